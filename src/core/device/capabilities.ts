@@ -1,0 +1,21 @@
+import { service } from '#core/providers/index.ts';
+import type { Device } from '#platform/device.ts';
+import { memoryFileStore } from '#platform/file-store.ts';
+import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { memorySecureStore } from '#platform/secure-store.ts';
+import type { SqlEngine } from '#platform/sql-engine.ts';
+
+// What the device offers, one provider each. The start of the app overrides them with the real ones; the stores
+// work in memory without that, the engine has no stand-in because it must never be part of the app's bundle.
+
+export const platformProvider = service('platform', (): Device['platform'] => 'web');
+
+export const secureStoreProvider = service('secureStore', () => memorySecureStore());
+
+export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
+
+export const fileStoreProvider = service('fileStore', () => memoryFileStore());
+
+export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
+  throw new Error('No database engine on this device: override sqlEngineProvider');
+});

@@ -1,0 +1,263 @@
+import { sameValue } from '../data/same-value.ts';
+import type { Live, LiveProvider, Override, Provider, Ref, StateProvider, Stream } from './provider.ts';
+
+/** How long an unwatched provider stays, so that a page that is replaced by the next one does not lose it. */
+const LINGER_MS = 500;
+
+interface Node {
+  readonly provider: Provider<unknown>;
+  value: unknown;
+  failure?: { error: unknown };
+  /** `maybe`: something it depends on may have changed; whether it has shows when that is asked. */
+  freshness: 'fresh' | 'maybe' | 'stale';
+  /** Counts changes of the value, so that dependents can tell whether theirs are out of date. */
+  version: number;
+  readonly dependencies: Map<Node, number>;
+  readonly dependents: Set<Node>;
+  readonly watchers: Set<() => void>;
+  release: (() => unknown)[];
+  linger?: ReturnType<typeof setTimeout>;
+}
+
+/**
+ * Holds the app's services and state. Each is built when first asked for.
+ *
+ *     const container = new Container([override(clockProvider, () => fakeClock)]);
+ *     container.read(caseRepositoryProvider);
+ *     container.set(searchProvider, 'écran');
+ *     const stop = container.listen(openCasesProvider, (cases) => …);
+ */
+export class Container {
+  readonly #nodes = new Map<string, Node>();
+  readonly #overrides: Map<Override['target'], Override['build']>;
+  #disposed = false;
+
+  constructor(overrides: readonly Override[] = []) {
+    this.#overrides = new Map(overrides.map(({ target, build }) => [target, build]));
+  }
+
+  read<V>(provider: Provider<V>): V {
+    return this.#value(this.#node(provider)) as V;
+  }
+
+  set<V>(provider: StateProvider<V>, next: V | ((current: V) => V)): void {
+    const node = this.#node(provider);
+    const current = this.#value(node) as V;
+    this.#publish(node, typeof next === 'function' ? (next as (current: V) => V)(current) : next);
+  }
+
+  /** Calls back after each change, never with the current value. Keeps the provider alive until ended. */
+  listen<V>(provider: Provider<V>, changed: (value: V) => void): () => void {
+    return this.subscribe(provider, () => {
+      const node = this.#node(provider);
+      if (!node.failure) changed(node.value as V);
+    });
+  }
+
+  /** Like `listen`, but tells only that something changed, a failure included. */
+  subscribe(provider: Provider<unknown>, changed: () => void): () => void {
+    const node = this.#node(provider);
+    clearTimeout(node.linger);
+    this.#refresh(node);
+    let seen = node.version;
+    const watcher = () => {
+      this.#refresh(node);
+      if (node.version === seen) return;
+      seen = node.version;
+      changed();
+    };
+    node.watchers.add(watcher);
+    return () => {
+      node.watchers.delete(watcher);
+      this.#dropIfUnused(node);
+    };
+  }
+
+  /** The first data of a live provider; rejects when it fails before it has any. */
+  load<T>(provider: LiveProvider<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      let stop: (() => void) | undefined;
+      const settle = (live: Live<T>) => {
+        if (live.status === 'loading') return false;
+        if (live.status === 'data') resolve(live.data);
+        else reject(live.error);
+        stop?.();
+        return true;
+      };
+      stop = this.listen(provider, settle);
+      settle(this.read(provider));
+    });
+  }
+
+  /** Builds the provider anew, now if somebody watches it. */
+  refresh(provider: Provider<unknown>): void {
+    const node = this.#nodes.get(provider.name);
+    if (!node) return;
+    node.freshness = 'stale';
+    this.#notify(node);
+  }
+
+  async dispose(): Promise<void> {
+    this.#disposed = true;
+    const nodes = [...this.#nodes.values()].reverse();
+    this.#nodes.clear();
+    for (const node of nodes) await this.#release(node);
+  }
+
+  #node(provider: Provider<unknown>): Node {
+    const known = this.#nodes.get(provider.name);
+    if (known) {
+      const same =
+        known.provider === provider ||
+        (provider.member && known.provider.member?.family === provider.member.family);
+      if (same || import.meta.hot) return known;
+      throw new Error(`Two providers are named ${provider.name}`);
+    }
+    if (this.#disposed) throw new Error(`${provider.name} was asked of a container that is disposed`);
+    const node: Node = {
+      provider,
+      value: undefined,
+      freshness: 'stale',
+      version: 0,
+      dependencies: new Map(),
+      dependents: new Set(),
+      watchers: new Set(),
+      release: [],
+    };
+    this.#nodes.set(provider.name, node);
+    this.#dropIfUnused(node);
+    return node;
+  }
+
+  #value(node: Node): unknown {
+    this.#refresh(node);
+    if (node.failure) throw node.failure.error;
+    return node.value;
+  }
+
+  #refresh(node: Node): void {
+    if (node.freshness === 'maybe') {
+      const changed = [...node.dependencies].some(([dependency, version]) => {
+        this.#refresh(dependency);
+        return dependency.version !== version;
+      });
+      node.freshness = changed ? 'stale' : 'fresh';
+    }
+    if (node.freshness === 'stale') this.#build(node);
+  }
+
+  #build(node: Node): void {
+    for (const dependency of node.dependencies.keys()) dependency.dependents.delete(node);
+    const former = [...node.dependencies.keys()];
+    node.dependencies.clear();
+    void this.#release(node);
+    node.freshness = 'fresh';
+    const { provider } = node;
+    const build = this.#overrides.get(provider.member?.family ?? provider) ?? provider.build;
+    const ref = this.#refOf(node);
+    try {
+      const built = build(ref, provider.member?.argument as never);
+      this.#keep(node, provider.kind === 'live' ? this.#follow(node, built as Stream<unknown>) : built);
+    } catch (error) {
+      if (provider.kind === 'live') this.#keep(node, { status: 'error', error, ...dataOf(node.value) });
+      else {
+        node.failure = { error };
+        node.version++;
+      }
+    }
+    for (const dependency of former) this.#dropIfUnused(dependency);
+  }
+
+  /** Starts a live value; what arrives while it starts is its first value already. */
+  #follow(node: Node, source: Stream<unknown> | Promise<unknown>): Live<unknown> {
+    let live: Live<unknown> = { status: 'loading', ...dataOf(node.value) };
+    let starting = true;
+    let current = true;
+    const arrive = (next: Live<unknown>) => {
+      if (!current) return;
+      live = next;
+      if (!starting) this.#publish(node, next);
+    };
+    const emit = (value: unknown) => arrive({ status: 'data', data: value });
+    const fail = (error: unknown) => arrive({ status: 'error', error, ...dataOf(live) });
+    const stop = source instanceof Promise ? void source.then(emit, fail) : source(emit, fail);
+    node.release.push(() => {
+      current = false;
+      stop?.();
+    });
+    starting = false;
+    return live;
+  }
+
+  #refOf(node: Node): Ref {
+    return {
+      watch: (provider) => {
+        const dependency = this.#node(provider);
+        clearTimeout(dependency.linger);
+        dependency.dependents.add(node);
+        this.#refresh(dependency);
+        node.dependencies.set(dependency, dependency.version);
+        return this.#value(dependency) as never;
+      },
+      read: (provider) => this.read(provider),
+      listen: (provider, changed) => void node.release.push(this.listen(provider, changed)),
+      load: (provider) => this.load(provider),
+      set: (provider, next) => this.set(provider, next),
+      onDispose: (release) => void node.release.push(release),
+    };
+  }
+
+  #publish(node: Node, value: unknown): void {
+    const version = node.version;
+    this.#keep(node, value);
+    if (node.version !== version) this.#notify(node);
+  }
+
+  #keep(node: Node, value: unknown): void {
+    const known = node.version > 0 && !node.failure;
+    if (known && sameValue(node.value, value)) return;
+    delete node.failure;
+    node.value = value;
+    node.version++;
+  }
+
+  #notify(node: Node): void {
+    const watchers = new Set(node.watchers);
+    const mark = (changed: Node) => {
+      for (const dependent of changed.dependents) {
+        for (const watcher of dependent.watchers) watchers.add(watcher);
+        if (dependent.freshness !== 'fresh') continue;
+        dependent.freshness = 'maybe';
+        mark(dependent);
+      }
+    };
+    mark(node);
+    for (const watcher of watchers) watcher();
+  }
+
+  #dropIfUnused(node: Node): void {
+    clearTimeout(node.linger);
+    if (!node.provider.whileWatched || node.watchers.size > 0 || node.dependents.size > 0) return;
+    node.linger = setTimeout(() => {
+      if (node.watchers.size > 0 || node.dependents.size > 0) return;
+      if (this.#nodes.get(node.provider.name) === node) this.#nodes.delete(node.provider.name);
+      for (const dependency of node.dependencies.keys()) {
+        dependency.dependents.delete(node);
+        this.#dropIfUnused(dependency);
+      }
+      void this.#release(node);
+    }, LINGER_MS);
+  }
+
+  async #release(node: Node): Promise<void> {
+    clearTimeout(node.linger);
+    const release = node.release.reverse();
+    node.release = [];
+    await Promise.all(release.map((step) => step()));
+  }
+}
+
+function dataOf(live: unknown): { data?: unknown } {
+  const last = live as Live<unknown> | undefined;
+  return last && 'data' in last ? { data: last.data } : {};
+}

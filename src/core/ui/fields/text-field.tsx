@@ -1,0 +1,98 @@
+import { type InputHTMLAttributes, type ReactNode, type Ref, useId } from 'react';
+import { Icon } from '../icon.tsx';
+import styles from './text-field.module.css';
+
+export interface TextFieldProps {
+  label: string;
+  value: string;
+  onChange: (value: string) => void;
+  /** What is wrong with the value; it takes the place of the helper text. */
+  error?: string | undefined;
+  helper?: string | undefined;
+  placeholder?: string;
+  /** Grows with what is written, from this many lines on. */
+  lines?: number;
+  icon?: string;
+  /** Stands behind the value: a unit, a button. */
+  end?: ReactNode;
+  /** Hides the label from sight, as in a search field; it is still read out. */
+  hideLabel?: boolean;
+  disabled?: boolean;
+  readOnly?: boolean;
+  autoFocus?: boolean;
+  maxLength?: number;
+  type?: 'text' | 'password' | 'email' | 'tel' | 'search';
+  inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
+  autoComplete?: string;
+  /** `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. */
+  dir?: 'ltr' | 'auto';
+  ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
+  onBlur?: () => void;
+  onEnter?: () => void;
+  testId?: string;
+}
+
+/**
+ * A line or several of text.
+ *
+ *     <TextField label={t(texts.name)} value={name} onChange={setName} error={errors.name} />
+ */
+export function TextField(props: TextFieldProps) {
+  const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
+  const id = useId();
+  const message = error ?? helper;
+  const Control = lines > 1 ? 'textarea' : 'input';
+  const box = [
+    styles.box,
+    error !== undefined && styles.invalid,
+    props.disabled && styles.disabled,
+    lines > 1 && styles.multiline,
+    hideLabel && styles.unlabelled,
+  ];
+  return (
+    <div className={styles.field}>
+      <div className={box.filter(Boolean).join(' ')} style={icon ? { '--label-start': '36px' } : undefined}>
+        {icon && <Icon path={icon} />}
+        <Control
+          id={id}
+          ref={props.ref}
+          className={styles.control}
+          value={value}
+          onChange={(event) => onChange(event.target.value)}
+          onBlur={props.onBlur}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) props.onEnter?.();
+          }}
+          // The empty placeholder tells the style sheet whether there is text.
+          placeholder={placeholder ?? ' '}
+          disabled={props.disabled}
+          readOnly={props.readOnly}
+          autoFocus={props.autoFocus}
+          maxLength={props.maxLength}
+          inputMode={props.inputMode}
+          autoComplete={props.autoComplete ?? 'off'}
+          dir={props.dir}
+          aria-label={hideLabel ? label : undefined}
+          aria-invalid={error !== undefined}
+          aria-describedby={message ? `${id}-message` : undefined}
+          data-testid={props.testId}
+          {...(lines > 1 ? { rows: lines } : { type: props.type ?? 'text' })}
+        />
+        {!hideLabel && (
+          <label htmlFor={id} className={styles.label}>
+            {label}
+          </label>
+        )}
+        {end}
+      </div>
+      {message && (
+        <p
+          id={`${id}-message`}
+          className={error === undefined ? styles.helper : `${styles.helper} ${styles.error}`}
+        >
+          {message}
+        </p>
+      )}
+    </div>
+  );
+}

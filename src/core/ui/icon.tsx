@@ -1,0 +1,15 @@
+/** Draws an icon of `@mdi/js`, in the colour of the text around it. It is decoration: what it means is said in words. */
+export function Icon({ path, size = 20 }: { path: string; size?: number }) {
+  return (
+    <svg
+      viewBox="0 0 24 24"
+      width={size}
+      height={size}
+      fill="currentColor"
+      aria-hidden="true"
+      focusable="false"
+    >
+      <path d={path} />
+    </svg>
+  );
+}

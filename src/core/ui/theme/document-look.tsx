@@ -1,0 +1,17 @@
+import { useLayoutEffect } from 'react';
+import { languageProvider } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { themeModeProvider } from './theme.ts';
+
+/** Gives the document the language, the direction and the theme in force. Stands once, at the root. */
+export function DocumentLook() {
+  const language = useWatch(languageProvider);
+  const theme = useWatch(themeModeProvider);
+  useLayoutEffect(() => {
+    const root = document.documentElement;
+    root.lang = language;
+    root.dir = language === 'ar' ? 'rtl' : 'ltr';
+    root.dataset.theme = theme;
+  }, [language, theme]);
+  return null;
+}

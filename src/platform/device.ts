@@ -1,0 +1,13 @@
+import type { FileStore } from './file-store.ts';
+import type { PreferencesStore } from './preferences-store.ts';
+import type { SecureStore } from './secure-store.ts';
+import type { SqlEngine } from './sql-engine.ts';
+
+/** What the app is running on, as one capability each. A capability that a device lacks is absent. */
+export interface Device {
+  readonly platform: 'android' | 'windows' | 'web';
+  readonly sql: SqlEngine;
+  readonly secureStore: SecureStore;
+  readonly preferences: PreferencesStore;
+  readonly files: FileStore;
+}
