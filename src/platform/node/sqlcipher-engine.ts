@@ -1,0 +1,116 @@
+import { Database, type Statement } from '@signalapp/sqlcipher';
+import {
+  type SqlCall,
+  SqlCipherUnavailableException,
+  type SqlEngine,
+  SqlError,
+  type SqlResult,
+  type SqlValue,
+} from '../sql-engine.ts';
+
+/** More than the app's different statements; lists of ids make some that are used once. */
+const STATEMENTS_KEPT = 400;
+
+interface Options {
+  /** A path, or ":memory:". */
+  file: string;
+  /** `PRAGMA key = …`, whole. Left out for a database in memory. */
+  keyStatement?: string;
+  /** Wipes the engine's memory behind it, at some cost in speed. Only tests switch it off. */
+  memorySecurity?: boolean;
+}
+
+/** Opens the encrypted database in this process. Throws when the engine or the key does not fit. */
+export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Options): SqlEngine {
+  const database = new Database(file);
+  try {
+    if (keyStatement) unlock(database, keyStatement);
+    if (memorySecurity) database.exec('PRAGMA cipher_memory_security = ON');
+    database.exec('SELECT count(*) FROM sqlite_master');
+    database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
+  } catch (error) {
+    database.close();
+    throw asSqlError(error);
+  }
+  const statements = new Map<string, Statement>();
+
+  function prepare(sql: string): Statement {
+    const known = statements.get(sql);
+    if (known) {
+      statements.delete(sql);
+      statements.set(sql, known);
+      return known;
+    }
+    const statement = database.prepare(sql, { persistent: true });
+    statements.set(sql, statement);
+    const [oldest] = statements;
+    if (statements.size > STATEMENTS_KEPT && oldest) {
+      statements.delete(oldest[0]);
+      oldest[1].close();
+    }
+    return statement;
+  }
+
+  function call({ sql, values = [], runs = [values] }: SqlCall): SqlResult {
+    const statement = prepare(sql);
+    if (answersRows(sql)) {
+      const rows = runs.flatMap((run) => statement.all(run.map(bound)));
+      const columns = Object.keys(rows[0] ?? {});
+      return { columns, rows: rows.map((row) => Object.values(row) as SqlValue[]), changes: 0 };
+    }
+    let changes = 0;
+    for (const run of runs) changes += statement.run(run.map(bound)).changes;
+    return { columns: [], rows: [], changes };
+  }
+
+  return {
+    async execute(calls, { atomic = false } = {}) {
+      if (atomic) database.exec('SAVEPOINT batch');
+      try {
+        const results = calls.map(call);
+        if (atomic) database.exec('RELEASE batch');
+        return results;
+      } catch (error) {
+        if (atomic) undoBatch(database);
+        throw asSqlError(error);
+      }
+    },
+    async close() {
+      database.close();
+    },
+  };
+}
+
+function unlock(database: Database, keyStatement: string): void {
+  try {
+    database.exec(keyStatement);
+  } catch {
+    // The engine's own text may repeat the statement, and with it the key.
+    throw new SqlError('the database key was refused');
+  }
+  const [version] = Object.values(database.pragma('cipher_version')[0] ?? {});
+  if (!version) throw new SqlCipherUnavailableException();
+}
+
+function undoBatch(database: Database): void {
+  try {
+    database.exec('ROLLBACK TO batch; RELEASE batch');
+  } catch {
+    // A full disk has already undone the whole transaction.
+  }
+}
+
+function answersRows(sql: string): boolean {
+  return /^\s*(SELECT|PRAGMA|WITH|EXPLAIN)\b|\bRETURNING\b/i.test(sql);
+}
+
+/** The engine takes every number for a real, and no booleans. */
+function bound(value: SqlValue): string | number | null {
+  if (typeof value === 'boolean') return BigInt(value) as unknown as number;
+  return Number.isInteger(value) ? (BigInt(value as number) as unknown as number) : (value as string | number | null);
+}
+
+function asSqlError(error: unknown): unknown {
+  if (!(error instanceof Error) || error instanceof SqlCipherUnavailableException) return error;
+  return error instanceof SqlError ? error : new SqlError(error.message);
+}
