@@ -1,0 +1,66 @@
+import { text } from './text.ts';
+
+// Words that many screens and components share. A feature's own words stand in its `texts.ts`.
+
+export const save = text('Enregistrer', 'Save', 'حفظ');
+export const cancel = text('Annuler', 'Cancel', 'إلغاء');
+export const close = text('Fermer', 'Close', 'إغلاق');
+export const confirm = text('Confirmer', 'Confirm', 'تأكيد');
+export const retry = text('Réessayer', 'Try again', 'إعادة المحاولة');
+export const back = text('Retour', 'Back', 'رجوع');
+export const next = text('Suivant', 'Next', 'التالي');
+export const goOn = text('Continuer', 'Continue', 'متابعة');
+export const apply = text('Appliquer', 'Apply', 'تطبيق');
+
+export const add = text('Ajouter', 'Add', 'إضافة');
+export const create = text('Créer', 'Create', 'إنشاء');
+export const edit = text('Modifier', 'Edit', 'تعديل');
+export const remove = text('Retirer', 'Remove', 'إزالة');
+export const deleteLabel = text('Supprimer', 'Delete', 'حذف');
+export const clear = text('Effacer', 'Clear', 'مسح');
+export const replace = text('Remplacer', 'Replace', 'استبدال');
+export const reset = text('Réinitialiser', 'Reset', 'إعادة التعيين');
+
+export const open = text('Ouvrir', 'Open', 'فتح');
+export const search = text('Rechercher', 'Search', 'بحث');
+export const scan = text('Scanner', 'Scan', 'مسح');
+export const print = text('Imprimer', 'Print', 'طباعة');
+export const send = text('Envoyer', 'Send', 'إرسال');
+export const call = text('Appeler', 'Call', 'اتصال');
+export const copy = text('Copier', 'Copy', 'نسخ');
+export const download = text('Télécharger', 'Download', 'تنزيل');
+export const select = text('Sélectionner', 'Select', 'تحديد');
+export const hide = text('Masquer', 'Hide', 'إخفاء');
+
+export const more = text('Plus', 'More', 'المزيد');
+export const showMore = text('Afficher plus', 'Show more', 'عرض المزيد');
+export const details = text('Détails', 'Details', 'التفاصيل');
+export const all = text('Tous', 'All', 'الكل');
+export const none = text('Aucun', 'None', 'لا شيء');
+export const yes = text('Oui', 'Yes', 'نعم');
+export const no = text('Non', 'No', 'لا');
+export const today = text("Aujourd'hui", 'Today', 'اليوم');
+
+/** Marks a field or column that must be filled, in running text: « Marque (obligatoire) ». */
+export const requiredLabel = text('obligatoire', 'required', 'مطلوب');
+export const optional = text('Facultatif', 'Optional', 'اختياري');
+
+export const loading = text('Chargement…', 'Loading…', 'جارٍ التحميل…');
+export const couldNotLoadData = text(
+  'Impossible de charger les données.',
+  'Could not load the data.',
+  'تعذّر تحميل البيانات.',
+);
+export const nothingToShow = text('Rien à afficher', 'Nothing to show', 'لا شيء لعرضه');
+export const clearFilters = text('Effacer les filtres', 'Clear filters', 'مسح عوامل التصفية');
+export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
+export const actionIsFinal = text(
+  'Cette action est définitive.',
+  'This action cannot be undone.',
+  'هذا الإجراء نهائي.',
+);
+export const unsavedChanges = text(
+  'Vous avez des modifications non enregistrées.',
+  'You have unsaved changes.',
+  'لديك تعديلات غير محفوظة.',
+);
