@@ -1,0 +1,59 @@
+import { createContext, useContext, useMemo } from 'react';
+import { service, useContainer } from '#core/providers/index.ts';
+import { type Handlers, useHandler } from './handlers.ts';
+
+/** Moves between the app's locations, which are written as in its address bar: `/cases/new?customer=C1`. */
+export interface Navigator {
+  /** Shows a location in place of the present one, in the branch that it belongs to. */
+  go(url: string): void;
+  /** Opens a location on top of the present page. Resolves with what that page was popped with, or nothing. */
+  push<T = unknown>(url: string, extra?: unknown): Promise<T | undefined>;
+  /** Leaves the page, and gives a result to whoever pushed it. */
+  pop(result?: unknown): void;
+  /** What a back button does: closes an open dialog, lets a form ask about its changes, else leaves the page. */
+  back(): void;
+}
+
+/** The app puts the real one in its place; without it, as in the gallery, nothing moves. */
+export const navigatorProvider = service(
+  'navigator',
+  (): Navigator => ({ go() {}, push: async () => undefined, pop() {}, back() {} }),
+);
+
+/** The page that a component stands on. */
+export const PageContext = createContext<{ canPop: boolean; isShown: () => boolean } | undefined>(undefined);
+
+/**
+ * The navigator for a component of a page. Its `pop` leaves this page only: it does nothing when the user has moved on
+ * in the meantime. `canPop` tells whether there is a page below.
+ *
+ *     const navigator = useNavigator();
+ *     const customer = await navigator.push<Customer>('/customers/new');
+ */
+export function useNavigator(): Navigator & { readonly canPop: boolean } {
+  const navigator = useContainer().read(navigatorProvider);
+  const page = useContext(PageContext);
+  return useMemo(
+    () => ({
+      go: (url) => navigator.go(url),
+      push: (url, extra) => navigator.push(url, extra),
+      pop: (result) => {
+        if (page?.isShown() ?? true) navigator.pop(result);
+      },
+      back: () => navigator.back(),
+      canPop: page?.canPop ?? false,
+    }),
+    [navigator, page],
+  );
+}
+
+export const backHandlersProvider = service('backHandlers', (): Handlers => []);
+
+/**
+ * Takes the back button, the browser's too, for as long as there is a handler: a dialog closes, a form asks first.
+ *
+ *     useBack(changed ? askToLeave : undefined);
+ */
+export function useBack(handle: (() => unknown) | undefined): void {
+  useHandler(backHandlersProvider, handle);
+}
