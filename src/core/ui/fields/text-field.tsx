@@ -1,5 +1,7 @@
 import { type InputHTMLAttributes, type ReactNode, type Ref, useId } from 'react';
 import { Icon } from '../icon.tsx';
+import { FieldLabel } from './field-label.tsx';
+import { FieldMessage } from './field-message.tsx';
 import styles from './text-field.module.css';
 
 export interface TextFieldProps {
@@ -17,6 +19,8 @@ export interface TextFieldProps {
   end?: ReactNode;
   /** Hides the label from sight, as in a search field; it is still read out. */
   hideLabel?: boolean;
+  /** Marks the label: the value must not be empty. */
+  required?: boolean;
   disabled?: boolean;
   readOnly?: boolean;
   autoFocus?: boolean;
@@ -40,7 +44,6 @@ export interface TextFieldProps {
 export function TextField(props: TextFieldProps) {
   const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
   const id = useId();
-  const message = error ?? helper;
   const Control = lines > 1 ? 'textarea' : 'input';
   const box = [
     styles.box,
@@ -74,25 +77,19 @@ export function TextField(props: TextFieldProps) {
           dir={props.dir}
           aria-label={hideLabel ? label : undefined}
           aria-invalid={error !== undefined}
-          aria-describedby={message ? `${id}-message` : undefined}
+          aria-required={props.required}
+          aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
           data-testid={props.testId}
           {...(lines > 1 ? { rows: lines } : { type: props.type ?? 'text' })}
         />
         {!hideLabel && (
           <label htmlFor={id} className={styles.label}>
-            {label}
+            <FieldLabel text={label} required={props.required} />
           </label>
         )}
         {end}
       </div>
-      {message && (
-        <p
-          id={`${id}-message`}
-          className={error === undefined ? styles.helper : `${styles.helper} ${styles.error}`}
-        >
-          {message}
-        </p>
-      )}
+      <FieldMessage id={`${id}-message`} error={error} helper={helper} />
     </div>
   );
 }
