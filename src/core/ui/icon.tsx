@@ -1,3 +1,9 @@
+import { mdiArrowLeft, mdiArrowRight, mdiChevronLeft, mdiChevronRight } from '@mdi/js';
+import styles from './icon.module.css';
+
+/** These point along the line that is read, so Arabic mirrors them: `mdiArrowLeft` always means "back". */
+const directional = new Set([mdiArrowLeft, mdiArrowRight, mdiChevronLeft, mdiChevronRight]);
+
 /** Draws an icon of `@mdi/js`, in the colour of the text around it. It is decoration: what it means is said in words. */
 export function Icon({ path, size = 20 }: { path: string; size?: number }) {
   return (
@@ -6,6 +12,7 @@ export function Icon({ path, size = 20 }: { path: string; size?: number }) {
       width={size}
       height={size}
       fill="currentColor"
+      className={directional.has(path) ? styles.directional : undefined}
       aria-hidden="true"
       focusable="false"
     >
