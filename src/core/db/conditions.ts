@@ -1,0 +1,14 @@
+import { Sql, sql } from './sql.ts';
+
+/** The rows of a shop that were not deleted: ``sql`SELECT * FROM ${cases} WHERE ${liveRowsOf(tenantId)}` ``. */
+export function liveRowsOf(tenantId: string, alias?: string): Sql {
+  return sql`${column('tenant_id', alias)} = ${tenantId} AND ${notDeleted(alias)}`;
+}
+
+export function notDeleted(alias?: string): Sql {
+  return sql`${column('deleted_at', alias)} IS NULL`;
+}
+
+function column(name: string, alias?: string): Sql {
+  return new Sql(alias ? `${alias}.${name}` : name);
+}

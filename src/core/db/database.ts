@@ -1,0 +1,75 @@
+import type { Stream } from '#core/providers/index.ts';
+import type { SqlCall, SqlEngine } from '#platform/sql-engine.ts';
+import { tableWritten } from './touched-tables.ts';
+import { runTransaction, type Transaction } from './transaction.ts';
+import { Turns } from './turns.ts';
+import { prepareSchema } from './upgrade.ts';
+import { watchQuery } from './watch-query.ts';
+import { type Execute, type Reader, type Writer, writerOver } from './writer.ts';
+
+export type { Reader, Transaction, Writer };
+
+export interface Database extends Writer {
+  /**
+   * All that `work` does on `tx` happens, or none of it. Everything else waits meanwhile: a call on the database itself
+   * from inside would wait for its own end.
+   *
+   *     await db.transaction(async (tx) => {
+   *       await tx.run(insert(customers, customer));
+   *       await tx.run(insert(cases, repair));
+   *     });
+   */
+  transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T>;
+  /** What `load` reads, now and after each commit that changed it. */
+  watch<T>(load: (read: Reader) => Promise<T>): Stream<T>;
+  close(): Promise<void>;
+}
+
+/** The database over an engine. The first call opens it and brings the schema up to date. */
+export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Database {
+  const turns = new Turns();
+  const listeners = new Set<(tables: ReadonlySet<string>) => void>();
+  let opening: Promise<void> | undefined;
+
+  function open(): Promise<void> {
+    opening ??= prepareSchema(engine);
+    return opening;
+  }
+
+  function announce(written: ReadonlySet<string>): void {
+    if (written.size > 0) for (const listener of [...listeners]) listener(written);
+  }
+
+  const writer = writerOver(async (calls, atomic) => {
+    await open();
+    const results = await turns.together(() => engine.execute(calls, { atomic }));
+    announce(tablesOf(calls));
+    return results;
+  });
+
+  return {
+    ...writer,
+    async transaction(work) {
+      await open();
+      const written = new Set<string>();
+      const execute: Execute = (calls, atomic) => {
+        for (const table of tablesOf(calls)) written.add(table);
+        return engine.execute(calls, { atomic });
+      };
+      const othersWait = () => turns.waiting > 0;
+      const result = await turns.alone(() => runTransaction({ engine, execute, idleLimit, othersWait }, work));
+      announce(written);
+      return result;
+    },
+    watch: (load) =>
+      watchQuery(load, writer, (listener) => {
+        listeners.add(listener);
+        return () => listeners.delete(listener);
+      }),
+    close: () => turns.alone(() => engine.close()),
+  };
+}
+
+function tablesOf(calls: readonly SqlCall[]): Set<string> {
+  return new Set(calls.flatMap(({ sql }) => tableWritten(sql) ?? []));
+}

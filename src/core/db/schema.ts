@@ -1,0 +1,17 @@
+import type { Table } from './table.ts';
+
+/** Raise it when a declaration gains a table, a column or an index, and mark that with `since`. */
+export const schemaVersion = 14;
+
+const files = import.meta.glob<Record<string, Table>>('./tables/*.ts', { eager: true });
+
+/** Every table that is declared in `tables/`, parents before their children. */
+export const tables: readonly Table[] = Object.values(files)
+  .flatMap((file) => Object.values(file))
+  .sort((a, b) => a.order - b.order);
+
+export const syncedTables = tables.filter((table) => table.sync);
+
+export function tableNamed(name: string): Table | undefined {
+  return tables.find((table) => table.name === name);
+}

@@ -1,0 +1,59 @@
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { sqlName, type Table } from './table.ts';
+
+/** A piece of SQL with the values that belong to it. Text from outside is only ever a value. */
+export class Sql {
+  readonly text: string;
+  readonly values: readonly SqlValue[];
+
+  constructor(text: string, values: readonly SqlValue[] = []) {
+    this.text = text;
+    this.values = values;
+  }
+}
+
+type Part = SqlValue | readonly SqlValue[] | Sql | Table;
+
+/**
+ * Writes SQL as SQL. A value is bound, a list becomes `(?, ?, …)`, a fragment is taken in, a table gives its name.
+ *
+ *     const open = sql`status NOT IN ${closedStatuses}`;
+ *     sql`SELECT * FROM ${cases} WHERE customer_id = ${id} AND ${open}`
+ */
+export function sql(strings: TemplateStringsArray, ...parts: readonly Part[]): Sql {
+  let text = strings[0] ?? '';
+  const values: SqlValue[] = [];
+  parts.forEach((part, index) => {
+    const piece = pieceOf(part);
+    text += piece.text + strings[index + 1];
+    values.push(...piece.values);
+  });
+  return new Sql(text, values);
+}
+
+/** Fragments one after another: `joined(conditions, ' AND ')`. */
+export function joined(fragments: readonly Sql[], separator: ' AND ' | ' OR ' | ', ' | ' '): Sql {
+  return new Sql(
+    fragments.map(({ text }) => text).join(separator),
+    fragments.flatMap(({ values }) => values),
+  );
+}
+
+/** All conditions that apply; none is true. Those left out may be `undefined`: `every(live, search && sql`…`)`. */
+export function every(...conditions: readonly (Sql | undefined | false | '')[]): Sql {
+  const given = conditions.filter((condition): condition is Sql => condition instanceof Sql);
+  return given.length ? joined(given.map((condition) => sql`(${condition})`), ' AND ') : sql`1`;
+}
+
+/** All columns of a joined table, named so that a row can tell them apart: see `Shape`. */
+export function columnsOf(table: Table, alias: string): Sql {
+  const columns = Object.entries(table.columns).map(([field, column]) => sqlName(field, column));
+  return new Sql(columns.map((name) => `${alias}."${name}" AS "${alias}.${name}"`).join(', '));
+}
+
+function pieceOf(part: Part): Sql {
+  if (part instanceof Sql) return part;
+  if (Array.isArray(part)) return new Sql(`(${part.map(() => '?').join(', ')})`, part);
+  if (typeof part === 'object' && part !== null && 'columns' in part) return new Sql(`"${part.name}"`);
+  return new Sql('?', [part as SqlValue]);
+}

@@ -1,0 +1,136 @@
+import { boolean, type Column, type ConflictPolicy, integer, nullable, timestamp, uuid } from './column.ts';
+
+export type Columns = Readonly<Record<string, Column>>;
+
+/** A row as the app handles it: plain data, one field a column. */
+export type RowOf<C extends Columns> = {
+  [Field in keyof C]: C[Field] extends Column<infer V> ? V : never;
+};
+
+export type Row<T extends Table> = RowOf<T['columns']>;
+
+/** Some of a row's values, for an update. A field that is absent stays as it is; null writes NULL. */
+export type Companion<T extends Table> = Partial<Row<T>>;
+
+type RequiredField<C extends Columns> = {
+  [Field in keyof C]: C[Field] extends Column<unknown, true> ? Field : never;
+}[keyof C];
+
+/** The values of a new row: what has no default must be there. */
+export type NewRow<T extends Table> = Companion<T> & Pick<Row<T>, RequiredField<T['columns']>>;
+
+export type Operation = 'create' | 'update' | 'delete' | 'transition';
+
+/** How a table takes part in the exchange with the server. */
+export interface SyncRules {
+  /** The place in every ordered walk: parents come before their children. */
+  readonly order: number;
+  /** What the device may write. A table without operations is only pulled. */
+  readonly operations: readonly Operation[];
+  /** What it may write without a connection. */
+  readonly offline: readonly Operation[];
+  /** Whose rows a member of some branches gets: the whole shop's, the branch's own, or those of its parent row. */
+  readonly scope: 'tenant' | 'own' | { readonly via: string; readonly parent: string };
+  readonly policy: ConflictPolicy;
+  /** Rights that change what the server sends of this table. */
+  readonly permissions?: readonly string[];
+  /** The right without which the server sends nothing of it. */
+  readonly readPermission?: string;
+  /** The server's rows have no branch. */
+  readonly branchless?: boolean;
+}
+
+export interface Table<C extends Columns = Columns> {
+  readonly name: string;
+  readonly columns: C;
+  readonly key: readonly string[];
+  readonly indexes: readonly Index[];
+  /** The schema version that created it. */
+  readonly since: number;
+  readonly order: number;
+  readonly sync?: SyncRules;
+}
+
+export interface Index {
+  readonly columns: readonly string[];
+  readonly since: number;
+  readonly name?: string;
+}
+
+interface Declaration<C extends Columns, Field = string> {
+  readonly since?: number;
+  readonly columns: C;
+  /** Lists of fields, or `{ columns, since, name }` where an index is younger than its table or named freely. */
+  readonly indexes?: readonly (
+    | readonly Field[]
+    | { columns: readonly Field[]; since?: number; name?: string }
+  )[];
+}
+
+/** The columns with which every synced table begins. The synced writer and the pull fill them. */
+export const syncColumns = {
+  id: uuid(),
+  tenantId: uuid(),
+  branchId: nullable(uuid()),
+  createdBy: nullable(uuid()),
+  updatedBy: nullable(uuid()),
+  createdAt: timestamp(),
+  updatedAt: timestamp(),
+  deletedAt: nullable(timestamp()),
+  syncVersion: integer({ default: 0 }),
+  originDeviceId: nullable(uuid()),
+  localDirty: boolean({ default: false, name: '_local_dirty' }),
+  localRejected: boolean({ default: false, name: '_local_rejected' }),
+} as const;
+
+/**
+ * Declares a table that the shop's devices share. Nothing else is needed for it to exist: the schema, its older
+ * versions, its row type and its part in the sync all come from here.
+ *
+ *     export const caseNotes = syncedTable('case_notes', {
+ *       sync: { order: 23, operations: ['create', 'update'], offline: [], scope: 'tenant', policy: 'fieldLww' },
+ *       columns: { body: string(), caseId: nullable(uuid()) },
+ *       indexes: [['caseId']],
+ *     });
+ */
+export function syncedTable<C extends Columns>(
+  name: string,
+  declaration: Declaration<C, keyof (typeof syncColumns & C) & string> & { readonly sync: SyncRules },
+): Table<typeof syncColumns & C> & { readonly sync: SyncRules } {
+  const columns = { ...syncColumns, ...declaration.columns };
+  return {
+    ...common(name, declaration),
+    columns,
+    key: ['id'],
+    order: declaration.sync.order,
+    sync: declaration.sync,
+  };
+}
+
+/** Declares a table of this device alone. */
+export function localTable<C extends Columns>(
+  name: string,
+  declaration: Declaration<C, keyof C & string> & {
+    readonly order: number;
+    readonly key: readonly (keyof C & string)[];
+  },
+): Table<C> {
+  const { columns, key, order } = declaration;
+  return { ...common(name, declaration), columns, key, order };
+}
+
+/** The oldest files that still open are of version 2; most tables were there from the start. */
+const FIRST_VERSION = 2;
+
+function common(name: string, { since = FIRST_VERSION, indexes = [] }: Declaration<Columns>) {
+  return {
+    name,
+    since,
+    indexes: indexes.map((index) => ({ since, ...('columns' in index ? index : { columns: index }) })),
+  };
+}
+
+/** A field's column name: `_local_dirty` for localDirty, `tenant_id` for tenantId. */
+export function sqlName(field: string, column?: Column): string {
+  return column?.name ?? field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+}

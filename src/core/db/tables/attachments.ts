@@ -1,0 +1,45 @@
+import { code, integer, json, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const attachments = syncedTable('attachments', {
+  sync: {
+    order: 24,
+    operations: ['create', 'update', 'delete'],
+    offline: [],
+    scope: { via: 'caseId', parent: 'cases' },
+    policy: 'createDelete',
+  },
+  columns: {
+    attachableType: nullable(string()),
+    attachableId: nullable(uuid()),
+    caseId: nullable(uuid()),
+    kind: code([
+      'photo_intake',
+      'photo_before',
+      'photo_after',
+      'signature_intake',
+      'signature_pickup',
+      'id_document',
+      'document',
+      'expense_receipt',
+      'part_photo',
+      'logo',
+      'payment_proof',
+    ]),
+    disk: string({ default: 's3' }),
+    path: nullable(string()),
+    thumbnailPath: nullable(string()),
+    originalName: nullable(string()),
+    mime: string(),
+    sizeBytes: integer({ default: 0 }),
+    width: nullable(integer()),
+    height: nullable(integer()),
+    checksumSha256: nullable(string()),
+    uploadStatus: code(['pending_upload', 'uploaded', 'failed'], { default: 'pending_upload' }),
+    uploadedAt: nullable(timestamp()),
+    renditions: nullable(json()),
+    processedAt: nullable(timestamp()),
+    caption: nullable(string()),
+  },
+  indexes: [['caseId'], ['attachableId']],
+});

@@ -1,0 +1,30 @@
+import { caseOutcomes } from '../code-lists.ts';
+import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const caseCycles = syncedTable('case_cycles', {
+  sync: {
+    order: 15,
+    operations: ['create'],
+    offline: [],
+    scope: { via: 'caseId', parent: 'cases' },
+    policy: 'createOnly',
+  },
+  columns: {
+    caseId: uuid(),
+    number: integer(),
+    labelSuffix: string({ default: '' }),
+    reason: nullable(code(['repair_failed', 'same_problem', 'related_problem', 'other'])),
+    reasonNote: nullable(string()),
+    isWarranty: boolean({ default: false }),
+    laborFree: boolean({ default: false }),
+    partsCharged: boolean({ default: true }),
+    technicianId: nullable(uuid()),
+    openedBy: nullable(uuid()),
+    openedAt: timestamp(),
+    closedAt: nullable(timestamp()),
+    outcome: nullable(code(caseOutcomes)),
+    billedTotal: money({ default: 0, policy: 'serverComputed' }),
+  },
+  indexes: [['caseId']],
+});

@@ -1,0 +1,32 @@
+import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const caseParts = syncedTable('case_parts', {
+  sync: {
+    order: 20,
+    operations: ['create', 'update', 'delete'],
+    offline: ['create', 'update', 'delete'],
+    scope: { via: 'caseId', parent: 'cases' },
+    policy: 'createDelete',
+    permissions: ['parts.view_buy_price'],
+  },
+  columns: {
+    caseId: uuid(),
+    caseItemId: uuid(),
+    cycle: integer({ default: 1 }),
+    partId: nullable(uuid()),
+    name: string(),
+    sku: nullable(string()),
+    qty: integer({ default: 1 }),
+    buyPrice: money({ default: 0 }),
+    sellPrice: money(),
+    lineTotal: money(),
+    priceOverridden: boolean({ default: false }),
+    warrantyFree: boolean({ default: false }),
+    state: code(['planned', 'reserved', 'used', 'returned'], { default: 'used' }),
+    supplierId: nullable(uuid()),
+    usedAt: nullable(timestamp()),
+    returnedAt: nullable(timestamp()),
+  },
+  indexes: [['caseId'], ['partId']],
+});

@@ -1,0 +1,42 @@
+import { paymentMethods } from '../code-lists.ts';
+import { code, currency, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const expenses = syncedTable('expenses', {
+  since: 5,
+  sync: {
+    order: 30,
+    operations: ['create', 'update', 'delete'],
+    offline: ['create', 'update', 'delete'],
+    scope: 'own',
+    policy: 'fieldLww',
+    permissions: ['payments.view'],
+    readPermission: 'payments.view',
+  },
+  columns: {
+    category: code([
+      'rent',
+      'electricity',
+      'parts_purchase',
+      'transport',
+      'salaries',
+      'other',
+      'used_device_purchase',
+    ]),
+    amount: money(),
+    currency: currency(),
+    method: code(paymentMethods, { default: 'cash' }),
+    spentAt: timestamp(),
+    userId: nullable(uuid()),
+    cashSessionId: nullable(uuid()),
+    supplierId: nullable(uuid()),
+    purchaseOrderId: nullable(uuid()),
+    caseId: nullable(uuid()),
+    reference: nullable(string()),
+    note: nullable(string()),
+    receiptAttachmentId: nullable(uuid()),
+    voidedAt: nullable(timestamp()),
+    voidReason: nullable(string()),
+  },
+  indexes: [['spentAt'], ['cashSessionId']],
+});

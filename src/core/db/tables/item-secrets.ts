@@ -1,0 +1,23 @@
+import { code, integer, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const itemSecrets = syncedTable('item_secrets', {
+  sync: {
+    order: 17,
+    operations: ['create', 'update', 'delete'],
+    offline: [],
+    scope: { via: 'caseItemId', parent: 'case_items' },
+    policy: 'fieldLww',
+    permissions: ['cases.view_secrets'],
+    readPermission: 'cases.view_secrets',
+  },
+  columns: {
+    caseItemId: uuid(),
+    secretType: code(['pin', 'password', 'pattern']),
+    ciphertext: string(),
+    keyVersion: integer({ default: 1 }),
+    lastViewedAt: nullable(timestamp()),
+    purgeAfter: nullable(timestamp()),
+  },
+  indexes: [['caseItemId']],
+});

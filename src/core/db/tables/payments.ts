@@ -1,0 +1,52 @@
+import { paymentMethods } from '../code-lists.ts';
+import {
+  boolean,
+  code,
+  currency,
+  integer,
+  json,
+  money,
+  nullable,
+  string,
+  timestamp,
+  uuid,
+} from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const payments = syncedTable('payments', {
+  sync: {
+    order: 28,
+    operations: ['create', 'delete'],
+    offline: ['create', 'delete'],
+    scope: 'own',
+    policy: 'appendOnly',
+  },
+  columns: {
+    number: string(),
+    numberSeq: nullable(integer()),
+    customerId: nullable(uuid(), { since: 11 }),
+    caseId: nullable(uuid()),
+    amount: money(),
+    currency: currency(),
+    stampDutyAmount: money({ default: 0 }),
+    method: nullable(code(paymentMethods)),
+    type: code(['deposit', 'partial', 'final', 'refund', 'write_off', 'reversal']),
+    reference: nullable(string()),
+    note: nullable(string()),
+    receivedAt: timestamp(),
+    receivedBy: nullable(uuid()),
+    cashSessionId: nullable(uuid()),
+    reversedPaymentId: nullable(uuid()),
+    isReversed: boolean({ default: false, policy: 'serverComputed' }),
+    reason: nullable(string()),
+    transferGroupId: nullable(uuid()),
+    paymentLinkId: nullable(uuid()),
+    gateway: nullable(string()),
+    gatewayPaymentId: nullable(string()),
+    gatewayStatus: nullable(string()),
+    meta: nullable(json()),
+    deletedReason: nullable(string()),
+    saleId: nullable(uuid({ since: 11 })),
+  },
+  indexes: [['caseId'], ['customerId'], ['createdAt'], { columns: ['saleId'], since: 11 }],
+});

@@ -1,0 +1,45 @@
+import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { syncedTable } from '../table.ts';
+
+export const stockMovements = syncedTable('stock_movements', {
+  sync: {
+    order: 21,
+    operations: ['create'],
+    offline: ['create'],
+    scope: 'own',
+    policy: 'appendOnly',
+    permissions: ['parts.view_buy_price'],
+  },
+  columns: {
+    partId: uuid(),
+    type: code([
+      'purchase',
+      'case_use',
+      'case_return',
+      'adjustment',
+      'transfer_out',
+      'transfer_in',
+      'initial',
+      'sale',
+      'sale_return',
+      'supplier_return',
+    ]),
+    qty: integer(),
+    unitCost: nullable(money({ default: 0 })),
+    casePartId: nullable(uuid()),
+    caseId: nullable(uuid()),
+    purchaseOrderLineId: nullable(uuid()),
+    supplierId: nullable(uuid()),
+    reason: nullable(code(['damaged', 'lost', 'found', 'count_correction', 'other'])),
+    note: nullable(string()),
+    documentRef: nullable(string()),
+    batchId: nullable(uuid()),
+    transferPairId: nullable(uuid()),
+    qtyAfter: nullable(integer()),
+    wentNegative: boolean({ default: false }),
+    userId: nullable(uuid()),
+    occurredAt: timestamp(),
+    inventoryCountId: nullable(uuid({ since: 9 })),
+  },
+  indexes: [['partId']],
+});

@@ -1,0 +1,87 @@
+import type { SqlEngine } from '#platform/sql-engine.ts';
+import { type Execute, type Writer, writerOver } from './writer.ts';
+
+export interface Transaction extends Writer {
+  afterCommit(then: () => void): void;
+}
+
+interface Surroundings {
+  readonly engine: SqlEngine;
+  readonly execute: Execute;
+  /** How long it may do nothing while others wait for it. */
+  readonly idleLimit: number;
+  readonly othersWait: () => boolean;
+}
+
+/** Runs `work` between BEGIN and COMMIT. Whatever goes wrong, the transaction is over when this settles. */
+export async function runTransaction<T>(
+  { engine, execute, idleLimit, othersWait }: Surroundings,
+  work: (tx: Transaction) => Promise<T>,
+): Promise<T> {
+  const afterCommit: (() => void)[] = [];
+  const idle = new IdleWatch(idleLimit, othersWait);
+  let open = true;
+  const writer = writerOver(async (calls, atomic) => {
+    if (!open) throw new Error('The transaction is over');
+    return idle.pausedDuring(() => execute(calls, atomic));
+  });
+  let result: T;
+  try {
+    await engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);
+    const tx = { ...writer, afterCommit: (then: () => void) => void afterCommit.push(then) };
+    result = await Promise.race([work(tx), idle.tooLong]);
+    open = false;
+    await engine.execute([{ sql: 'COMMIT' }]);
+  } catch (error) {
+    open = false;
+    // A full disk or a lost host has rolled it back already.
+    await engine.execute([{ sql: 'ROLLBACK' }]).catch(() => {});
+    throw error;
+  } finally {
+    idle.end();
+  }
+  for (const then of afterCommit) then();
+  return result;
+}
+
+/** Notices a transaction that waits for something that itself waits for the transaction. */
+class IdleWatch {
+  readonly tooLong: Promise<never>;
+  readonly #limit: number;
+  readonly #othersWait: () => boolean;
+  #giveUp: (reason: Error) => void = () => {};
+  #timer?: ReturnType<typeof setTimeout>;
+  #busy = 0;
+
+  constructor(limit: number, othersWait: () => boolean) {
+    this.#limit = limit;
+    this.#othersWait = othersWait;
+    this.tooLong = new Promise((_resolve, reject) => {
+      this.#giveUp = reject;
+    });
+    this.tooLong.catch(() => {});
+    this.#start();
+  }
+
+  async pausedDuring<T>(work: () => Promise<T>): Promise<T> {
+    clearTimeout(this.#timer);
+    this.#busy++;
+    try {
+      return await work();
+    } finally {
+      if (--this.#busy === 0) this.#start();
+    }
+  }
+
+  end(): void {
+    clearTimeout(this.#timer);
+    this.#busy = Number.POSITIVE_INFINITY;
+  }
+
+  #start(): void {
+    this.#timer = setTimeout(() => {
+      if (!this.#othersWait()) return this.#start();
+      this.#giveUp(new Error('A transaction did nothing while others waited. Was a call inside it not made on tx?'));
+    }, this.#limit);
+  }
+}

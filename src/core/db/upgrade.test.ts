@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest';
+import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
+import type { SqlEngine } from '#platform/sql-engine.ts';
+import { createSchema, NewerDatabaseException, prepareSchema } from './upgrade.ts';
+
+const memory = () => openSqlCipher({ file: ':memory:', memorySecurity: false });
+
+async function rows(engine: SqlEngine, sql: string) {
+  const [result] = await engine.execute([{ sql }]);
+  return result!.rows;
+}
+
+async function fileOfVersion(version: number, ...statements: string[]): Promise<SqlEngine> {
+  const engine = memory();
+  const setUp = [...createSchema(version), `PRAGMA user_version = ${version}`, ...statements];
+  await engine.execute(setUp.map((sql) => ({ sql })));
+  return engine;
+}
+
+/** Columns with all their properties, and indexes with their columns: what a file can do, not how it is spelled. */
+async function shapeOf(engine: SqlEngine) {
+  const tables = await rows(engine, "SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name");
+  const columns = await Promise.all(tables.map(([name]) => rows(engine, `PRAGMA table_info("${name}")`)));
+  const indexes = await rows(engine, "SELECT name, sql FROM sqlite_master WHERE type = 'index' ORDER BY name");
+  return { tables, columns, indexes };
+}
+
+const sizes = [
+  { version: 2, tables: 27, indexes: 37 },
+  { version: 3, tables: 29, indexes: 39 },
+  { version: 4, tables: 30, indexes: 40 },
+  { version: 5, tables: 32, indexes: 44 },
+  { version: 6, tables: 34, indexes: 46 },
+  { version: 7, tables: 34, indexes: 46 },
+  { version: 8, tables: 34, indexes: 46 },
+  { version: 9, tables: 36, indexes: 49 },
+  { version: 10, tables: 38, indexes: 50 },
+  { version: 11, tables: 41, indexes: 61 },
+  { version: 12, tables: 42, indexes: 61 },
+  { version: 13, tables: 45, indexes: 68 },
+  { version: 14, tables: 45, indexes: 68 },
+];
+
+it.each(sizes)('knows version $version as it was', ({ version, tables, indexes }) => {
+  const statements = createSchema(version);
+  expect(statements.filter((statement) => statement.startsWith('CREATE TABLE'))).toHaveLength(tables);
+  expect(statements.filter((statement) => statement.startsWith('CREATE INDEX'))).toHaveLength(indexes);
+});
+
+const payment = `INSERT INTO payments (id, tenant_id, created_at, updated_at, number, customer_id, amount, currency, type,
+  received_at) VALUES ('p', 't', 1, 1, 'PAY-1', 'c', 250000, 'DZD', 'deposit', 1)`;
+const part = `INSERT INTO parts (id, tenant_id, created_at, updated_at, name, sell_price) VALUES ('a', 't', 1, 1, 'Écran', 1)`;
+
+it.each(sizes.slice(0, -1))('brings a file of version $version up to date with its rows', async ({ version }) => {
+  const engine = await fileOfVersion(version, payment, part);
+  await prepareSchema(engine);
+  const fresh = memory();
+  await prepareSchema(fresh);
+  expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
+  expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([['p', 'c', 250000, null]]);
+  expect(await rows(engine, 'SELECT name, pack_qty, track_stock FROM parts')).toEqual([['Écran', 1, 1]]);
+});
+
+it('leaves a file as it was when a step fails, and goes on from there', async () => {
+  const engine = await fileOfVersion(12, 'CREATE TABLE quote_items_blocker (a)', 'CREATE INDEX quotes_number_idx ON quote_items_blocker (a)');
+  const before = await shapeOf(engine);
+  await expect(prepareSchema(engine)).rejects.toThrow('already exists');
+  expect(await shapeOf(engine)).toEqual(before);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[12]]);
+  await engine.execute([{ sql: 'DROP TABLE quote_items_blocker' }]);
+  await prepareSchema(engine);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
+});
+
+it('refuses a file of a newer app and leaves it alone', async () => {
+  const engine = await fileOfVersion(14, 'PRAGMA user_version = 15');
+  await expect(prepareSchema(engine)).rejects.toThrow(new NewerDatabaseException('No migration from schema v15 to v14'));
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[15]]);
+});
+
+it('has a device that pulled before fetch the tables again that grew', async () => {
+  const pulled = "INSERT INTO sync_state VALUES ('pull_cursor', '5'), ('reshape_tables', ',customers')";
+  const marked = async (version: number, ...statements: string[]) => {
+    const engine = await fileOfVersion(version, ...statements);
+    await prepareSchema(engine);
+    return (await rows(engine, "SELECT value FROM sync_state WHERE key = 'reshape_tables'"))[0]?.[0];
+  };
+  expect(await marked(13, pulled)).toBe('customers,parts');
+  expect(await marked(10, pulled)).toBe(
+    'case_items,customers,part_categories,parts,payments,quote_items,quote_lines,quotes,sale_lines,sales,used_devices',
+  );
+  expect(await marked(12)).toBeUndefined();
+});
+
+it('keeps what operations wait for when that moves to a table of its own', async () => {
+  const operation = (id: string, dependsOn: string) =>
+    `INSERT INTO outbox_ops (op_id, entity, entity_id, op, changes, client_ts, user_id, state, depends_on, created_at, updated_at)
+     VALUES ('${id}', 'cases', 'c', 'update', '{}', 1, 'u', 'pending', ${dependsOn}, 1, 1)`;
+  const engine = await fileOfVersion(9, operation('a', 'NULL'), operation('b', "'a'"));
+  await prepareSchema(engine);
+  expect(await rows(engine, 'SELECT * FROM outbox_op_parents')).toEqual([['b', 'a']]);
+});

@@ -1,0 +1,72 @@
+import { sameValue } from '#core/data/same-value.ts';
+import type { Stream } from '#core/providers/index.ts';
+import { tablesRead } from './touched-tables.ts';
+import type { Reader } from './writer.ts';
+
+/** Tells after each commit which tables it wrote; what it returns ends that. */
+export type Commits = (listener: (tables: ReadonlySet<string>) => void) => () => void;
+
+/** A query that ran for some time rests for this many times as long, so that a burst of commits cannot fill the day. */
+const REST = 3;
+
+/** Emits what `load` reads: now, and after each commit to one of its tables that made a difference. */
+export function watchQuery<T>(load: (read: Reader) => Promise<T>, reader: Reader, commits: Commits): Stream<T> {
+  return (emit, fail) => {
+    const tables = new Set<string>();
+    const noted: Reader = {
+      all: (query, shape) => {
+        note(query.text);
+        return reader.all(query, shape);
+      },
+      first: (query, shape) => {
+        note(query.text);
+        return reader.first(query, shape);
+      },
+    };
+    let last: { value: T } | undefined;
+    let outdated = true;
+    let busy = false;
+    let stopped = false;
+    let rest: ReturnType<typeof setTimeout> | undefined;
+
+    function note(statement: string) {
+      for (const table of tablesRead(statement)) tables.add(table);
+    }
+
+    async function refresh(): Promise<void> {
+      if (busy || stopped) return;
+      busy = true;
+      outdated = false;
+      const started = performance.now();
+      try {
+        const value = await load(noted);
+        if (!stopped && !(last && sameValue(last.value, value))) {
+          last = { value };
+          emit(value);
+        }
+      } catch (error) {
+        last = undefined;
+        if (!stopped) fail(error);
+      }
+      rest = setTimeout(
+        () => {
+          busy = false;
+          if (outdated) void refresh();
+        },
+        (performance.now() - started) * REST,
+      );
+    }
+
+    const stopListening = commits((written) => {
+      if (![...written].some((table) => tables.has(table))) return;
+      outdated = true;
+      void refresh();
+    });
+    void refresh();
+    return () => {
+      stopped = true;
+      clearTimeout(rest);
+      stopListening();
+    };
+  };
+}

@@ -1,0 +1,107 @@
+import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { describeCompanion } from './describe.ts';
+import { Sql } from './sql.ts';
+import { type Companion, type NewRow, sqlName, type Table } from './table.ts';
+
+/** Values that the table cannot hold. Nothing was written. */
+export class InvalidDataError extends Error {
+  override name = 'InvalidDataError';
+  readonly table: string;
+  readonly failures: Readonly<Record<string, string>>;
+
+  constructor(table: Table, companion: object, failures: Readonly<Record<string, string>>) {
+    const lines = Object.entries(failures).map(([field, reason]) => `• ${field}: ${reason}\n`);
+    super(`Sorry, ${describeCompanion(table, companion)} cannot be used for that because: \n${lines.join('')}`);
+    this.table = table.name;
+    this.failures = failures;
+  }
+}
+
+/** `db.run(insert(cases, { … }))`. What is left out takes the column's default. */
+export function insert<T extends Table>(table: T, row: NewRow<T>): Sql {
+  refuseInvalid(table, row, true);
+  const values = columnMap(table, row);
+  return new Sql(insertText(table, [...values.keys()]), [...values.values()]);
+}
+
+/** Inserts the row, or gives the one with the same key these values. */
+export function upsert<T extends Table>(table: T, row: NewRow<T>): Sql {
+  return upsertAll(table, [row])[0]!;
+}
+
+/** An upsert for each of many rows: `db.batch(upsertAll(parts, rows))`. */
+export function upsertAll<T extends Table>(table: T, rows: readonly NewRow<T>[]): Sql[] {
+  let columns = '';
+  let text = '';
+  return rows.map((row) => {
+    refuseInvalid(table, row, true);
+    const values = columnMap(table, row);
+    const names = [...values.keys()];
+    const same = names.join();
+    if (same !== columns) text = upsertText(table, names);
+    columns = same;
+    return new Sql(text, [...values.values()]);
+  });
+}
+
+/** `db.run(update(cases, { note }, sql`id = ${id}`))`. Only the fields that are present change. */
+export function update<T extends Table>(table: T, changes: Companion<T>, where: Sql): Sql {
+  refuseInvalid(table, changes, false);
+  const values = columnMap(table, changes);
+  const assignments = [...values.keys()].map((name) => `"${name}" = ?`).join(', ');
+  return new Sql(`UPDATE "${table.name}" SET ${assignments} WHERE ${where.text}`, [...values.values(), ...where.values]);
+}
+
+/** What is wrong with the values, by field: NULL where none may be and, for a new row, what is missing. */
+export function checkIntegrity(table: Table, companion: object, inserting = false): Record<string, string> {
+  const failures: Record<string, string> = {};
+  const given = companion as Record<string, unknown>;
+  for (const [field, column] of Object.entries(table.columns)) {
+    if (column.nullable || column.kind === 'secret') continue;
+    if (given[field] === null) {
+      failures[field] =
+        "This column is not nullable and doesn't have a default value. Null fields thus can't be inserted.";
+    } else if (
+      given[field] === undefined &&
+      inserting &&
+      column.default === undefined &&
+      column.constraint !== 'PRIMARY KEY AUTOINCREMENT'
+    ) {
+      failures[field] = "This value was required, but isn't present";
+    }
+  }
+  return failures;
+}
+
+/** The present fields as stored values by column name, in column order. */
+export function columnMap(table: Table, companion: object): Map<string, SqlValue> {
+  const given = companion as Record<string, SqlValue | LockSecretValue | undefined>;
+  const values = new Map<string, SqlValue>();
+  for (const [field, column] of Object.entries(table.columns)) {
+    const value = given[field];
+    if (value !== undefined) values.set(sqlName(field, column), value instanceof LockSecretValue ? value.reveal() : value);
+  }
+  return values;
+}
+
+function refuseInvalid(table: Table, companion: object, inserting: boolean): void {
+  const failures = checkIntegrity(table, companion, inserting);
+  if (Object.keys(failures).length > 0) throw new InvalidDataError(table, companion, failures);
+}
+
+function insertText(table: Table, names: readonly string[]): string {
+  return `INSERT INTO "${table.name}" (${quoted(names)}) VALUES (${names.map(() => '?').join(', ')})`;
+}
+
+function upsertText(table: Table, names: readonly string[]): string {
+  const key = table.key.map((field) => sqlName(field));
+  const others = names.filter((name) => !key.includes(name));
+  const assignments = others.map((name) => `"${name}" = excluded."${name}"`).join(', ');
+  const change = assignments ? `UPDATE SET ${assignments}` : 'NOTHING';
+  return `${insertText(table, names)} ON CONFLICT (${quoted(key)}) DO ${change}`;
+}
+
+function quoted(names: readonly string[]): string {
+  return names.map((name) => `"${name}"`).join(', ');
+}
