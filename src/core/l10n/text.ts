@@ -1,3 +1,5 @@
+import { type Plural, pluralForm } from './plural.ts';
+
 export const languages = ['fr', 'en', 'ar'] as const;
 
 export type Language = (typeof languages)[number];
@@ -17,8 +19,21 @@ export function text(fr: string, en: string, ar: string): Text {
   return { fr, en, ar };
 }
 
-/** The text in one language, its placeholders filled. One without a value stays as it stands. */
-export function say(language: Language, { [language]: words }: Text, values?: TextValues): string {
-  if (!values) return words;
-  return words.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder));
+/** Gives a text, its `{placeholders}` filled. One without a value stays as it stands. */
+export interface Translate {
+  (text: Text, values?: TextValues): string;
+  (text: Plural, values: TextValues & { count: number }): string;
+}
+
+/**
+ * Gives texts in one language, such as a document's own. Screens take theirs from `useText()`.
+ *
+ *     const t = textIn('ar');
+ *     t(partCount, { count: 3 })
+ */
+export function textIn(language: Language): Translate {
+  return ({ [language]: words }: Text | Plural, values: TextValues = {}) => {
+    const template = typeof words === 'string' ? words : pluralForm(language, words, Number(values.count));
+    return template.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder));
+  };
 }
