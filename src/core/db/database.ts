@@ -57,7 +57,9 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
         return engine.execute(calls, { atomic });
       };
       const othersWait = () => turns.waiting > 0;
-      const result = await turns.alone(() => runTransaction({ engine, execute, idleLimit, othersWait }, work));
+      const result = await turns.alone(() =>
+        runTransaction({ engine, execute, idleLimit, othersWait }, work),
+      );
       announce(written);
       return result;
     },

@@ -17,7 +17,9 @@ export function describeRow(table: Table, row: object): string {
 /** Values to write as text, told apart where one is absent: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
 export function describeCompanion(table: Table, companion: object): string {
   const name = table.name === 'sync_state' ? 'SyncStateEntries' : pascalCase(table.name);
-  const fields = fieldsOf(table, companion, (value) => (value === undefined ? 'Value.absent()' : `Value(${value})`));
+  const fields = fieldsOf(table, companion, (value) =>
+    value === undefined ? 'Value.absent()' : `Value(${value})`,
+  );
   return `${name}Companion(${fields}${table.name === 'outbox_ops' ? '' : ', rowid: Value.absent()'})`;
 }
 

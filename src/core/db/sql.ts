@@ -42,7 +42,12 @@ export function joined(fragments: readonly Sql[], separator: ' AND ' | ' OR ' | 
 /** All conditions that apply; none is true. Those left out may be `undefined`: `every(live, search && sql`…`)`. */
 export function every(...conditions: readonly (Sql | undefined | false | '')[]): Sql {
   const given = conditions.filter((condition): condition is Sql => condition instanceof Sql);
-  return given.length ? joined(given.map((condition) => sql`(${condition})`), ' AND ') : sql`1`;
+  return given.length
+    ? joined(
+        given.map((condition) => sql`(${condition})`),
+        ' AND ',
+      )
+    : sql`1`;
 }
 
 /** All columns of a joined table, named so that a row can tell them apart: see `Shape`. */

@@ -7,7 +7,8 @@ export function tablesRead(statement: string): string[] {
   return [...new Set(statement.match(/\b[a-z_]+\b/g))].filter((word) => tableNamed(word));
 }
 
-const target = /^\s*(?:INSERT(?:\s+OR\s+\w+)?\s+INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+"?(\w+)/i;
+const target =
+  /^\s*(?:INSERT(?:\s+OR\s+\w+)?\s+INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+"?(\w+)/i;
 
 export function tableWritten(statement: string): string | undefined {
   return target.exec(statement)?.[1];

@@ -81,7 +81,9 @@ class IdleWatch {
   #start(): void {
     this.#timer = setTimeout(() => {
       if (!this.#othersWait()) return this.#start();
-      this.#giveUp(new Error('A transaction did nothing while others waited. Was a call inside it not made on tx?'));
+      this.#giveUp(
+        new Error('A transaction did nothing while others waited. Was a call inside it not made on tx?'),
+      );
     }, this.#limit);
   }
 }

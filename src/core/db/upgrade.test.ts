@@ -21,7 +21,10 @@ async function fileOfVersion(version: number, ...statements: string[]): Promise<
 async function shapeOf(engine: SqlEngine) {
   const tables = await rows(engine, "SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name");
   const columns = await Promise.all(tables.map(([name]) => rows(engine, `PRAGMA table_info("${name}")`)));
-  const indexes = await rows(engine, "SELECT name, sql FROM sqlite_master WHERE type = 'index' ORDER BY name");
+  const indexes = await rows(
+    engine,
+    "SELECT name, sql FROM sqlite_master WHERE type = 'index' ORDER BY name",
+  );
   return { tables, columns, indexes };
 }
 
@@ -51,19 +54,28 @@ const payment = `INSERT INTO payments (id, tenant_id, created_at, updated_at, nu
   received_at) VALUES ('p', 't', 1, 1, 'PAY-1', 'c', 250000, 'DZD', 'deposit', 1)`;
 const part = `INSERT INTO parts (id, tenant_id, created_at, updated_at, name, sell_price) VALUES ('a', 't', 1, 1, 'Écran', 1)`;
 
-it.each(sizes.slice(0, -1))('brings a file of version $version up to date with its rows', async ({ version }) => {
-  const engine = await fileOfVersion(version, payment, part);
-  await prepareSchema(engine);
-  const fresh = memory();
-  await prepareSchema(fresh);
-  expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
-  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
-  expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([['p', 'c', 250000, null]]);
-  expect(await rows(engine, 'SELECT name, pack_qty, track_stock FROM parts')).toEqual([['Écran', 1, 1]]);
-});
+it.each(sizes.slice(0, -1))(
+  'brings a file of version $version up to date with its rows',
+  async ({ version }) => {
+    const engine = await fileOfVersion(version, payment, part);
+    await prepareSchema(engine);
+    const fresh = memory();
+    await prepareSchema(fresh);
+    expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
+    expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
+    expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([
+      ['p', 'c', 250000, null],
+    ]);
+    expect(await rows(engine, 'SELECT name, pack_qty, track_stock FROM parts')).toEqual([['Écran', 1, 1]]);
+  },
+);
 
 it('leaves a file as it was when a step fails, and goes on from there', async () => {
-  const engine = await fileOfVersion(12, 'CREATE TABLE quote_items_blocker (a)', 'CREATE INDEX quotes_number_idx ON quote_items_blocker (a)');
+  const engine = await fileOfVersion(
+    12,
+    'CREATE TABLE quote_items_blocker (a)',
+    'CREATE INDEX quotes_number_idx ON quote_items_blocker (a)',
+  );
   const before = await shapeOf(engine);
   await expect(prepareSchema(engine)).rejects.toThrow('already exists');
   expect(await shapeOf(engine)).toEqual(before);
@@ -75,7 +87,9 @@ it('leaves a file as it was when a step fails, and goes on from there', async ()
 
 it('refuses a file of a newer app and leaves it alone', async () => {
   const engine = await fileOfVersion(14, 'PRAGMA user_version = 15');
-  await expect(prepareSchema(engine)).rejects.toThrow(new NewerDatabaseException('No migration from schema v15 to v14'));
+  await expect(prepareSchema(engine)).rejects.toThrow(
+    new NewerDatabaseException('No migration from schema v15 to v14'),
+  );
   expect(await rows(engine, 'PRAGMA user_version')).toEqual([[15]]);
 });
 

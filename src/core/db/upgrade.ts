@@ -38,7 +38,11 @@ export function createSchema(version: number): string[] {
   ];
 }
 
-async function reach(engine: SqlEngine, version: number, steps: readonly (string | SqlCall)[]): Promise<void> {
+async function reach(
+  engine: SqlEngine,
+  version: number,
+  steps: readonly (string | SqlCall)[],
+): Promise<void> {
   const calls = steps.map((step) => (typeof step === 'string' ? { sql: step } : step));
   await engine.execute([...calls, { sql: `PRAGMA user_version = ${version}` }], { atomic: true });
 }
@@ -47,12 +51,16 @@ function upgradeTo(version: number): string[] {
   if (version === 2) return createSchema(2);
   const steps = tablesAt(version).flatMap((table) => {
     const newIndexes = table.indexes.filter(({ since }) => since === version);
-    if (table.since === version) return [createTable(table, version), ...newIndexes.map((index) => createIndex(table, index))];
-    if (Object.values(table.columns).some(({ nullableSince }) => nullableSince === version)) return rebuild(table, version);
+    if (table.since === version)
+      return [createTable(table, version), ...newIndexes.map((index) => createIndex(table, index))];
+    if (Object.values(table.columns).some(({ nullableSince }) => nullableSince === version))
+      return rebuild(table, version);
     return [
       ...Object.entries(table.columns)
         .filter(([, { since }]) => since === version)
-        .map(([field, column]) => `ALTER TABLE "${table.name}" ADD COLUMN ${columnSql(field, column, version)};`),
+        .map(
+          ([field, column]) => `ALTER TABLE "${table.name}" ADD COLUMN ${columnSql(field, column, version)};`,
+        ),
       ...newIndexes.map((index) => createIndex(table, index)),
     ];
   });
@@ -86,9 +94,15 @@ async function markForRefetch(engine: SqlEngine, version: number): Promise<SqlCa
   const changed = tablesAt(version)
     .filter((table) => table.sync && version > 2 && changedAt(table, version))
     .map(({ name }) => name);
-  if (changed.length === 0 || !(await single(engine, "SELECT 1 FROM sync_state WHERE key = 'pull_cursor'"))) return [];
+  if (changed.length === 0 || !(await single(engine, "SELECT 1 FROM sync_state WHERE key = 'pull_cursor'")))
+    return [];
   const marked = await single(engine, "SELECT value FROM sync_state WHERE key = 'reshape_tables'");
-  const names = new Set([...String(marked ?? '').split(',').filter(Boolean), ...changed]);
+  const names = new Set([
+    ...String(marked ?? '')
+      .split(',')
+      .filter(Boolean),
+    ...changed,
+  ]);
   return [
     {
       sql: 'INSERT OR REPLACE INTO sync_state (key, value) VALUES (?, ?)',

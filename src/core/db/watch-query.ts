@@ -10,7 +10,11 @@ export type Commits = (listener: (tables: ReadonlySet<string>) => void) => () =>
 const REST = 3;
 
 /** Emits what `load` reads: now, and after each commit to one of its tables that made a difference. */
-export function watchQuery<T>(load: (read: Reader) => Promise<T>, reader: Reader, commits: Commits): Stream<T> {
+export function watchQuery<T>(
+  load: (read: Reader) => Promise<T>,
+  reader: Reader,
+  commits: Commits,
+): Stream<T> {
   return (emit, fail) => {
     const tables = new Set<string>();
     const noted: Reader = {

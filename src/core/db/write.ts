@@ -12,7 +12,9 @@ export class InvalidDataError extends Error {
 
   constructor(table: Table, companion: object, failures: Readonly<Record<string, string>>) {
     const lines = Object.entries(failures).map(([field, reason]) => `• ${field}: ${reason}\n`);
-    super(`Sorry, ${describeCompanion(table, companion)} cannot be used for that because: \n${lines.join('')}`);
+    super(
+      `Sorry, ${describeCompanion(table, companion)} cannot be used for that because: \n${lines.join('')}`,
+    );
     this.table = table.name;
     this.failures = failures;
   }
@@ -50,7 +52,10 @@ export function update<T extends Table>(table: T, changes: Companion<T>, where: 
   refuseInvalid(table, changes, false);
   const values = columnMap(table, changes);
   const assignments = [...values.keys()].map((name) => `"${name}" = ?`).join(', ');
-  return new Sql(`UPDATE "${table.name}" SET ${assignments} WHERE ${where.text}`, [...values.values(), ...where.values]);
+  return new Sql(`UPDATE "${table.name}" SET ${assignments} WHERE ${where.text}`, [
+    ...values.values(),
+    ...where.values,
+  ]);
 }
 
 /** What is wrong with the values, by field: NULL where none may be and, for a new row, what is missing. */
@@ -80,7 +85,8 @@ export function columnMap(table: Table, companion: object): Map<string, SqlValue
   const values = new Map<string, SqlValue>();
   for (const [field, column] of Object.entries(table.columns)) {
     const value = given[field];
-    if (value !== undefined) values.set(sqlName(field, column), value instanceof LockSecretValue ? value.reveal() : value);
+    if (value !== undefined)
+      values.set(sqlName(field, column), value instanceof LockSecretValue ? value.reveal() : value);
   }
   return values;
 }

@@ -1,0 +1,116 @@
+import { describe, expect, it, vi } from 'vitest';
+import { integer } from './column.ts';
+import { type Database, openDatabase } from './database.ts';
+import { sql } from './sql.ts';
+import { syncState } from './tables/sync-state.ts';
+import { testDatabase } from './test-database.ts';
+import { insert, update, upsertAll } from './write.ts';
+
+const entries = (db: Pick<Database, 'all'>) =>
+  db.all(sql`SELECT * FROM ${syncState} ORDER BY key`, syncState);
+const entry = (key: string, value = '') => insert(syncState, { key, value });
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+describe('a transaction', () => {
+  it('happens whole or not at all', async () => {
+    const db = testDatabase();
+    const committed = vi.fn();
+    const failing = db.transaction(async (tx) => {
+      tx.afterCommit(committed);
+      await tx.run(entry('a'));
+      throw new Error('no power');
+    });
+    await expect(failing).rejects.toThrow('no power');
+    expect(await entries(db)).toEqual([]);
+    expect(committed).not.toHaveBeenCalled();
+  });
+
+  it('has the database for itself, and the others take their turns in order', async () => {
+    const db = testDatabase();
+    const order: string[] = [];
+    const step = (name: string) =>
+      db.transaction(async (tx) => {
+        await tx.run(entry(name));
+        await pause(5);
+        order.push(`${name} sees ${(await entries(tx)).length}`);
+      });
+    const first = step('a');
+    const read = entries(db).then((all) => order.push(`reader sees ${all.length}`));
+    const second = step('b');
+    await Promise.all([first, read, second]);
+    expect(order).toEqual(['a sees 1', 'reader sees 1', 'b sees 2']);
+  });
+
+  it('is rolled back when a call inside it waits for its end', async () => {
+    const db = testDatabase();
+    const stuck = db.transaction(async (tx) => {
+      await tx.run(entry('a'));
+      await db.run(entry('b'));
+    });
+    await expect(stuck).rejects.toThrow('not made on tx');
+    await vi.waitFor(async () => expect((await entries(db)).map(({ key }) => key)).toEqual(['b']));
+  });
+
+  it('takes no more calls once it is over', async () => {
+    const db = testDatabase();
+    const tx = await db.transaction(async (tx) => tx);
+    await expect(tx.run(entry('late'))).rejects.toThrow('over');
+  });
+});
+
+it('runs a batch whole or not at all', async () => {
+  const db = testDatabase();
+  await expect(db.batch([entry('a'), entry('b'), entry('a')])).rejects.toThrow('UNIQUE');
+  expect(await entries(db)).toEqual([]);
+  await db.batch(
+    upsertAll(syncState, [
+      { key: 'a', value: '1' },
+      { key: 'a', value: '2' },
+    ]),
+  );
+  expect(await entries(db)).toEqual([{ key: 'a', value: '2' }]);
+});
+
+describe('a watched query', () => {
+  const count = (db: Database) =>
+    db.watch(
+      async (read) => (await read.first(sql`SELECT count(*) AS n FROM ${syncState}`, { n: integer() }))?.n,
+    );
+
+  it('tells what it reads, and again when a commit changed that', async () => {
+    const db = testDatabase();
+    const seen: unknown[] = [];
+    const stop = count(db)((value) => seen.push(value), seen.push);
+    await vi.waitFor(() => expect(seen).toEqual([0]));
+    await db.transaction(async (tx) => {
+      await tx.run(entry('a'));
+      await tx.run(entry('b'));
+    });
+    await vi.waitFor(() => expect(seen).toEqual([0, 2]));
+    await db.run(update(syncState, { value: 'x' }, sql`key = 'a'`));
+    await pause(20);
+    expect(seen).toEqual([0, 2]);
+    stop();
+    await db.run(entry('c'));
+    await pause(20);
+    expect(seen).toEqual([0, 2]);
+  });
+
+  it('misses no commit that comes while it reads', async () => {
+    const db = testDatabase();
+    const seen: unknown[] = [];
+    const stop = count(db)((value) => seen.push(value), seen.push);
+    await Promise.all(Array.from({ length: 30 }, (_, index) => db.run(entry(`k${index}`))));
+    await vi.waitFor(() => expect(seen.at(-1)).toBe(30));
+    expect(seen.length).toBeLessThan(30);
+    stop();
+  });
+});
+
+it('answers every call with the error of a failed opening', async () => {
+  const execute = vi.fn(() => Promise.reject(new Error('wrong key')));
+  const db = openDatabase({ execute, close: async () => {} });
+  await expect(entries(db)).rejects.toThrow('wrong key');
+  await expect(db.transaction(async () => {})).rejects.toThrow('wrong key');
+  expect(execute).toHaveBeenCalledTimes(1);
+});
