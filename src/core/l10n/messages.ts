@@ -1,3 +1,4 @@
+import { plural } from './plural.ts';
 import { text } from './text.ts';
 
 // Words that many screens and components share. A feature's own words stand in its `texts.ts`.
@@ -44,6 +45,19 @@ export const today = text("Aujourd'hui", 'Today', 'اليوم');
 /** Marks a field or column that must be filled, in running text: « Marque (obligatoire) ». */
 export const requiredLabel = text('obligatoire', 'required', 'مطلوب');
 export const optional = text('Facultatif', 'Optional', 'اختياري');
+
+export const fieldsToFix = plural(
+  { one: '{count} champ à corriger', other: '{count} champs à corriger' },
+  { one: '{count} field to fix', other: '{count} fields to fix' },
+  {
+    zero: 'لا توجد حقول للتصحيح',
+    one: 'حقل واحد يحتاج إلى تصحيح',
+    two: 'حقلان يحتاجان إلى تصحيح',
+    few: '{count} حقول تحتاج إلى تصحيح',
+    many: '{count} حقلًا يحتاج إلى تصحيح',
+    other: '{count} حقل يحتاج إلى تصحيح',
+  },
+);
 
 export const loading = text('Chargement…', 'Loading…', 'جارٍ التحميل…');
 export const couldNotLoadData = text(
