@@ -4,6 +4,12 @@ export const languages = ['fr', 'en', 'ar'] as const;
 
 export type Language = (typeof languages)[number];
 
+/** The app's language for a stored code or a profile's locale, such as `ar_DZ`; French for what it does not speak. */
+export function languageCodeOf(locale: unknown): Language {
+  const code = typeof locale === 'string' ? locale.split(/[-_]/)[0] : undefined;
+  return languages.find((language) => language === code) ?? 'fr';
+}
+
 /** A text in the app's three languages. A feature declares its texts in its `texts.ts`. */
 export type Text = Readonly<Record<Language, string>>;
 
