@@ -1,0 +1,16 @@
+import { toArabicDigits } from './digits.ts';
+import { isolate } from './isolate.ts';
+import type { Language } from './text.ts';
+
+/** How a date, an amount or a number is written. */
+export interface FigureOptions {
+  /** Arabic digits, where the language is Arabic. */
+  readonly arabicDigits?: boolean;
+  /** Without the marks that keep a figure in order inside Arabic, for files and for what only holds the figure. */
+  readonly bare?: boolean;
+}
+
+export function writeFigure(text: string, language: Language, options: FigureOptions = {}): string {
+  const figure = options.arabicDigits && language === 'ar' ? toArabicDigits(text) : text;
+  return options.bare ? figure : isolate(figure);
+}
