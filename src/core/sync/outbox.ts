@@ -1,0 +1,83 @@
+import { newId } from '#core/data/new-id.ts';
+import type { Reader, Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Operation, Row } from '#core/db/table.ts';
+import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { insert } from '#core/db/write.ts';
+import type { WireRow } from './wire.ts';
+
+// The queue of local changes that the server has not accepted yet, in the order they were made.
+
+export type OutboxOperation = Row<typeof outboxOps>;
+
+/** The operation may still reach the server. */
+export const openStates = ['pending', 'in_flight', 'blocked'] as const;
+/** Somebody has to look at it. */
+export const troubledStates = ['rejected', 'conflict', 'blocked'] as const;
+/** Work that would be lost with this device. */
+export const unsyncedStates = ['pending', 'in_flight', 'blocked', 'rejected', 'conflict'] as const;
+
+export interface NewOperation {
+  readonly entity: string;
+  readonly entityId: string;
+  readonly op: Operation;
+  readonly changes: WireRow;
+  readonly userId: string;
+  readonly meta?: WireRow | undefined;
+  readonly groupId?: string | undefined;
+  readonly baseVersion?: number | undefined;
+  /** The operations that must be accepted first. */
+  readonly parents?: readonly string[];
+  /** When it was made, by the server's clock and by this device's. */
+  readonly serverTime: number;
+  readonly now: number;
+}
+
+export async function enqueue(write: Writer, operation: NewOperation): Promise<void> {
+  const opId = newId(operation.now);
+  const parents = operation.parents ?? [];
+  await write.batch([
+    insert(outboxOps, {
+      opId,
+      entity: operation.entity,
+      entityId: operation.entityId,
+      op: operation.op,
+      changes: JSON.stringify(operation.changes),
+      meta: operation.meta ? JSON.stringify(operation.meta) : null,
+      groupId: operation.groupId ?? null,
+      baseVersion: operation.baseVersion ?? null,
+      clientTs: operation.serverTime,
+      userId: operation.userId,
+      state: 'pending',
+      dependsOn: parents[0] ?? null,
+      createdAt: operation.now,
+      updatedAt: operation.now,
+    }),
+    ...parents.map((parentOpId) => insert(outboxOpParents, { opId, parentOpId })),
+  ]);
+}
+
+/** A row's operations that may still reach the server, oldest first. Ids are unique across tables. */
+export function openOperationsOf(read: Reader, entityId: string): Promise<OutboxOperation[]> {
+  return read.all(
+    sql`SELECT * FROM ${outboxOps} WHERE entity_id = ${entityId} AND state IN ${openStates} ORDER BY seq`,
+    outboxOps,
+  );
+}
+
+/** The operations that create one of these rows and have not reached the server, newest first. */
+export function openCreatesOf(read: Reader, entityIds: readonly string[]): Promise<OutboxOperation[]> {
+  return read.all(
+    sql`SELECT * FROM ${outboxOps}
+        WHERE entity_id IN ${entityIds} AND op = 'create' AND state IN ${openStates} ORDER BY seq DESC`,
+    outboxOps,
+  );
+}
+
+/** Puts operations whose answer never came back in the queue. Runs once, before the first push. */
+export function recoverInFlight(write: Writer): Promise<number> {
+  return write.run(
+    sql`UPDATE ${outboxOps} SET state = 'pending', attempts = attempts + 1 WHERE state = 'in_flight'`,
+  );
+}

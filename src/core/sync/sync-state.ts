@@ -1,0 +1,45 @@
+import type { Reader, Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { syncState } from '#core/db/tables/sync-state.ts';
+import { upsert } from '#core/db/write.ts';
+
+/** What the sync remembers on this device, text by key. */
+export type SyncStateKey =
+  | 'pull_cursor'
+  | 'snapshot_status'
+  | 'snapshot_id'
+  | 'last_pull_at'
+  | 'last_push_at'
+  | 'last_success_at'
+  | 'clock_offset_ms'
+  | 'server_issues_count'
+  | 'me'
+  | 'permissions_version'
+  | 'reshape_tables'
+  | 'tenant_id'
+  | 'photo_cache_mb'
+  | 'onboarding.sample_ids'
+  | `device_seq.${string}`;
+
+export async function readState(read: Reader, key: SyncStateKey): Promise<string | undefined> {
+  return (await read.first(sql`SELECT * FROM ${syncState} WHERE key = ${key}`, syncState))?.value;
+}
+
+/** A stored whole number; anything else counts as none. */
+export async function readStateNumber(read: Reader, key: SyncStateKey): Promise<number | undefined> {
+  const value = await readState(read, key);
+  return value !== undefined && /^-?\d+$/.test(value) ? Number(value) : undefined;
+}
+
+/** Stores the value, or forgets the key when there is none. */
+export async function writeState(
+  write: Writer,
+  key: SyncStateKey,
+  value: string | number | undefined,
+): Promise<void> {
+  await write.run(
+    value === undefined
+      ? sql`DELETE FROM ${syncState} WHERE key = ${key}`
+      : upsert(syncState, { key, value: String(value) }),
+  );
+}

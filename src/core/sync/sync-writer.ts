@@ -1,0 +1,95 @@
+import type { SyncSession } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Database, Transaction } from '#core/db/database.ts';
+import type { Companion, NewRow, syncColumns } from '#core/db/table.ts';
+import type { SyncClock } from './sync-clock.ts';
+import { type Mark, syncWrites } from './sync-writes.ts';
+import type { SyncedTable, WireRow } from './wire.ts';
+
+type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
+
+/** What a caller says of a new row; the columns that the sync keeps are filled for it. */
+export type NewValues<T extends SyncedTable> = Omit<NewRow<T>, SystemField>;
+export type Values<T extends SyncedTable> = Omit<Companion<T>, SystemField>;
+
+export interface WriteOptions {
+  /** What the server is told along with the change. */
+  meta?: WireRow;
+}
+
+export interface DeleteOptions<T extends SyncedTable> extends WriteOptions {
+  reason?: string;
+  /** Written in place of the deletion mark: a voided row stays, with its reason. */
+  rowChanges?: Values<T>;
+}
+
+/** Changes rows that the shop shares: writes them here, and queues the same for the server. */
+export interface SyncWrites {
+  create<T extends SyncedTable>(
+    table: T,
+    values: NewValues<T>,
+    options?: WriteOptions & { id?: string },
+  ): Promise<string>;
+  update<T extends SyncedTable>(
+    table: T,
+    id: string,
+    values: Values<T>,
+    options?: WriteOptions,
+  ): Promise<void>;
+  /** Moves a row to another status; the server checks where it came from. */
+  transition(table: SyncedTable, id: string, status: string, options?: WriteOptions): Promise<void>;
+  delete<T extends SyncedTable>(table: T, id: string, options?: DeleteOptions<T>): Promise<void>;
+  /** Tells the server of something that no table holds. */
+  recordPushOnly(entity: string, entityId: string, changes: WireRow): Promise<void>;
+}
+
+export interface SyncTransaction extends Transaction, SyncWrites {
+  /** The same transaction, its rows written as if they came from the server: nothing is queued. */
+  asServerData(): SyncTransaction;
+}
+
+/**
+ * The one way to change shared rows.
+ *
+ *     await writer.update(cases, id, { intakeNotes });
+ *     await writer.transaction(async (tx) => {
+ *       const customerId = await tx.create(customers, customer);
+ *       await tx.create(cases, { ...repair, customerId });
+ *     });
+ *
+ * What one transaction writes belongs together: it reaches the server whole or not at all.
+ */
+export interface SyncWriter extends SyncWrites {
+  transaction<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T>;
+}
+
+export interface WriterContext {
+  readonly database: Database;
+  readonly clock: SyncClock;
+  readonly session: () => SyncSession | undefined;
+  readonly deviceId: () => Promise<string>;
+  /** Whether the signed-in member was let in without the server. */
+  readonly isOfflineSession: () => boolean;
+}
+
+export function createSyncWriter(context: WriterContext): SyncWriter {
+  const alone = <T>(work: (writes: SyncWrites) => Promise<T>): Promise<T> =>
+    context.database.transaction((tx) => work(syncWrites(context, tx, {})));
+  return {
+    create: (...args) => alone((writes) => writes.create(...args)),
+    update: (...args) => alone((writes) => writes.update(...args)),
+    transition: (...args) => alone((writes) => writes.transition(...args)),
+    delete: (...args) => alone((writes) => writes.delete(...args)),
+    recordPushOnly: (...args) => alone((writes) => writes.recordPushOnly(...args)),
+    transaction: (work) =>
+      context.database.transaction((tx) => work(syncTransaction(context, tx, { groupId: newId() }))),
+  };
+}
+
+function syncTransaction(context: WriterContext, tx: Transaction, mark: Mark): SyncTransaction {
+  return {
+    ...tx,
+    ...syncWrites(context, tx, mark),
+    asServerData: () => syncTransaction(context, tx, { ...mark, serverData: true }),
+  };
+}

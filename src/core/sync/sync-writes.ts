@@ -1,0 +1,237 @@
+import type { SyncSession } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
+import { integer, nullable, string } from '#core/db/column.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { type Companion, type NewRow, type Operation, sqlName, syncColumns } from '#core/db/table.ts';
+import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { insert, update } from '#core/db/write.ts';
+import { enqueue, type NewOperation, openCreatesOf, openOperationsOf, openStates } from './outbox.ts';
+import type { SyncWrites, WriterContext } from './sync-writer.ts';
+import { changesForServer, type SyncedTable, type WireRow } from './wire.ts';
+
+export interface Mark {
+  /** What one action of a person writes, and travels together. */
+  readonly groupId?: string;
+  /** The rows are the server's already: they are not dirty, and nothing is queued. */
+  readonly serverData?: boolean;
+}
+
+/** Nobody is signed in, so nobody can have made the change. */
+export class SyncSessionMissing extends Error {
+  override name = 'SyncSessionMissing';
+}
+
+const pushOnlyEntities = ['audit_events'];
+
+/** The writes of `SyncWriter` on an open transaction. */
+export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark): SyncWrites {
+  const { clock } = context;
+  const { groupId, serverData = false } = mark;
+
+  function actor(): SyncSession {
+    const session = context.session();
+    if (!session) throw new SyncSessionMissing();
+    return session;
+  }
+
+  /** An operation of an offline session says so, since the server has not seen its member sign in. */
+  function metaOf(meta: WireRow | undefined): WireRow | undefined {
+    return context.isOfflineSession() ? { ...meta, offline: true } : meta;
+  }
+
+  async function queue(operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now'>): Promise<void> {
+    if (serverData) return;
+    await enqueue(tx, {
+      groupId,
+      ...operation,
+      meta: metaOf(operation.meta),
+      userId: actor().userId,
+      serverTime: await clock.serverNow(tx),
+      now: clock.now(),
+    });
+  }
+
+  async function stored(table: SyncedTable, id: string) {
+    const status = 'status' in table.columns ? sql`status` : sql`NULL`;
+    const row = await tx.first(
+      sql`SELECT sync_version, ${status} AS status FROM ${table} WHERE id = ${id} AND tenant_id = ${actor().tenantId}`,
+      { syncVersion: integer(), status: nullable(string()) },
+    );
+    if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
+    return row;
+  }
+
+  async function writeRow(table: SyncedTable, id: string, values: object): Promise<void> {
+    const marks = { updatedAt: clock.now(), updatedBy: actor().userId, localDirty: !serverData };
+    await tx.run(update(table, { ...values, ...marks } as Companion<SyncedTable>, sql`id = ${id}`));
+  }
+
+  /** Puts an update into the row's last operation, when that waits to be sent for the first time. */
+  async function fold(table: SyncedTable, id: string, changes: WireRow): Promise<boolean> {
+    if (['appendOnly', 'createOnly', 'createDelete'].includes(table.sync.policy)) return false;
+    const last = (await openOperationsOf(tx, id)).at(-1);
+    const plainMeta = metaOf(undefined);
+    const untouched =
+      last?.state === 'pending' &&
+      last.attempts === 0 &&
+      last.userId === actor().userId &&
+      last.groupId === null &&
+      last.meta === (plainMeta ? JSON.stringify(plainMeta) : null) &&
+      (last.op === 'create' || last.op === 'update');
+    if (!untouched) return false;
+    // Folded, the change would travel before the creation of a row that it points to.
+    const created = await openCreatesOf(tx, referencesIn(table, changes));
+    if (created.some(({ seq }) => seq > last.seq)) return false;
+    const merged = { ...(JSON.parse(last.changes) as WireRow), ...changes };
+    const folded = {
+      changes: JSON.stringify(merged),
+      clientTs: await clock.serverNow(tx),
+      updatedAt: clock.now(),
+    };
+    await tx.run(update(outboxOps, folded, sql`seq = ${last.seq}`));
+    return true;
+  }
+
+  /** A row that never left this device vanishes with its operations, unless other unsent changes build on it. */
+  async function cancelCreate(table: SyncedTable, id: string): Promise<boolean> {
+    const operations = await openOperationsOf(tx, id);
+    if (operations[0]?.op !== 'create') return false;
+    if (operations.some(({ state, attempts }) => state !== 'pending' || attempts > 0)) return false;
+    const opIds = operations.map(({ opId }) => opId);
+    const dependant = await tx.first(
+      sql`SELECT seq FROM ${outboxOps} WHERE state IN ${openStates} AND op_id NOT IN ${opIds} AND (depends_on IN ${opIds}
+          OR op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds}))`,
+      { seq: integer() },
+    );
+    if (dependant) return false;
+    await tx.batch([
+      sql`DELETE FROM ${outboxOps} WHERE op_id IN ${opIds}`,
+      sql`DELETE FROM ${outboxOpParents} WHERE op_id IN ${opIds}`,
+      sql`DELETE FROM ${table} WHERE id = ${id}`,
+    ]);
+    return true;
+  }
+
+  return {
+    async create(table, values, { id = newId(clock.now()), meta } = {}) {
+      refuse(table, 'create', values);
+      const { tenantId, userId, branchId } = actor();
+      const given = values as { branchId?: string | null };
+      const branch = table.sync.branchless
+        ? null
+        : given.branchId !== undefined
+          ? given.branchId
+          : (branchId ?? null);
+      const now = clock.now();
+      const row = {
+        ...values,
+        id,
+        tenantId,
+        branchId: branch,
+        createdBy: userId,
+        updatedBy: userId,
+        createdAt: now,
+        updatedAt: now,
+        syncVersion: 0,
+        originDeviceId: await context.deviceId(),
+        localDirty: !serverData,
+      };
+      await tx.run(insert(table, row as unknown as NewRow<typeof table>));
+      const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
+      const parents = serverData ? [] : await openCreatesOf(tx, referencesIn(table, changes));
+      await queue({
+        entity: table.name,
+        entityId: id,
+        op: 'create',
+        changes,
+        meta,
+        parents: parents.map(({ opId }) => opId),
+      });
+      return id;
+    },
+
+    async update(table, id, values, { meta } = {}) {
+      refuse(table, 'update', values);
+      if (Object.values(values).every((value) => value === undefined)) return;
+      const { syncVersion } = await stored(table, id);
+      await writeRow(table, id, values);
+      const changes = changesForServer(table, values);
+      if (Object.keys(changes).length === 0 || serverData) return;
+      if (!groupId && !meta && (await fold(table, id, changes))) return;
+      await queue({
+        entity: table.name,
+        entityId: id,
+        op: 'update',
+        changes,
+        meta,
+        baseVersion: syncVersion,
+      });
+    },
+
+    async transition(table, id, status, { meta } = {}) {
+      refuse(table, 'transition', {});
+      const { syncVersion, status: from } = await stored(table, id);
+      await writeRow(table, id, { status });
+      const changes = { status };
+      await queue({
+        entity: table.name,
+        entityId: id,
+        op: 'transition',
+        changes,
+        meta: { from, ...meta },
+        baseVersion: syncVersion,
+      });
+    },
+
+    async delete(table, id, { reason, meta, rowChanges } = {}) {
+      refuse(table, 'delete', {});
+      if (serverData) {
+        await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
+        return;
+      }
+      const { syncVersion } = await stored(table, id);
+      const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
+      if (!stays && (await cancelCreate(table, id))) return;
+      await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
+      const told = { ...(reason !== undefined && { reason }), ...meta };
+      await queue({
+        entity: table.name,
+        entityId: id,
+        op: 'delete',
+        changes: {},
+        meta: Object.keys(told).length > 0 ? told : undefined,
+        baseVersion: syncVersion,
+      });
+    },
+
+    async recordPushOnly(entity, entityId, changes) {
+      if (!pushOnlyEntities.includes(entity)) throw new RangeError(`${entity}: not a push-only entity`);
+      await queue({ entity, entityId, op: 'create', changes, groupId: undefined });
+    },
+  };
+}
+
+function refuse(table: SyncedTable, op: Operation, values: object): void {
+  const { name, sync } = table;
+  if (sync.operations.length === 0) throw new Error(`${name} is pulled only; it is never written`);
+  if (!sync.operations.includes(op)) throw new Error(`${name} does not accept ${op} operations`);
+  for (const field of Object.keys(values)) {
+    const column = table.columns[field];
+    if (!column || (field in syncColumns && field !== 'branchId')) {
+      throw new RangeError(`${field}: not a writable column of ${name}`);
+    }
+    if (op === 'update' && column.policy === 'stateMachine' && sync.operations.includes('transition')) {
+      throw new RangeError(`${field}: change it with transition`);
+    }
+  }
+}
+
+/** The rows that these changes point to. */
+function referencesIn(table: SyncedTable, changes: WireRow): string[] {
+  const references = Object.entries(table.columns).map(([field, column]) =>
+    column.kind === 'uuid' ? changes[sqlName(field, column)] : undefined,
+  );
+  return references.filter((value): value is string => typeof value === 'string');
+}

@@ -1,0 +1,87 @@
+import type { Column } from '#core/db/column.ts';
+import { type Columns, type SyncRules, sqlName, type Table } from '#core/db/table.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+
+// Rows travel as JSON objects by column name: times as ISO-8601 texts, booleans as such, JSON columns as their values.
+
+export type Json = null | boolean | number | string | readonly Json[] | { readonly [key: string]: Json };
+export type WireRow = Readonly<Record<string, Json>>;
+export type SyncedTable = Table & { readonly sync: SyncRules };
+
+/** The columns that the server's table has too, by name. */
+export function sharedColumns(table: SyncedTable): Map<string, Column> {
+  const names = Object.entries(table.columns).map(
+    ([field, column]) => [sqlName(field, column), column] as const,
+  );
+  return new Map(
+    names.filter(([name]) => !name.startsWith('_') && !(table.sync.branchless && name === 'branch_id')),
+  );
+}
+
+/** What the server is told of a row's values. What it computes itself stays out. */
+export function changesForServer(table: SyncedTable, values: object): Record<string, Json> {
+  const given = values as Record<string, SqlValue | undefined>;
+  const changes: Record<string, Json> = {};
+  for (const [field, column] of Object.entries(table.columns as Columns)) {
+    const value = given[field];
+    if (value === undefined || (column.policy ?? table.sync.policy) === 'serverComputed') continue;
+    changes[sqlName(field, column)] = encodeValue(column, value);
+  }
+  return changes;
+}
+
+export function encodeValue({ kind }: Column, value: SqlValue): Json {
+  if (value === null) return null;
+  if (kind === 'timestamp') return new Date(Number(value)).toISOString();
+  if (kind === 'json' && typeof value === 'string') return JSON.parse(value) as Json;
+  return kind === 'boolean' ? Boolean(value) : value;
+}
+
+/** A value that the server sent cannot stand in its column. */
+export class WireFormatError extends Error {
+  override name = 'FormatException';
+}
+
+/** The stored form of a value from the server. */
+export function decodeValue(name: string, { kind, nullable }: Column, value: Json): SqlValue {
+  const refuse = (what: string): never => {
+    throw new WireFormatError(name + what);
+  };
+  const text = (): string => (typeof value === 'string' ? value : refuse(': expected a string'));
+  if (value === null) return nullable ? null : refuse(' is not nullable');
+  switch (kind) {
+    case 'money':
+    case 'integer': {
+      const whole = typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value;
+      return Number.isInteger(whole) ? (whole as number) : refuse(': expected an integer');
+    }
+    case 'real': {
+      const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+      return typeof number === 'number' && !Number.isNaN(number) ? number : refuse(': expected a number');
+    }
+    case 'boolean':
+      return value === true || value === 1
+        ? true
+        : value === false || value === 0
+          ? false
+          : refuse(': expected a boolean');
+    case 'timestamp':
+      return instant(text()) ?? refuse(': expected ISO-8601 UTC');
+    case 'date': {
+      const day = text();
+      if (/^\d{4}-\d{2}-\d{2}$/.test(day)) return day;
+      return new Date(instant(day) ?? refuse(': expected ISO-8601 UTC')).toISOString().slice(0, 10);
+    }
+    case 'json':
+      return JSON.stringify(value);
+    default:
+      return text();
+  }
+}
+
+/** The milliseconds of an ISO-8601 time; one without a zone could mean any hour of the day. */
+export function instant(text: string): number | undefined {
+  if (!/^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}.*(Z|[+-]\d{2}:?\d{2})$/i.test(text)) return undefined;
+  const time = Date.parse(text);
+  return Number.isNaN(time) ? undefined : time;
+}
