@@ -1,6 +1,8 @@
 // Takes screenshots of the component gallery: French light and Arabic dark, on a phone, a tablet and a desktop.
 //   node scripts/look.mjs [word in the file's path] [folder for the pictures]
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { createServer } from 'vite';
 import { findChromium } from './chromium.mjs';
@@ -8,7 +10,13 @@ import { findChromium } from './chromium.mjs';
 const [only = '', folder = 'dist/look'] = process.argv.slice(2);
 mkdirSync(folder, { recursive: true });
 
-const server = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
+// A cache of its own: one that another server fills at the same time gives the page two copies of React.
+const cacheDir = mkdtempSync(join(tmpdir(), 'look-'));
+const server = await createServer({
+  cacheDir,
+  logLevel: 'error',
+  server: { port: 0, hmr: false, watch: null },
+});
 await server.listen();
 const { port } = server.httpServer.address();
 const browser = await chromium.launch({ executablePath: findChromium() });
@@ -34,3 +42,4 @@ for (const [lang, theme] of [
 }
 await browser.close();
 await server.close();
+rmSync(cacheDir, { recursive: true, force: true });
