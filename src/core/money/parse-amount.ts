@@ -1,0 +1,46 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import type { Language } from '#core/l10n/text.ts';
+import type { Currency } from './currency.ts';
+import { currencySymbol } from './format-money.ts';
+
+/** What an amount field holds: centimes, nothing, or a text that is no amount. */
+export type TypedAmount = number | undefined | 'invalid';
+
+export interface AmountRules {
+  readonly language: Language;
+  readonly currency: Currency;
+  /** Whether centimes can be typed; if not said, wherever the currency shows them. */
+  readonly centimes?: boolean;
+  /** Takes only plain digits, with a comma or a point before the centimes in every language. */
+  readonly plain?: boolean;
+}
+
+const MOST_DIGITS = 13;
+
+/**
+ * Reads what somebody typed or pasted into an amount field. Amounts are never negative there.
+ *
+ *     parseAmount('1 500 DA', { language: 'fr', currency: 'DZD' }) // 150000
+ */
+export function parseAmount(text: string, rules: AmountRules): TypedAmount {
+  const number = rules.plain ? text.replace(/\s/g, '').replaceAll(',', '.') : plainNumber(text, rules);
+  if (number === '') return undefined;
+  const pattern = rules.plain ? /^(\d+)(?:\.(\d{1,2}))?$/ : /^(\d*)\.?(\d{0,2})$/;
+  const [, whole = '', fraction = ''] = pattern.exec(number) ?? [];
+  const centimesAllowed = rules.centimes ?? rules.currency !== 'DZD';
+  if (whole + fraction === '' || whole.length > MOST_DIGITS || (fraction && !centimesAllowed))
+    return 'invalid';
+  return Number(whole) * 100 + Number(fraction.padEnd(2, '0'));
+}
+
+/** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
+function plainNumber(text: string, { language, currency }: AmountRules): string {
+  const number = toLatinDigits(text)
+    .replace(/[\u200e\u200f\u061c\u2066-\u2069]/g, '')
+    .replaceAll(currencySymbol(currency, language), '')
+    .replace(/[\s٬]/g, '')
+    .replaceAll('٫', '.');
+  if (language !== 'en') return number.replaceAll(',', '.');
+  const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/.test(number);
+  return grouped ? number.replaceAll(',', '') : number;
+}

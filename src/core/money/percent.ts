@@ -1,0 +1,27 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
+import { mulDiv } from './mul-div.ts';
+import { formatQuantity } from './quantity.ts';
+
+// Percentages are whole basis points, hundredths of a percent: 19 % is 1900.
+
+/** That part of an amount, halves away from zero. */
+export function percentOf(centimes: number, basisPoints: number): number {
+  return mulDiv(centimes, basisPoints, 10_000);
+}
+
+/** `1250` as `12,5 %`. */
+export function formatPercent(basisPoints: number, language: Language, options?: FigureOptions): string {
+  const number = formatQuantity(basisPoints / 100, language, { bare: true });
+  return writeFigure(language === 'en' ? `${number}%` : `${number} %`, language, options);
+}
+
+/** Reads a typed percentage into basis points: `12,5` as `1250`. */
+export function parsePercent(text: string): number | undefined | 'invalid' {
+  const number = toLatinDigits(text)
+    .replace(/[\s%٪]/g, '')
+    .replace(/[,٫]/g, '.');
+  if (number === '') return undefined;
+  return /^\d+\.?\d*$|^\.\d+$/.test(number) ? Math.round(Number(number) * 100) : 'invalid';
+}

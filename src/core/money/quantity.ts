@@ -1,0 +1,33 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
+import { decimalMark, groupThousands } from './number-text.ts';
+
+interface QuantityOptions extends FigureOptions {
+  /** Always this many decimals; otherwise up to three, as needed. */
+  readonly decimals?: number;
+}
+
+/** A count or measure for reading: `1234.5` as `1 234,5`. */
+export function formatQuantity(value: number, language: Language, options: QuantityOptions = {}): string {
+  const size = Math.abs(value);
+  const text =
+    options.decimals === undefined ? String(Math.round(size * 1000) / 1000) : size.toFixed(options.decimals);
+  const [whole = '', fraction] = text.split('.');
+  const number = groupThousands(whole, language) + (fraction ? decimalMark(language) + fraction : '');
+  return writeFigure(value < 0 && Number(text) !== 0 ? `-${number}` : number, language, options);
+}
+
+/**
+ * Reads a typed whole number, grouped or not. A sign makes it `invalid` unless it is `signed`, as a correction of
+ * stock is.
+ */
+export function parseQuantity(
+  text: string,
+  options: { signed?: boolean } = {},
+): number | undefined | 'invalid' {
+  const number = toLatinDigits(text).replace(/[\s\u200e\u200f\u2066-\u2069٬]/g, '');
+  if (number === '') return undefined;
+  const pattern = options.signed ? /^[+-]?\d{1,15}$/ : /^\d{1,15}$/;
+  return pattern.test(number) ? Number(number) : 'invalid';
+}

@@ -1,0 +1,64 @@
+import { isolate } from '#core/l10n/isolate.ts';
+
+export interface PhoneNumber {
+  readonly countryCode: '213' | '33' | '44';
+  /** Without the 0 that is dialled inside the country. */
+  readonly national: string;
+}
+
+const countries = [
+  ['213', /^([567]\d{8}|[234]\d{7})$/],
+  ['33', /^[1-9]\d{8}$/],
+  ['44', /^\d{10}$/],
+] as const;
+
+/**
+ * Recognises a phone number of Algeria, France or the United Kingdom, however it was typed. Only an Algerian one can
+ * stand without its country.
+ *
+ *     parsePhone('0555 12 34 56') // { countryCode: '213', national: '555123456' }
+ */
+export function parsePhone(text: string): PhoneNumber | undefined {
+  const number = normalizePhone(text).replace(/^0/, '+213');
+  for (const [countryCode, pattern] of countries) {
+    if (!number.startsWith(`+${countryCode}`)) continue;
+    const national = number.slice(countryCode.length + 1);
+    return pattern.test(national) ? { countryCode, national } : undefined;
+  }
+  return undefined;
+}
+
+/** The digits of a phone number, Latin ones, after a `+` where it names its country. */
+export function normalizePhone(text: string): string {
+  return text
+    .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
+    .replace(/[^\d+]/g, '')
+    .replace(/^00/, '+');
+}
+
+/** A phone number for reading, in pairs of digits; what is none stays as it was typed. */
+export function formatPhone(text: string, options: { bare?: boolean } = {}): string {
+  const phone = parsePhone(text);
+  const shown = phone ? display(phone) : text;
+  return options.bare ? shown : isolate(shown);
+}
+
+/** The form in which a phone number is stored and sent: `+213555123456`. */
+export function internationalPhone({ countryCode, national }: PhoneNumber): string {
+  return `+${countryCode}${national}`;
+}
+
+function display({ countryCode, national }: PhoneNumber): string {
+  switch (countryCode) {
+    case '213':
+      return `0${national.slice(0, -6)} ${pairs(national.slice(-6))}`;
+    case '33':
+      return `+33 ${national[0]} ${pairs(national.slice(1))}`;
+    case '44':
+      return `+44 ${national.slice(0, 2)} ${national.slice(2, 6)} ${national.slice(6)}`;
+  }
+}
+
+function pairs(digits: string): string {
+  return digits.replace(/\B(?=(..)+$)/g, ' ');
+}

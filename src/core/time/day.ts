@@ -1,0 +1,33 @@
+import type { Zone } from './zone.ts';
+import { zonedParts } from './zoned-parts.ts';
+
+/** A calendar day, such as `2026-03-31`. Days compare as texts. */
+export type Day = string;
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** The day that an instant falls on in a zone. */
+export function dayOf(instant: number, zone?: Zone): Day {
+  const { year, month, day } = zonedParts(instant, zone);
+  return `${year.padStart(4, '0')}-${month}-${day}`;
+}
+
+/** `addDays('2026-03-03', -6)` is `2026-02-25`. */
+export function addDays(day: Day, count: number): Day {
+  return new Date(Date.parse(day) + count * DAY_MS).toISOString().slice(0, 10);
+}
+
+/** The first instant of a day in a zone: midnight, or what follows where the clocks skip midnight. */
+export function startOfDay(day: Day, zone?: Zone): number {
+  const midnight = Date.parse(day);
+  const offsets = [midnight - DAY_MS, midnight + DAY_MS].map((instant) => offsetAt(instant, zone));
+  const starts = offsets.map((offset) => midnight - offset).sort((a, b) => a - b);
+  return starts.find((start) => dayOf(start, zone) === day) ?? midnight;
+}
+
+/** How far a zone's clocks are ahead of universal time. */
+function offsetAt(instant: number, zone?: Zone): number {
+  const { year, month, day, hour, minute } = zonedParts(instant, zone);
+  const shown = Date.UTC(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute));
+  return shown - Math.floor(instant / 60_000) * 60_000;
+}
