@@ -1,0 +1,23 @@
+import { type RefCallback, useCallback, useState } from 'react';
+import { useWidth } from './form-factor.ts';
+
+/**
+ * The width of an element, for a layout that follows it. Pass it on, so that everything inside follows it too:
+ *
+ *     const [measure, width] = useMeasuredWidth();
+ *     <div ref={measure}><WidthContext value={width}>…</WidthContext></div>
+ */
+export function useMeasuredWidth(): [RefCallback<HTMLElement>, number] {
+  const around = useWidth();
+  const [width, setWidth] = useState<number>();
+  const measure = useCallback((element: HTMLElement | null) => {
+    if (!element) return;
+    // A hidden page measures 0 and keeps its layout.
+    const read = () => element.clientWidth > 0 && setWidth(element.clientWidth);
+    read();
+    const observer = new ResizeObserver(read);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+  return [measure, width ?? around];
+}

@@ -1,0 +1,48 @@
+import { Children, Fragment, useContext } from 'react';
+import { useWidth } from '../layout/form-factor.ts';
+import { ActionButton } from './action-button.tsx';
+import styles from './app-bar.module.css';
+import { BackButton } from './back-button.tsx';
+import { barRoom } from './bar-room.ts';
+import { CountPill } from './count-pill.tsx';
+import { OverflowMenu } from './overflow-menu.tsx';
+import type { PageBar } from './page-header.tsx';
+import { ShellContext } from './shell.ts';
+
+/** The head of a page on a phone: its own actions, then what the shell lends. */
+export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
+  const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
+  const width = useWidth();
+  const pinned = actions.filter(isPinned);
+  const menu = [...actions.filter((action) => !isPinned(action)), ...overflow];
+  const shellTools = Children.toArray(tools);
+  const fixed = pinned.length + shellTools.length + (menu.length > 0 ? 1 : 0);
+  const room = barRoom({ width, hasBack: onBack !== undefined, fixed });
+  menu.push(...lent.slice(room));
+  return (
+    <header className={styles.bar} data-testid="tvx_page.app_bar">
+      {onBack && <BackButton onPress={onBack} />}
+      <div className={styles.heading}>
+        <h1 className={styles.title}>{title}</h1>
+        {count !== undefined && <CountPill count={count} />}
+      </div>
+      {pinned.map((action) => (
+        <ActionButton key={action.label} action={action} variant="transparent" iconOnly />
+      ))}
+      {menu.length > 0 && <OverflowMenu actions={menu} />}
+      {lent
+        .slice(0, room)
+        .reverse()
+        .map((action) => (
+          <Fragment key={action.label}>
+            {action.button ?? <ActionButton action={action} variant="transparent" iconOnly />}
+          </Fragment>
+        ))}
+      {shellTools}
+    </header>
+  );
+}
+
+function isPinned({ pinned, icon }: PageBar['actions'][number]): boolean {
+  return Boolean(pinned && icon);
+}

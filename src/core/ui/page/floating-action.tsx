@@ -1,0 +1,34 @@
+import { Tooltip } from '../feedback/tooltip.tsx';
+import { Icon } from '../icon.tsx';
+import styles from './floating-action.module.css';
+import type { PageAction } from './page-action.ts';
+
+interface FloatingActionProps {
+  action: PageAction;
+  /** Shows the label beside the icon. */
+  extended: boolean;
+}
+
+/** The main action of a phone's page, over its lower end. */
+export function FloatingAction({ action, extended }: FloatingActionProps) {
+  const { label, icon, onPress, intent = 'primary', tooltip, testId = 'tvx_page.fab' } = action;
+  const small = !extended && icon !== undefined;
+  const button = (
+    <button
+      type="button"
+      className={small ? `${styles.button} ${styles.small}` : styles.button}
+      style={{ '--fill': `var(--${intent}-solid)`, '--text': `var(--${intent}-on-solid)` }}
+      disabled={!onPress}
+      onClick={() => onPress?.()}
+      aria-label={label}
+      data-testid={testId}
+    >
+      {icon && <Icon path={icon} size={24} />}
+      <span className={styles.label}>
+        <span>{label}</span>
+      </span>
+    </button>
+  );
+  const hint = [small && label, tooltip].filter(Boolean).join('\n');
+  return hint ? <Tooltip text={hint}>{button}</Tooltip> : button;
+}

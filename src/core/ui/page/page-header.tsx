@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { ActionButton } from './action-button.tsx';
+import { BackButton } from './back-button.tsx';
+import { CountPill } from './count-pill.tsx';
+import { OverflowMenu } from './overflow-menu.tsx';
+import type { PageAction } from './page-action.ts';
+import styles from './page-header.module.css';
+
+export interface PageBar {
+  title: string;
+  count?: number | undefined;
+  actions: readonly PageAction[];
+  overflow: readonly PageAction[];
+  onBack?: (() => unknown) | undefined;
+}
+
+interface PageHeaderProps extends PageBar {
+  primary?: PageAction | undefined;
+  extra?: ReactNode;
+  /** Something of the shell or of the page around it stands above already. */
+  compact: boolean;
+  /** This page is a part of another one. */
+  part: boolean;
+}
+
+/** The head of a page on tablets and desktops. */
+export function PageHeader(props: PageHeaderProps) {
+  const { title, count, actions, overflow, primary, extra, onBack } = props;
+  const className = [
+    styles.header,
+    props.compact && styles.compact,
+    onBack && styles.withBack,
+    (onBack || props.part) && styles.subPage,
+  ];
+  return (
+    <header className={className.filter(Boolean).join(' ')} data-testid="tvx_page.header">
+      <div className={styles.heading}>
+        {onBack && <BackButton onPress={onBack} />}
+        <h1 className={styles.title}>{title}</h1>
+        {count !== undefined && <CountPill count={count} />}
+      </div>
+      <div className={styles.actions}>
+        {extra && <div className={styles.extra}>{extra}</div>}
+        {actions.map((action) => (
+          <ActionButton key={action.label} action={action} size="m" />
+        ))}
+        {overflow.length > 0 && <OverflowMenu actions={overflow} />}
+        {primary && <ActionButton action={primary} variant="filled" size="m" testId="tvx_page.primary" />}
+      </div>
+    </header>
+  );
+}

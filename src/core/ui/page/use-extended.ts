@@ -1,0 +1,17 @@
+import { type UIEvent, useRef, useState } from 'react';
+
+/** Whether a floating button shows its label: not while the user reads on, but when they scroll back or reach the top. */
+export function useExtended(): [extended: boolean, onScroll: (event: UIEvent) => void] {
+  const [extended, setExtended] = useState(true);
+  const last = useRef({ box: null as EventTarget | null, top: 0 });
+  return [
+    extended,
+    ({ target }) => {
+      if (!(target instanceof Element)) return;
+      const top = target.scrollTop;
+      const before = last.current.box === target ? last.current.top : 0;
+      last.current = { box: target, top };
+      if (top !== before) setExtended(top < before || top <= 0);
+    },
+  ];
+}
