@@ -1,0 +1,207 @@
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
+import { ApiError, errorOfAnswer } from './api-error.ts';
+import { retryDelay } from './retry-delay.ts';
+import { normaliseBaseUrl } from './url.ts';
+
+type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
+
+export interface ApiRequest {
+  readonly method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Begins with `/api/v1`; the `url` tag encodes what is put into it. */
+  readonly path: string;
+  readonly query?: Query;
+  /** JSON, or a form with files. */
+  readonly body?: unknown;
+  readonly headers?: Readonly<Record<string, string>>;
+  /** For calls that are made before there is a session. */
+  readonly skipAuth?: boolean;
+  readonly signal?: AbortSignal;
+  /** How long the server may take to begin its answer. */
+  readonly timeout?: number;
+}
+
+/** The session that a request belongs to. What becomes of it later must not touch another member's. */
+export interface TokenSession {
+  readonly accessToken: string | undefined;
+  /** Tells one member's session from the next one's on the same device. */
+  readonly member: string | undefined;
+}
+
+export interface TokenSource {
+  /** Waits until the stored session has been read. */
+  current(): Promise<TokenSession>;
+  /** Gets a new token for that session; one call serves all that ask while it runs. */
+  refresh(session: TokenSession): Promise<boolean>;
+  /** The server does not take the session any more. */
+  refused(session: TokenSession, error: ApiError): void;
+}
+
+export interface ApiClientContext {
+  readonly baseUrl: string;
+  readonly tokens: TokenSource;
+  readonly language: () => string;
+  readonly deviceId: () => Promise<string>;
+  /** Version and platform, where both are known. */
+  readonly app: () => Promise<{ version: string; platform: string } | undefined>;
+  readonly finished?: (call: FinishedCall) => void;
+  readonly fetch?: typeof fetch;
+}
+
+export interface FinishedCall {
+  readonly method: string;
+  readonly address: string;
+  readonly milliseconds: number;
+  readonly headers?: Headers;
+  readonly status?: number;
+  readonly error?: ApiError;
+}
+
+export interface ApiClient {
+  /** The answer as it comes. Anything but success throws an `ApiError`. */
+  send(request: ApiRequest): Promise<Response>;
+  /** The answer's JSON. */
+  call(request: ApiRequest): Promise<unknown>;
+}
+
+/** Time for a connection and for sending a page of changes. */
+const ANSWER_TIMEOUT = 45_000;
+
+/**
+ * Talks to the shop's server: says who asks, renews the session when it has expired, and tries again what fails for a
+ * passing reason. A write carries a key by which the server knows it again, so it is never done twice.
+ *
+ *     const answer = await api.call({ method: 'POST', path: url`/api/v1/refunds`, body: { id, amount } });
+ */
+export function createApiClient(context: ApiClientContext): ApiClient {
+  const { tokens, fetch: transport = (...args: Parameters<typeof fetch>) => fetch(...args) } = context;
+
+  async function headersOf(request: ApiRequest): Promise<Headers> {
+    const { method = 'GET', body } = request;
+    const headers = new Headers(request.headers);
+    const fill = (name: string, value: string) => {
+      if (!headers.has(name)) headers.set(name, value);
+    };
+    fill('accept', 'application/json');
+    fill('accept-language', context.language());
+    headers.set('x-device-id', await context.deviceId());
+    const app = await context.app().catch(() => undefined);
+    if (app) {
+      headers.set('x-app-version', app.version);
+      headers.set('x-app-platform', app.platform);
+    }
+    if (method !== 'GET') fill('idempotency-key', newId());
+    if (body !== undefined && !(body instanceof FormData)) headers.set('content-type', 'application/json');
+    return headers;
+  }
+
+  async function sendOnce(request: ApiRequest, headers: Headers): Promise<Response> {
+    const { method = 'GET', body, signal, timeout = ANSWER_TIMEOUT } = request;
+    const address = normaliseBaseUrl(context.baseUrl) + request.path + queryOf(request.query);
+    const started = performance.now();
+    const tell = (outcome: Partial<FinishedCall>) =>
+      context.finished?.({
+        method,
+        address,
+        milliseconds: Math.round(performance.now() - started),
+        ...outcome,
+      });
+    const patience = new AbortController();
+    const timer = setTimeout(() => patience.abort(), timeout);
+    try {
+      const response = await transport(address, {
+        method,
+        headers,
+        body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
+        signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
+      });
+      if (!response.ok) throw errorOfAnswer(response.status, response.headers, await response.text());
+      tell({ status: response.status, headers: response.headers });
+      return response;
+    } catch (cause) {
+      const error = cause instanceof ApiError ? cause : failureOf(patience.signal.aborted, signal?.aborted);
+      tell({ error, ...(error.status && { status: error.status }) });
+      throw error;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  /** Sends with the session's token; once more with a new one when that has expired. */
+  async function sendAuthorized(request: ApiRequest, headers: Headers): Promise<Response> {
+    if (request.skipAuth) return sendOnce(request, headers);
+    const authorize = ({ accessToken }: TokenSession) => {
+      if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
+      else headers.delete('authorization');
+    };
+    const session = await tokens.current();
+    authorize(session);
+    try {
+      return await sendOnce(request, headers);
+    } catch (error) {
+      if (!isUnauthenticated(error)) throw error;
+      const expired = error.code === 'token_expired' || error.code === 'unauthenticated';
+      if (!expired || !(await tokens.refresh(session))) {
+        tokens.refused(session, error);
+        throw error;
+      }
+    }
+    const renewed = await tokens.current();
+    if (renewed.member !== session.member) throw new ApiError('cancelled', 'request_cancelled');
+    authorize(renewed);
+    try {
+      return await sendOnce(request, headers);
+    } catch (error) {
+      if (isUnauthenticated(error)) tokens.refused(renewed, error);
+      throw error;
+    }
+  }
+
+  async function send(request: ApiRequest): Promise<Response> {
+    const headers = await headersOf(request);
+    for (let attempt = 0; ; attempt++) {
+      try {
+        return await sendAuthorized(request, headers);
+      } catch (error) {
+        const delay = error instanceof ApiError ? retryDelay(error, attempt) : undefined;
+        if (delay === undefined) throw error;
+        await new Promise((resolve) => setTimeout(resolve, delay));
+      }
+    }
+  }
+
+  return {
+    send,
+    async call(request) {
+      const response = await send(request);
+      const text = await response.text().catch(() => {
+        throw new ApiError('network', 'network_error');
+      });
+      return text ? parseAnswer(text) : undefined;
+    },
+  };
+}
+
+function parseAnswer(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new InvalidAnswerError('expected JSON');
+  }
+}
+
+function isUnauthenticated(error: unknown): error is ApiError {
+  return error instanceof ApiError && error.kind === 'unauthenticated';
+}
+
+function failureOf(tookTooLong: boolean, cancelled = false): ApiError {
+  if (cancelled) return new ApiError('cancelled', 'request_cancelled');
+  return tookTooLong ? new ApiError('timeout', 'timeout') : new ApiError('network', 'network_error');
+}
+
+function queryOf(query: Query = {}): string {
+  const pairs = Object.entries(query).flatMap(([name, value]) =>
+    [value].flat().flatMap((single) => (single === undefined ? [] : [[name, String(single)]])),
+  );
+  return pairs.length > 0 ? `?${new URLSearchParams(pairs)}` : '';
+}

@@ -1,0 +1,142 @@
+import { isObject, type JsonObject } from '#core/data/json-fields.ts';
+import { type DescribedError, errorDetailKey } from '#core/l10n/error-text.ts';
+import type { ErrorKey } from '#core/l10n/error-texts.ts';
+import { retryAfterOf } from './retry-after.ts';
+
+export type ApiErrorKind =
+  | 'network'
+  | 'timeout'
+  | 'cancelled'
+  | 'validation'
+  | 'updateRequired'
+  | 'unauthenticated'
+  | 'forbidden'
+  | 'notFound'
+  | 'conflict'
+  | 'rateLimited'
+  | 'server'
+  | 'client';
+
+export interface FieldError {
+  readonly message: string;
+  readonly code?: string;
+}
+
+/** What the server says of a refusal. */
+export interface ApiErrorBody {
+  readonly code: string;
+  readonly title?: string;
+  readonly detail?: string;
+  readonly errors: Readonly<Record<string, readonly FieldError[]>>;
+  readonly meta: JsonObject;
+  readonly extras: JsonObject;
+}
+
+/** Every failure of a call to the server. `useErrorText()` puts it into words. */
+export class ApiError extends Error implements DescribedError {
+  override name = 'ApiError';
+  readonly kind: ApiErrorKind;
+  readonly code: string;
+  /** Absent when no answer came. */
+  readonly status?: number;
+  readonly body?: ApiErrorBody;
+  /** How long the server asks to wait, in milliseconds. */
+  readonly retryAfter?: number;
+  readonly catalogueKey: ErrorKey;
+
+  constructor(
+    kind: ApiErrorKind,
+    code: string,
+    answer: Partial<Pick<ApiError, 'status' | 'body' | 'retryAfter'>> = {},
+  ) {
+    super(`ApiError(${code}, status: ${answer.status ?? null})`);
+    this.kind = kind;
+    this.code = code;
+    this.catalogueKey = errorDetailKey(code) ?? keysByKind[kind];
+    Object.assign(this, answer);
+  }
+}
+
+const keysByKind: Record<ApiErrorKind, ErrorKey> = {
+  network: 'errors.network',
+  timeout: 'errors.client.timeout',
+  cancelled: 'errors.generic',
+  validation: 'errors.client.validation_failed',
+  updateRequired: 'errors.client.update_required',
+  unauthenticated: 'errors.unauthenticated',
+  forbidden: 'errors.forbidden',
+  notFound: 'errors.not_found',
+  conflict: 'errors.conflict',
+  rateLimited: 'errors.too_many_requests',
+  server: 'errors.server',
+  client: 'errors.generic',
+};
+
+/** The error of an answer that refuses. A body that says nothing usable is made up from the status. */
+export function errorOfAnswer(status: number, headers: Headers, text: string): ApiError {
+  const body = parseErrorBody(text) ?? { code: codeOfStatus(status), errors: {}, meta: {}, extras: {} };
+  const kind = kindOf(status, body);
+  const retryAfter = retryAfterOf(kind, body, headers);
+  return new ApiError(kind, body.code, { status, body, ...(retryAfter !== undefined && { retryAfter }) });
+}
+
+function kindOf(status: number, { code, errors }: ApiErrorBody): ApiErrorKind {
+  if (code === 'validation_failed' || (status === 422 && Object.keys(errors).length > 0)) return 'validation';
+  if (code === 'app_update_required' || code === 'app_version_unsupported' || status === 426)
+    return 'updateRequired';
+  if (status >= 500) return 'server';
+  return kindsByStatus[status] ?? 'client';
+}
+
+const kindsByStatus: Partial<Record<number, ApiErrorKind>> = {
+  401: 'unauthenticated',
+  403: 'forbidden',
+  404: 'notFound',
+  409: 'conflict',
+  412: 'conflict',
+  429: 'rateLimited',
+};
+
+function codeOfStatus(status: number): string {
+  const codes: Record<number, string> = {
+    401: 'unauthenticated',
+    403: 'forbidden',
+    404: 'not_found',
+    429: 'rate_limited',
+    503: 'maintenance_mode',
+  };
+  return codes[status] ?? (status < 500 ? `http_${status}` : 'server_error');
+}
+
+const knownFields = ['type', 'title', 'status', 'detail', 'code', 'errors', 'instance', 'request_id', 'meta'];
+
+function parseErrorBody(text: string): ApiErrorBody | undefined {
+  let body: unknown;
+  try {
+    body = JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+  if (!isObject(body) || typeof body.code !== 'string' || !body.code) return undefined;
+  return {
+    code: body.code,
+    ...(typeof body.title === 'string' && { title: body.title }),
+    ...(typeof body.detail === 'string' && { detail: body.detail }),
+    errors: isObject(body.errors) ? fieldErrorsOf(body.errors) : {},
+    meta: isObject(body.meta) ? body.meta : {},
+    extras: Object.fromEntries(Object.entries(body).filter(([key]) => !knownFields.includes(key))),
+  };
+}
+
+function fieldErrorsOf(errors: JsonObject): ApiErrorBody['errors'] {
+  const read = (error: unknown): FieldError[] => {
+    if (typeof error === 'string') return [{ message: error }];
+    if (!isObject(error)) return [];
+    return [
+      { message: String(error.message ?? ''), ...(typeof error.code === 'string' && { code: error.code }) },
+    ];
+  };
+  return Object.fromEntries(
+    Object.entries(errors).map(([field, list]) => [field, [list].flat().flatMap(read)]),
+  );
+}

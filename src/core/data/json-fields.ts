@@ -1,0 +1,47 @@
+/** An answer that lacks a field, or has another kind of value there. Nothing of it can be trusted. */
+export class InvalidAnswerError extends Error {
+  override name = 'InvalidAnswerError';
+}
+
+interface Kinds {
+  text: string;
+  number: number;
+  flag: boolean;
+  object: JsonObject;
+  list: readonly unknown[];
+}
+
+export type JsonObject = Readonly<Record<string, unknown>>;
+
+const tests: { [K in keyof Kinds]: (value: unknown) => value is Kinds[K] } = {
+  text: (value) => typeof value === 'string',
+  number: (value) => typeof value === 'number',
+  flag: (value) => typeof value === 'boolean',
+  object: isObject,
+  list: (value) => Array.isArray(value),
+};
+
+/** A field that must be there: `required(answer, 'next_cursor', 'text')`. */
+export function required<K extends keyof Kinds>(object: JsonObject, field: string, kind: K): Kinds[K] {
+  const value = object[field];
+  if (!tests[kind](value)) throw new InvalidAnswerError(`${field}: expected a ${kind}`);
+  return value;
+}
+
+/** A field that may be absent or null, but nothing else than what it should be. */
+export function optional<K extends keyof Kinds>(
+  object: JsonObject,
+  field: string,
+  kind: K,
+): Kinds[K] | undefined {
+  return object[field] === undefined || object[field] === null ? undefined : required(object, field, kind);
+}
+
+export function asObject(value: unknown): JsonObject {
+  if (!isObject(value)) throw new InvalidAnswerError('expected an object');
+  return value;
+}
+
+export function isObject(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
