@@ -1,3 +1,3 @@
 export { Container } from './container.ts';
 export * from './provider.ts';
-export { ContainerScope, HoldContext, useContainer, useWatch } from './react.tsx';
+export { ContainerScope, Kept, useContainer, useWatch } from './react.tsx';

@@ -1,11 +1,20 @@
-import { createContext, type ReactNode, useCallback, useContext, useSyncExternalStore } from 'react';
+import {
+  Activity,
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useLayoutEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import type { Container } from './container.ts';
+import { Hold } from './hold.ts';
 import type { Provider } from './provider.ts';
 
 const ContainerContext = createContext<Container | undefined>(undefined);
 
-/** Keeps the providers that a page has used alive while the page is hidden. */
-export const HoldContext = createContext<((provider: Provider<unknown>) => void) | undefined>(undefined);
+const HoldContext = createContext<Hold | undefined>(undefined);
 
 export function ContainerScope({ container, children }: { container: Container; children: ReactNode }) {
   return <ContainerContext value={container}>{children}</ContainerContext>;
@@ -25,11 +34,26 @@ export function useWatch<V>(provider: Provider<V>): V {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a family makes its members anew, their name tells which is meant
   const subscribe = useCallback(
     (changed: () => void) => {
-      hold?.(provider);
-      return container.subscribe(provider, changed);
+      const ends = [container.subscribe(provider, changed), hold?.watching(provider)];
+      return () => {
+        for (const end of ends) end?.();
+      };
     },
     [container, hold, provider.name],
   );
   const read = () => container.read(provider);
   return useSyncExternalStore(subscribe, read, read);
+}
+
+/** Children that can be hidden and come back as they were: text, scroll position, and the data that they watch. */
+export function Kept({ shown, children }: { shown: boolean; children: ReactNode }) {
+  const container = useContainer();
+  const [hold] = useState(() => new Hold());
+  // Runs before the children let go of their providers.
+  useLayoutEffect(() => (shown ? undefined : hold.keep(container)), [shown, hold, container]);
+  return (
+    <HoldContext value={hold}>
+      <Activity mode={shown ? 'visible' : 'hidden'}>{children}</Activity>
+    </HoldContext>
+  );
 }

@@ -9,6 +9,16 @@ import type { WireRow } from './wire.ts';
 
 // The queue of local changes that the server has not accepted yet, in the order they were made.
 
+export type OutboxState =
+  | 'pending'
+  | 'in_flight'
+  | 'applied'
+  | 'rejected'
+  | 'conflict'
+  | 'blocked'
+  | 'discarded'
+  | 'resolved';
+
 export type OutboxOperation = Row<typeof outboxOps>;
 
 /** The operation may still reach the server. */

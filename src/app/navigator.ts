@@ -1,0 +1,216 @@
+import { sameValue } from '#core/data/same-value.ts';
+import type { Handlers } from '#core/navigation/handlers.ts';
+import type { Navigator } from '#core/navigation/navigator.ts';
+import { locate, placeOf } from './routes/locate.ts';
+import { settle, startingPath } from './routes/redirects.ts';
+import {
+  mountedPages,
+  newPage,
+  nothingOpened,
+  type Opened,
+  opening,
+  type Page,
+  popping,
+  pushing,
+  showing,
+  topOf,
+  type View,
+} from './view.ts';
+
+/** One entry of the browser's history. */
+interface Entry {
+  readonly view: View;
+  readonly index: number;
+  /** It lies on the entry that its top page was pushed from, so that leaving the page is going back. */
+  readonly pushed: boolean;
+  /** The user's stay in the shop that it belongs to. What was open before a sign-out or a lock never comes back. */
+  readonly stay: string;
+}
+
+interface Visit {
+  readonly extra: unknown;
+  readonly leave: (result: unknown) => void;
+  result?: unknown;
+}
+
+interface Options {
+  /** The location that must show in place of a path, or nothing. */
+  redirect: (path: string) => string | undefined;
+  /** What takes the back button before the page does. */
+  backHandlers: Handlers;
+  /** The user signed out or the app was locked: whatever else shows the shop must close. */
+  leaveShop: () => void;
+}
+
+/**
+ * Shows locations over the browser's history: a stack of pages for each branch, and the pages that cover the shell.
+ * Redirects run before anything shows.
+ */
+export class AppNavigator implements Navigator {
+  readonly #options: Options;
+  readonly #watchers = new Set<() => void>();
+  readonly #visits = new Map<string, Visit>();
+  #opened = nothingOpened;
+  #entry: Entry = { view: nothingOpened.view, index: 0, pushed: false, stay: crypto.randomUUID() };
+  /** The browser goes back or forth in its own time. Until it arrives, other steps wait. */
+  #travelling = false;
+  readonly #steps: (() => void)[] = [];
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  /** Shows what a reload left behind, or the location in the address bar. */
+  start(): () => void {
+    const left = history.state as Entry | null;
+    if (left?.view) this.#entry = left;
+    this.#show(left?.view ?? this.#viewAt(addressed()), 'replace');
+    const arrive = (event: PopStateEvent) => this.#arrive(event.state as Entry | null);
+    addEventListener('popstate', arrive);
+    return () => removeEventListener('popstate', arrive);
+  }
+
+  /** What is open now; a new value after each change. */
+  readonly opened = (): Opened => this.#opened;
+
+  readonly subscribe = (changed: () => void): (() => void) => {
+    this.#watchers.add(changed);
+    return () => this.#watchers.delete(changed);
+  };
+
+  extraOf(page: Page): unknown {
+    return this.#visits.get(page.id)?.extra;
+  }
+
+  go(url: string): void {
+    this.#next(() => this.#show(this.#viewAt(url), 'push'));
+  }
+
+  push<T>(url: string, extra?: unknown): Promise<T | undefined> {
+    return new Promise((resolve) => {
+      this.#next(() => {
+        const page = newPage(url);
+        this.#visits.set(page.id, { extra, leave: (result) => resolve(result as T | undefined) });
+        this.#show(pushing(this.#opened.view, page, locate(url)?.branch === undefined), 'push', true);
+      });
+    });
+  }
+
+  pop(result?: unknown): void {
+    const page = topOf(this.#opened.view);
+    this.#next(() => {
+      const { view } = this.#opened;
+      const below = popping(view);
+      if (!page || !below || topOf(view)?.id !== page.id) return;
+      const visit = this.#visits.get(page.id);
+      if (visit) visit.result = result;
+      if (this.#entry.pushed) this.#travel(-1);
+      else this.#show(below, 'replace');
+    });
+  }
+
+  back(): void {
+    if (this.#travelling) return;
+    const handle = this.#options.backHandlers.at(-1);
+    if (handle) handle();
+    else this.pop();
+  }
+
+  /** Brings a branch back as it was left. */
+  switchTo(branch: number, path: string): void {
+    this.#next(() => {
+      const { view, stacks } = this.#opened;
+      const stack = branch === view.branch ? undefined : stacks[branch];
+      this.#show(stack ? { branch, stack, over: [] } : this.#viewAt(path), 'push');
+    });
+  }
+
+  /** Runs the redirects again: something that they depend on has changed. */
+  recheck(): void {
+    this.#next(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
+  }
+
+  #viewAt(url: string): View {
+    return opening(this.#opened, placeOf(url));
+  }
+
+  /** Shows a view, or what the redirects put in its place. */
+  #show(wanted: View, write: 'push' | 'replace', pushed = false): void {
+    const asked = topOf(wanted)?.url ?? '/';
+    const target = settle(asked, this.#options.redirect);
+    // While the app starts, the entry keeps what was asked for: it shows as soon as the start is over.
+    const waits = target === startingPath;
+    const view = waits || target === asked ? wanted : this.#viewAt(target);
+    const last = this.#entry;
+    const adds = write === 'push' && !sameValue(view, last.view);
+    const leavesShop = view.stack.length === 0 && last.view.stack.length > 0;
+    this.#entry = {
+      view,
+      index: adds ? last.index + 1 : last.index,
+      pushed: pushed && view === wanted,
+      stay: leavesShop ? crypto.randomUUID() : last.stay,
+    };
+    history[adds ? 'pushState' : 'replaceState'](this.#entry, '', topOf(view)?.url);
+    if (leavesShop) this.#options.leaveShop();
+    this.#open(waits ? this.#viewAt(startingPath) : view);
+  }
+
+  #open(view: View): void {
+    this.#opened = showing(this.#opened, view);
+    for (const watcher of this.#watchers) watcher();
+    const mounted = new Set(mountedPages(this.#opened).map(({ id }) => id));
+    for (const [id, visit] of this.#visits) {
+      if (mounted.has(id)) continue;
+      this.#visits.delete(id);
+      visit.leave(visit.result);
+    }
+  }
+
+  #next(step: () => void): void {
+    this.#steps.push(step);
+    this.#goOn();
+  }
+
+  #goOn(): void {
+    while (!this.#travelling) {
+      const step = this.#steps.shift();
+      if (!step) return;
+      step();
+    }
+  }
+
+  #travel(distance: number): void {
+    this.#travelling = true;
+    history.go(distance);
+  }
+
+  /** The browser went back or forth, by itself or because `#travel` asked. */
+  #arrive(entry: Entry | null): void {
+    const distance = entry ? this.#entry.index - entry.index : 0;
+    const handle = this.#travelling ? undefined : this.#options.backHandlers.at(-1);
+    this.#travelling = false;
+    if (handle && distance !== 0) {
+      this.#travel(distance);
+      handle();
+    } else {
+      this.#showEntry(entry);
+      this.#goOn();
+    }
+  }
+
+  #showEntry(entry: Entry | null): void {
+    const { stay, index } = this.#entry;
+    if (entry?.stay === stay) {
+      this.#entry = entry;
+      this.#show(entry.view, 'replace', entry.pushed);
+    } else {
+      this.#entry = { ...this.#entry, index: entry?.index ?? index + 1 };
+      this.#show(this.#viewAt(entry ? '/' : addressed()), 'replace');
+    }
+  }
+}
+
+/** The location in the address bar. Two slashes at its start would name another host. */
+function addressed(): string {
+  return location.pathname.replace(/^\/+/, '/') + location.search;
+}

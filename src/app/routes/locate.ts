@@ -1,0 +1,75 @@
+import { branchDestinations } from './destinations.ts';
+import { isOutsideShop, pathOf } from './redirects.ts';
+import type { At, Route } from './route.ts';
+import { branchRoutes, fullScreenRoutes } from './route-table.ts';
+
+const patterns = [
+  ...fullScreenRoutes.map((route) => ({ route, branch: undefined })),
+  ...branchDestinations.flatMap(({ key }, branch) =>
+    (branchRoutes[key] ?? []).map((route) => ({ route, branch })),
+  ),
+].map((entry) => ({
+  ...entry,
+  fits: new RegExp(`^${entry.route.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
+}));
+
+export interface Located {
+  readonly route: Route;
+  /** The branch whose stack the page stands in; none for a page that covers the shell. */
+  readonly branch: number | undefined;
+  readonly at: Omit<At, 'extra'>;
+}
+
+/** The route that a location shows. */
+export function locate(url: string): Located | undefined {
+  const path = pathOf(url);
+  for (const { route, branch, fits } of patterns) {
+    const match = fits.exec(path);
+    if (!match) continue;
+    const params = Object.entries(match.groups ?? {}).map(([name, value]) => [name, decode(value)]);
+    const query = new URLSearchParams(url.split('?')[1]);
+    return {
+      route,
+      branch,
+      at: { params: Object.fromEntries(params), query: (name) => query.get(name) ?? undefined },
+    };
+  }
+  return undefined;
+}
+
+/** What stands on the screen when a location is opened on its own: its page above the pages that lead to it. */
+export interface Place {
+  /** None where a location covers whatever branch is there. */
+  readonly branch: number | undefined;
+  readonly stack: readonly string[];
+  readonly over: readonly string[];
+  readonly outsideShop: boolean;
+}
+
+export function placeOf(url: string): Place {
+  const path = pathOf(url);
+  const target = locate(url);
+  const steps = target ? path.split('/').slice(2) : [];
+  const parents = steps.map((_step, index) =>
+    path
+      .split('/')
+      .slice(0, index + 2)
+      .join('/'),
+  );
+  const urls = [...parents.filter(locate), url];
+  const inBranch = (one: string) => locate(one)?.branch !== undefined;
+  return {
+    branch: urls.map((one) => locate(one)?.branch).find((branch) => branch !== undefined),
+    stack: urls.filter(inBranch),
+    over: urls.filter((one) => !inBranch(one)),
+    outsideShop: isOutsideShop(path),
+  };
+}
+
+function decode(value: string): string {
+  try {
+    return decodeURIComponent(value);
+  } catch {
+    return value;
+  }
+}

@@ -1,0 +1,117 @@
+import type { DestinationKey } from './destinations.ts';
+import { type Route, route } from './route.ts';
+
+// The first route that fits a location is the one it shows: fixed names stand before parameters. A screen that exists
+// takes the place of its name: () => import('#features/…/x-screen.tsx').then((file) => file.XScreen).
+
+/** Pages that cover the shell. */
+export const fullScreenRoutes: readonly Route[] = [
+  route('/starting', 'StartingScreen'),
+  route('/welcome', 'WelcomeScreen'),
+  route('/signup/phone', 'SignupPhoneScreen'),
+  route('/signup/otp', 'SignupCodeScreen'),
+  route('/signup/account', 'SignupAccountScreen'),
+  route('/login', 'LoginScreen'),
+  route('/login/shop', 'ShopChoiceScreen'),
+  route('/forgot-password', 'ForgotPasswordScreen'),
+  route('/blocked', 'BlockedScreen'),
+  route('/lock', 'LockScreen'),
+  route('/change-password', 'ChangePasswordScreen'),
+
+  route('/cases/new', 'IntakeScreen', ({ query, extra }) => ({
+    customerId: query('customer'),
+    prefill: extra,
+  })),
+  route('/cases/new/success/:caseId', 'IntakeSuccessScreen'),
+  route('/customers/new', 'CustomerEditorScreen'),
+  route('/customers/:customerId/edit', 'CustomerEditorScreen'),
+  route('/settings/import-export/import', 'ImportWizardScreen'),
+  route('/parts/stock-in', 'StockInScreen'),
+  route('/parts/count', 'StockCountScreen'),
+  route('/parts/new', 'PartEditorScreen'),
+  route('/parts/:id/edit', 'PartEditorScreen'),
+  route('/used-devices/buy', 'UsedDeviceBuyScreen'),
+  route('/quotes', 'QuotesScreen'),
+  route('/quotes/new', 'QuoteEditorScreen', ({ query }) => ({ customerId: query('customer') })),
+  route('/quotes/:id', 'QuoteDetailScreen'),
+  route('/quotes/:id/edit', 'QuoteEditorScreen'),
+  route('/sales', 'PosScreen'),
+  route('/sales/history', 'SalesHistoryScreen'),
+  route('/sync/first', 'FirstSyncScreen'),
+  route('/setup', 'ShopSetupWizardScreen', ({ query }) => ({ step: query('step') })),
+  route('/me', 'ProfileScreen'),
+  route('/me/phone', 'ChangePhoneScreen'),
+  route('/me/devices', 'MyDevicesScreen'),
+];
+
+const reports = [
+  'margin',
+  'price-gap',
+  'technicians',
+  'status-durations',
+  'refusals-reopens',
+  'uncollected',
+  'top-problems',
+];
+
+/** Pages inside the shell, by the destination that they belong to. */
+export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
+  dashboard: [route('/', 'DashboardScreen')],
+  cases: [
+    route('/cases', 'ActiveCasesScreen'),
+    route('/cases/to-send', 'MessagesToSendScreen'),
+    route('/cases/:caseId', 'CaseDetailScreen'),
+  ],
+  scan: [
+    route('/scan', 'ScanScreen', ({ query }) => ({
+      text: query('q'),
+      focus: query('focus') === '1',
+      scan: query('scan'),
+    })),
+  ],
+  history: [route('/history', 'RepairHistoryScreen')],
+  customers: [
+    route('/customers', 'CustomersScreen'),
+    route('/customers/:customerId', 'CustomerDetailScreen'),
+  ],
+  parts: [route('/parts', 'PartsScreen'), route('/parts/:id', 'PartDetailScreen')],
+  used_devices: [
+    route('/used-devices', 'UsedDevicesScreen'),
+    route('/used-devices/:id', 'UsedDeviceDetailScreen'),
+  ],
+  payments: [
+    route('/payments', 'PaymentsScreen'),
+    route('/cash-register', 'CashRegisterScreen'),
+    route('/expenses', 'ExpensesScreen'),
+  ],
+  reports: [
+    route('/reports', 'ReportsScreen'),
+    route('/reports/revenue', 'RevenueReportScreen'),
+    route('/reports/debts', 'DebtsReportScreen'),
+    route('/reports/stock', 'StockReportScreen'),
+    ...reports.map((report) => route(`/reports/${report}`, 'CatalogueReportScreen', () => ({ report }))),
+  ],
+  users: [
+    route('/users', 'UsersScreen'),
+    route('/users/roles', 'RolesScreen'),
+    route('/users/:id', 'UserDetailScreen'),
+  ],
+  settings: [
+    route('/settings', 'SettingsScreen'),
+    route('/settings/shop', 'ShopSettingsScreen'),
+    route('/settings/language', 'LanguageSettingsScreen'),
+    route('/settings/devices', 'DevicesSettingsScreen'),
+    route('/settings/security', 'SecuritySettingsScreen'),
+    route('/settings/sms', 'SmsSettingsScreen'),
+    route('/settings/import-export', 'ImportExportScreen'),
+    route('/settings/printers', 'PrintersSettingsScreen'),
+    route('/settings/printers/new', 'PrinterEditorScreen'),
+    route('/settings/printers/documents', 'DocumentPrintersScreen'),
+    route('/settings/printers/:printerId', 'PrinterEditorScreen'),
+    route('/notifications', 'NotificationsScreen'),
+    route('/support', 'SupportScreen'),
+    route('/support/new', 'NewTicketScreen'),
+    route('/support/:ticketId', 'TicketScreen'),
+    route('/sync/issues', 'SyncIssuesScreen'),
+  ],
+};

@@ -1,0 +1,52 @@
+/** What a member of the staff may do, as the app asks for it. The shop's server may know more of them. */
+export const permissions = [
+  'cases.create',
+  'cases.edit',
+  'cases.change_status',
+  'cases.set_price',
+  'cases.delete',
+  'cases.cancel',
+  'cases.reopen',
+  'cases.view_all',
+  'cases.view_assigned',
+  'cases.view_secrets',
+  'cases.close_with_debt',
+  'customers.view',
+  'customers.manage',
+  'customers.merge',
+  'customers.anonymize',
+  'parts.view',
+  'parts.manage',
+  'parts.view_buy_price',
+  'stock.adjust',
+  'payments.view',
+  'payments.create',
+  'payments.refund',
+  'payments.reverse',
+  'payments.write_off',
+  'payments.delete',
+  'cash.manage',
+  'expenses.manage',
+  'sales.create',
+  'sales.void',
+  'sales.on_credit',
+  'sales.use_price_tiers',
+  'discounts.apply',
+  'quotes.view',
+  'quotes.manage',
+  'used_devices.manage',
+  'reports.view',
+  'reports.financial',
+  'data.import',
+  'data.export',
+  'settings.manage',
+  'users.manage',
+  'roles.manage',
+] as const;
+
+export type Permission = (typeof permissions)[number];
+
+/** Whether somebody holds at least one of these permissions; needing none is open to everybody. */
+export function mayAny(held: ReadonlySet<string>, needed: readonly Permission[]): boolean {
+  return needed.length === 0 || needed.some((permission) => held.has(permission));
+}
