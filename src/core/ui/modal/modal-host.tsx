@@ -1,0 +1,64 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { Drawer } from '@base-ui/react/drawer';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { useBack } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWidth, WidthContext } from '../layout/form-factor.ts';
+import { chooseModalContainer, modalWidth } from './modal-container.ts';
+import styles from './modal-host.module.css';
+import { ModalScopeContext } from './modal-scope.ts';
+import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
+
+/** Draws what `showModal` opens. Stands once, at the root, beside the pages. */
+export function ModalHost() {
+  return <ModalStack modals={useWatch(openModalsProvider)} />;
+}
+
+/** Each modal holds the ones above it, so that Escape, the focus and a tap outside reach the top one only. */
+function ModalStack({ modals: [modal, ...above] }: { modals: readonly OpenModal[] }) {
+  if (!modal) return null;
+  return (
+    <Modal key={modal.id} modal={modal}>
+      <ModalStack modals={above} />
+    </Modal>
+  );
+}
+
+function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
+  const providers = useContainer();
+  const screenWidth = useWidth();
+  const [container] = useState(() => chooseModalContainer(modal, screenWidth));
+  const width = modalWidth(container, modal.size, screenWidth);
+  const popup = useRef<HTMLDivElement>(null);
+  const { id, dismissible } = modal;
+  const scope = useMemo(
+    () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
+    [container, providers, id],
+  );
+  const open = modal.phase === 'open';
+  const dismiss = () => dismissible && scope.close();
+  useBack(open ? dismiss : undefined);
+  const draggable = container === 'sheet' && dismissible;
+  const { Root, Portal, Backdrop, Viewport, Popup } = draggable ? Drawer : Dialog;
+  return (
+    <Root
+      open={open}
+      disablePointerDismissal={!dismissible}
+      onOpenChange={dismiss}
+      onOpenChangeComplete={(shown) => !shown && forgetModal(providers, id)}
+    >
+      <Portal>
+        <Backdrop forceRender className={styles.backdrop} />
+        <Viewport className={`${styles.viewport} ${styles[container]}`}>
+          <Popup ref={popup} initialFocus={popup} className={styles.popup} style={{ width }}>
+            {draggable && <div className={styles.handle} />}
+            <ModalScopeContext value={scope}>
+              <WidthContext value={width}>{modal.content}</WidthContext>
+            </ModalScopeContext>
+          </Popup>
+        </Viewport>
+      </Portal>
+      {children}
+    </Root>
+  );
+}

@@ -1,0 +1,110 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { mdiClose } from '@mdi/js';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import * as messages from '#core/l10n/messages.ts';
+import { type Intent, IntentButton } from '../actions/intent-button.tsx';
+import styles from './modal-scaffold.module.css';
+import { useModalScope } from './modal-scope.ts';
+
+interface ModalScaffoldProps {
+  title: string;
+  /** The content; it scrolls when the screen is too low for it. */
+  children?: ReactNode;
+  /** Without it there is no primary button. */
+  primaryLabel?: string | undefined;
+  /** Also runs on Ctrl+Enter and Ctrl+S. Without it the button is disabled. */
+  onPrimary?: (() => unknown) | undefined;
+  primaryIntent?: Intent;
+  primaryIcon?: string;
+  /** The primary action is running. */
+  busy?: boolean;
+  /** More buttons, between cancel and the primary one. */
+  actions?: ReactNode;
+  showCancel?: boolean;
+  cancelLabel?: string | undefined;
+  /** Takes the place of closing without a result, on the close and cancel buttons. */
+  onClose?: (() => void) | undefined;
+  testIds?: { primary?: string; cancel?: string; close?: string };
+}
+
+/**
+ * The frame of every modal: title, scrolling content, and buttons below.
+ *
+ *     <ModalScaffold title={t(newNote)} primaryLabel={t(save)} onPrimary={saveNote} busy={busy}>
+ *       <TextField … />
+ *     </ModalScaffold>
+ */
+export function ModalScaffold({
+  title,
+  children,
+  primaryLabel,
+  onPrimary,
+  primaryIntent = 'primary',
+  primaryIcon,
+  busy = false,
+  actions,
+  showCancel = true,
+  cancelLabel,
+  onClose,
+  testIds,
+}: ModalScaffoldProps) {
+  const t = useText();
+  const { container, popup, close } = useModalScope();
+  const leave = onClose ?? (() => close());
+
+  const runPrimary = useEffectEvent((event: KeyboardEvent) => {
+    const submits = event.key === 'Enter' || event.key.toLowerCase() === 's';
+    if (!event.ctrlKey || !submits) return;
+    event.preventDefault();
+    if (primaryLabel !== undefined && !busy) onPrimary?.();
+  });
+  // The focus may rest on the popup itself, outside of this frame.
+  useEffect(() => {
+    const element = popup.current;
+    element?.addEventListener('keydown', runPrimary);
+    return () => element?.removeEventListener('keydown', runPrimary);
+  }, [popup]);
+
+  return (
+    <div className={`${styles.scaffold} ${styles[container]}`}>
+      <header className={styles.header}>
+        <Dialog.Title className={styles.title}>{title}</Dialog.Title>
+        <IntentButton
+          label={t(messages.close)}
+          icon={mdiClose}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={leave}
+          testId={testIds?.close}
+        />
+      </header>
+      <div className={styles.body}>{children}</div>
+      {(primaryLabel !== undefined || actions) && (
+        <footer className={styles.footer}>
+          {showCancel && (
+            <IntentButton
+              label={cancelLabel ?? t(messages.cancel)}
+              intent="neutral"
+              variant="outline"
+              onPress={leave}
+              testId={testIds?.cancel}
+            />
+          )}
+          {actions}
+          {primaryLabel !== undefined && (
+            <IntentButton
+              label={primaryLabel}
+              intent={primaryIntent}
+              icon={primaryIcon}
+              loading={busy}
+              onPress={onPrimary}
+              testId={testIds?.primary}
+            />
+          )}
+        </footer>
+      )}
+    </div>
+  );
+}

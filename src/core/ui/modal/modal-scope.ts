@@ -1,0 +1,27 @@
+import { createContext, type RefObject, useContext } from 'react';
+import type { ModalContainer } from './modal-container.ts';
+
+interface ModalScope {
+  readonly container: ModalContainer;
+  readonly popup: RefObject<HTMLElement | null>;
+  readonly close: (result?: unknown) => void;
+}
+
+/** What a modal tells its content. */
+export const ModalScopeContext = createContext<ModalScope | undefined>(undefined);
+
+/** Closes the modal that this component stands in: `const close = useClose<boolean>(); close(true)`. */
+export function useClose<T>(): (result?: T) => void {
+  return useModalScope().close;
+}
+
+/** How the content is being presented; `dialog` where it is not in a modal. */
+export function useModalContainer(): ModalContainer {
+  return useContext(ModalScopeContext)?.container ?? 'dialog';
+}
+
+export function useModalScope(): ModalScope {
+  const scope = useContext(ModalScopeContext);
+  if (!scope) throw new Error('No modal around this component: open it with showModal');
+  return scope;
+}

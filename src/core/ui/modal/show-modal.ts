@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import type { Container } from '#core/providers/index.ts';
+import { type ModalOptions, openModalsProvider } from './open-modals.ts';
+
+/**
+ * Opens a dialog, sheet, side panel or full-screen page, whichever suits the screen, and gives what its content
+ * closes it with: nothing when the user dismisses it. The content usually begins with a `ModalScaffold`.
+ *
+ *     const container = useContainer();
+ *     const status = await showModal<CaseStatus>(container, <MoveCaseSheet id={id} />, { size: 's' });
+ *
+ *     // in MoveCaseSheet
+ *     const close = useClose<CaseStatus>();
+ *     <IntentButton label={t(ready)} onPress={() => close('ready')} />
+ */
+export function showModal<T>(
+  container: Container,
+  content: ReactNode,
+  options: ModalOptions = {},
+): Promise<T | undefined> {
+  return new Promise((resolve) => {
+    const modal = {
+      size: 'm',
+      dismissible: true,
+      fullScreenOnPhone: false,
+      sidePanelOnWide: false,
+      ...options,
+      id: crypto.randomUUID(),
+      content,
+      phase: 'open',
+      settle: (result: unknown) => resolve(result as T | undefined),
+    } as const;
+    container.set(openModalsProvider, (modals) => [...modals, modal]);
+  });
+}
