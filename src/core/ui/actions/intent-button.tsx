@@ -1,4 +1,6 @@
+import { Button } from '@base-ui/react/button';
 import type { CSSProperties } from 'react';
+import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
@@ -8,22 +10,28 @@ export type Intent = 'primary' | 'positive' | 'communicate' | 'print' | 'warning
 
 const heights = { s: 24, m: 32, l: 40, xl: 48 };
 
-interface IntentButtonProps {
+/** What a component needs to know of an action that it offers as a button of its own. */
+export interface Action {
   /** The caption, or what an icon alone is called. */
   label: string;
   /** Without it the button is disabled. */
-  onPress?: (() => unknown) | undefined;
+  onPress?: () => unknown;
+  icon?: string;
+  /** Busy: shows a spinner and takes no further press. */
+  loading?: boolean;
+  testId?: string;
+}
+
+interface IntentButtonProps extends Action {
   intent?: Intent;
   variant?: 'filled' | 'outline' | 'subtle' | 'transparent';
   size?: keyof typeof heights;
-  icon?: string;
   iconOnly?: boolean;
   /** Shown on desktop widths, for example "Ctrl+S". */
   shortcut?: string;
-  /** Busy: shows a spinner and takes no further press. */
-  loading?: boolean;
+  /** Explains more than the label does. */
+  tooltip?: string;
   type?: 'button' | 'submit';
-  testId?: string;
 }
 
 /**
@@ -34,15 +42,16 @@ interface IntentButtonProps {
 export function IntentButton({
   label,
   onPress,
+  icon,
+  loading = false,
+  testId,
   intent = 'primary',
   variant = 'filled',
   size = 'l',
-  icon,
   iconOnly = false,
   shortcut,
-  loading = false,
+  tooltip,
   type = 'button',
-  testId,
 }: IntentButtonProps) {
   const iconSize = size === 's' ? 16 : 20;
   const className = [
@@ -51,24 +60,38 @@ export function IntentButton({
     size === 's' && styles.small,
     iconOnly && styles.iconOnly,
   ];
-  return (
-    <button
+  const button = (
+    <Button
       type={type}
       className={className.filter(Boolean).join(' ')}
       style={intentColors(intent, heights[size])}
       disabled={loading || (!onPress && type !== 'submit')}
-      onClick={onPress}
+      // Work that ends gives the keyboard its button back; an icon says what it is even when it is disabled.
+      focusableWhenDisabled={loading || iconOnly}
+      onClick={() => onPress?.()}
       aria-label={iconOnly ? label : undefined}
+      aria-description={tooltip}
       aria-busy={loading || undefined}
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}
-      title={iconOnly ? label : undefined}
       data-testid={testId}
     >
-      {loading ? <Spinner size={iconSize} /> : icon && <Icon path={icon} size={iconSize} />}
+      {loading ? (
+        <span className={styles.spinner}>
+          <Spinner size={iconSize} />
+        </span>
+      ) : (
+        icon && <Icon path={icon} size={iconSize} />
+      )}
       {!iconOnly && <span className={styles.label}>{label}</span>}
-      {!iconOnly && shortcut && <span className={styles.shortcut}>{shortcut}</span>}
-    </button>
+      {!iconOnly && shortcut && (
+        <span className={styles.shortcut} aria-hidden="true">
+          {shortcut}
+        </span>
+      )}
+    </Button>
   );
+  const hint = [iconOnly && label, tooltip].filter(Boolean).join('\n');
+  return hint ? <Tooltip text={hint}>{button}</Tooltip> : button;
 }
 
 function intentColors(intent: Intent, height: number): CSSProperties {
