@@ -1,0 +1,80 @@
+import {
+  mdiAlertCircleOutline,
+  mdiAlertOutline,
+  mdiCheckCircleOutline,
+  mdiClose,
+  mdiInformationOutline,
+} from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { close } from '#core/l10n/messages.ts';
+import { type Action, IntentButton } from '../actions/intent-button.tsx';
+import { Icon } from '../icon.tsx';
+import styles from './banner.module.css';
+
+export type BannerTone = 'info' | 'success' | 'warning' | 'danger' | 'neutral';
+
+const icons = {
+  info: mdiInformationOutline,
+  success: mdiCheckCircleOutline,
+  warning: mdiAlertOutline,
+  danger: mdiAlertCircleOutline,
+  neutral: mdiInformationOutline,
+};
+
+interface BannerProps {
+  /** Line breaks are kept. */
+  message: string;
+  tone?: BannerTone;
+  icon?: string;
+  action?: Action;
+  onDismiss?: () => void;
+  dismissTestId?: string;
+  testId?: string;
+}
+
+/**
+ * Tells something within the page, and is read out when it appears; a danger at once.
+ *
+ *     <Banner tone="danger" message={errorText(save.error)} action={{ label: t(retry), onPress: save.run }} />
+ */
+export function Banner({
+  message,
+  tone = 'info',
+  icon = icons[tone],
+  action,
+  onDismiss,
+  dismissTestId,
+  testId,
+}: BannerProps) {
+  const t = useText();
+  return (
+    <div className={styles.frame} data-testid={testId}>
+      <div className={`${styles.banner} ${styles[tone]} ${action ? styles.withAction : ''}`}>
+        <span className={styles.icon}>
+          <Icon path={icon} />
+        </span>
+        <p className={styles.message} role={tone === 'danger' ? 'alert' : 'status'}>
+          {message}
+        </p>
+        {action && (
+          <span className={styles.action}>
+            <IntentButton {...action} intent="neutral" variant="transparent" />
+          </span>
+        )}
+        {onDismiss && (
+          <span className={styles.dismiss}>
+            <IntentButton
+              label={t(close)}
+              icon={mdiClose}
+              iconOnly
+              intent="neutral"
+              variant="transparent"
+              onPress={onDismiss}
+              testId={dismissTestId}
+            />
+          </span>
+        )}
+      </div>
+    </div>
+  );
+}
