@@ -1,0 +1,31 @@
+import type { Text } from '#core/l10n/text.ts';
+
+/** A closed set of stored codes with their labels. An unknown code reads as `Fallback`. */
+export interface Codes<Code extends string, Fallback = Code | undefined> {
+  /** In the order in which pickers and filters show them. */
+  readonly all: readonly Code[];
+  readonly labels: Readonly<Record<Code, Text>>;
+  has(stored: unknown): stored is Code;
+  read(stored: unknown): Code | Fallback;
+}
+
+/**
+ * Declares a set of codes as the database and the server hold them, and what an unknown one reads as.
+ *
+ *     export const caseStatuses = codes({ pending: text('En attente', 'Pending', 'قيد الانتظار'), … }, 'pending');
+ *     export type CaseStatus = CodeOf<typeof caseStatuses>;
+ *
+ *     const status = caseStatuses.read(row.status);
+ *     t(caseStatuses.labels[status])
+ */
+export function codes<Code extends string, Fallback extends Code | undefined = undefined>(
+  labels: Readonly<Record<Code, Text>>,
+  fallback?: Fallback,
+): Codes<Code, Fallback> {
+  const all = Object.keys(labels) as Code[];
+  const has = (stored: unknown): stored is Code => all.includes(stored as Code);
+  return { all, labels, has, read: (stored) => (has(stored) ? stored : (fallback as Fallback)) };
+}
+
+/** The union of a set's codes. */
+export type CodeOf<Set> = Set extends Codes<infer Code, unknown> ? Code : never;
