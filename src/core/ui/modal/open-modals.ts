@@ -32,7 +32,7 @@ export function closeModal(container: Container, id: string, result?: unknown): 
 }
 
 /** Takes every modal off the screen at once, as when the user signs out. Their callers get no result. */
-export function dropModals(container: Container): void {
+export function dropModals(container: Pick<Container, 'read' | 'set'>): void {
   const modals = container.read(openModalsProvider);
   container.set(openModalsProvider, []);
   for (const { settle } of modals) settle(undefined);
