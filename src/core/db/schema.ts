@@ -1,4 +1,4 @@
-import type { Table } from './table.ts';
+import type { SyncedTable, Table } from './table.ts';
 
 /** Raise it when a declaration gains a table, a column or an index, and mark that with `since`. */
 export const schemaVersion = 14;
@@ -10,7 +10,7 @@ export const tables: readonly Table[] = Object.values(files)
   .flatMap((file) => Object.values(file))
   .sort((a, b) => a.order - b.order);
 
-export const syncedTables = tables.filter((table) => table.sync);
+export const syncedTables = tables.filter((table): table is SyncedTable => table.sync !== undefined);
 
 export function tableNamed(name: string): Table | undefined {
   return tables.find((table) => table.name === name);

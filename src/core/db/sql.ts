@@ -32,7 +32,7 @@ export function sql(strings: TemplateStringsArray, ...parts: readonly Part[]): S
 }
 
 /** Fragments one after another: `joined(conditions, ' AND ')`. */
-export function joined(fragments: readonly Sql[], separator: ' AND ' | ' OR ' | ', ' | ' '): Sql {
+export function joined(fragments: readonly Sql[], separator: ' AND ' | ' OR ' | ' UNION ' | ', '): Sql {
   return new Sql(
     fragments.map(({ text }) => text).join(separator),
     fragments.flatMap(({ values }) => values),

@@ -51,6 +51,8 @@ export interface Table<C extends Columns = Columns> {
   readonly sync?: SyncRules;
 }
 
+export type SyncedTable<C extends Columns = Columns> = Table<C> & { readonly sync: SyncRules };
+
 export interface Index {
   readonly columns: readonly string[];
   readonly since: number;
@@ -96,7 +98,7 @@ export const syncColumns = {
 export function syncedTable<C extends Columns>(
   name: string,
   declaration: Declaration<C, keyof (typeof syncColumns & C) & string> & { readonly sync: SyncRules },
-): Table<typeof syncColumns & C> & { readonly sync: SyncRules } {
+): SyncedTable<typeof syncColumns & C> {
   const columns = { ...syncColumns, ...declaration.columns };
   return {
     ...common(name, declaration),

@@ -10,14 +10,7 @@ import type { WireRow } from './wire.ts';
 // The queue of local changes that the server has not accepted yet, in the order they were made.
 
 export type OutboxState =
-  | 'pending'
-  | 'in_flight'
-  | 'applied'
-  | 'rejected'
-  | 'conflict'
-  | 'blocked'
-  | 'discarded'
-  | 'resolved';
+  'pending' | 'in_flight' | 'applied' | 'rejected' | 'conflict' | 'blocked' | 'discarded' | 'resolved';
 
 export type OutboxOperation = Row<typeof outboxOps>;
 

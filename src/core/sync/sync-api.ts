@@ -1,6 +1,13 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { url } from '#core/api/url.ts';
-import { asObject, InvalidAnswerError, isObject, type JsonObject, optional, required } from '#core/data/json-fields.ts';
+import {
+  asObject,
+  InvalidAnswerError,
+  isObject,
+  type JsonObject,
+  optional,
+  required,
+} from '#core/data/json-fields.ts';
 import type { OutboxState } from './outbox.ts';
 import { instant, type WireRow } from './wire.ts';
 
@@ -113,7 +120,8 @@ export function createSyncApi(api: ApiClient): SyncApi {
       const path = '/api/v1/sync/snapshot';
       return readSnapshotInfo(await api.call({ method: 'POST', path, body: { tables: null }, headers }));
     },
-    getSnapshot: async (id) => readSnapshotInfo(await api.call({ path: url`/api/v1/sync/snapshot/${id}`, headers })),
+    getSnapshot: async (id) =>
+      readSnapshotInfo(await api.call({ path: url`/api/v1/sync/snapshot/${id}`, headers })),
     downloadSnapshot: (id, from) =>
       api.send({
         path: url`/api/v1/sync/snapshot/${id}/download`,
@@ -181,7 +189,9 @@ function readSnapshotInfo(value: unknown): SnapshotInfo {
     snapshotId: required(answer, 'snapshot_id', 'text'),
     status: required(answer, 'status', 'text'),
     cursor: optional(answer, 'cursor', 'text'),
-    rowCounts: Object.fromEntries(Object.keys(counts).map((table) => [table, required(counts, table, 'number')])),
+    rowCounts: Object.fromEntries(
+      Object.keys(counts).map((table) => [table, required(counts, table, 'number')]),
+    ),
     sizeBytes: whole(optional(answer, 'size_bytes', 'number')),
   };
 }

@@ -1,10 +1,10 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
-import type { Companion, NewRow, syncColumns } from '#core/db/table.ts';
+import type { Companion, NewRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { type Mark, syncWrites } from './sync-writes.ts';
-import type { SyncedTable, WireRow } from './wire.ts';
+import type { WireRow } from './wire.ts';
 
 type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
 

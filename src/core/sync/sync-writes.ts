@@ -3,13 +3,14 @@ import { newId } from '#core/data/new-id.ts';
 import { integer, nullable, string } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import { type Companion, type NewRow, type Operation, sqlName, syncColumns } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { insert, update } from '#core/db/write.ts';
 import { enqueue, type NewOperation, openCreatesOf, openOperationsOf, openStates } from './outbox.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
-import { changesForServer, type SyncedTable, type WireRow } from './wire.ts';
+import { changesForServer, type WireRow } from './wire.ts';
 
 export interface Mark {
   /** What one action of a person writes, and travels together. */

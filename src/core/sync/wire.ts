@@ -1,12 +1,11 @@
 import type { Column } from '#core/db/column.ts';
-import { type Columns, type SyncRules, sqlName, type Table } from '#core/db/table.ts';
+import { type Columns, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 
 // Rows travel as JSON objects by column name: times as ISO-8601 texts, booleans as such, JSON columns as their values.
 
 export type Json = null | boolean | number | string | readonly Json[] | { readonly [key: string]: Json };
 export type WireRow = Readonly<Record<string, Json>>;
-export type SyncedTable = Table & { readonly sync: SyncRules };
 
 /** The columns that the server's table has too, by name. */
 export function sharedColumns(table: SyncedTable): Map<string, Column> {

@@ -1,0 +1,101 @@
+import { uuid } from '#core/db/column.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
+import type { PullPage } from '../sync-api.ts';
+import type { WireRow } from '../wire.ts';
+import { evictRows } from './evict-rows.ts';
+import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
+import { storeColumns, storeRow, storeTombstone } from './pulled-rows.ts';
+
+interface Options {
+  readonly now: number;
+  /** Rows that stay even when they are evicted: work that the server does not have yet. */
+  readonly protectedIds?: ReadonlySet<string>;
+  readonly skipped?: (row: SkippedRow) => void;
+}
+
+/**
+ * Brings the local rows to what the server says of them. A value that was changed here and not answered yet stays; a
+ * row that cannot be stored is noted and skipped, so that one bad row never stops the others.
+ */
+export async function applyPage(tx: Transaction, page: PullPage, options: Options): Promise<void> {
+  const pending = await pendingLocalFields(tx);
+  const issues = await watchIssues(tx, options.now, options.skipped);
+  for (const table of syncedTables) {
+    const rows = page.changes[table.name] ?? [];
+    if (rows.length > 0) {
+      const here = await presentAmong(tx, table, rows, pending);
+      await storeEach(tx, table, 'row', rows, issues, (row) => storeChange(table, row, pending, here));
+    }
+    const tombstones = page.tombstones[table.name] ?? [];
+    if (tombstones.length > 0) {
+      await storeEach(tx, table, 'tombstone', tombstones, issues, (row) => storeTombstone(table, row));
+    }
+  }
+  await issues.save();
+  await evictRows(tx, page.evictions, options.protectedIds ?? new Set());
+}
+
+function storeChange(
+  table: SyncedTable,
+  row: WireRow,
+  pending: PendingFields,
+  here: ReadonlySet<string>,
+): Sql | undefined {
+  const id = String(row.id);
+  const fields = pending.get(id);
+  if (!fields || !here.has(id)) return storeRow(table, row);
+  return storeColumns(
+    table,
+    id,
+    Object.fromEntries(Object.entries(row).filter(([name]) => !fields.has(name))),
+  );
+}
+
+/** Stores all rows in one trip; when the database refuses one of them, each on its own to find out which. */
+async function storeEach(
+  tx: Transaction,
+  table: SyncedTable,
+  kind: 'row' | 'tombstone',
+  rows: readonly WireRow[],
+  issues: PullIssues,
+  store: (row: WireRow) => Sql | undefined,
+): Promise<void> {
+  const ready: { row: WireRow; statements: Sql[] }[] = [];
+  for (const row of rows) {
+    try {
+      const statement = store(row);
+      ready.push({ row, statements: statement ? [statement] : [] });
+    } catch (error) {
+      issues.failed(table, row, kind, error);
+    }
+  }
+  try {
+    await tx.batch(ready.flatMap(({ statements }) => statements));
+    for (const { row } of ready) issues.stored(table, row);
+  } catch {
+    for (const { row, statements } of ready) {
+      try {
+        await tx.batch(statements);
+        issues.stored(table, row);
+      } catch (error) {
+        issues.failed(table, row, kind, error);
+      }
+    }
+  }
+}
+
+async function presentAmong(
+  tx: Transaction,
+  table: SyncedTable,
+  rows: readonly WireRow[],
+  pending: PendingFields,
+): Promise<ReadonlySet<string>> {
+  const ids = rows.map((row) => String(row.id)).filter((id) => pending.has(id));
+  if (ids.length === 0) return new Set();
+  const present = await tx.all(sql`SELECT id FROM ${table} WHERE id IN ${ids}`, { id: uuid() });
+  return new Set(present.map(({ id }) => id));
+}

@@ -1,0 +1,49 @@
+import type { Database } from '#core/db/database.ts';
+import type { PullPage, SyncApi } from '../sync-api.ts';
+import type { SyncClock } from '../sync-clock.ts';
+import { readState, writeState } from '../sync-state.ts';
+import type { WireRow } from '../wire.ts';
+import { applyPage } from './apply-page.ts';
+import type { SkippedRow } from './pull-issues.ts';
+import { addReshapeTables, tablesToReshape } from './reshape-tables.ts';
+
+export interface PullContext {
+  readonly database: Database;
+  readonly api: SyncApi;
+  readonly clock: SyncClock;
+  /** Copies the whole shop at the first pull, where that is quicker. */
+  readonly loadSnapshot?: (() => Promise<boolean>) | undefined;
+  readonly skipped?: ((row: SkippedRow) => void) | undefined;
+}
+
+/** Takes over what changed in the shop since the last pull. Each page counts at once, or not at all. */
+export async function pull(context: PullContext): Promise<void> {
+  const { database, api, clock } = context;
+  const copied = (await readState(database, 'snapshot_status')) === 'complete';
+  if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.();
+  let page: PullPage;
+  do {
+    const sentAt = clock.now();
+    page = await api.pull(await readState(database, 'pull_cursor'));
+    const receivedAt = clock.now();
+    if (page.serverTime !== undefined) await clock.learn(database, page.serverTime, sentAt, receivedAt);
+    await takePage(context, page, receivedAt);
+  } while (page.hasMore);
+  await writeState(database, 'snapshot_status', 'complete');
+}
+
+async function takePage({ database, skipped }: PullContext, page: PullPage, now: number): Promise<void> {
+  await database.transaction(async (tx) => {
+    await applyPage(tx, page, { now, ...(skipped && { skipped }) });
+    await writeState(tx, 'pull_cursor', page.nextCursor);
+    await writeState(tx, 'last_pull_at', now);
+    await writeState(tx, 'server_issues_count', page.issuesCount);
+    if (!page.me) return;
+    const known = await readState(tx, 'me');
+    await addReshapeTables(tx, tablesToReshape(known && (JSON.parse(known) as WireRow), page.me));
+    await writeState(tx, 'me', JSON.stringify(page.me));
+    if (Number.isInteger(page.me.permissions_version)) {
+      await writeState(tx, 'permissions_version', Number(page.me.permissions_version));
+    }
+  });
+}

@@ -1,0 +1,47 @@
+import type { Reader, Writer } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { readState, writeState } from '../sync-state.ts';
+import type { Json, WireRow } from '../wire.ts';
+
+// Tables that must be fetched again from the start, since what this device may see of them has changed.
+
+/** The tables that a change of the member's rights or branches touches. */
+export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow): string[] {
+  if (!before) return [];
+  const changed = changedPermissions(before, after);
+  const byRight = syncedTables.filter(({ sync }) =>
+    (sync.permissions ?? []).some((permission) => changed === 'unknown' || changed.has(permission)),
+  );
+  const branchesChanged =
+    'branch_scope' in before &&
+    'branch_scope' in after &&
+    difference(textsOf(before.branch_scope) ?? new Set(), textsOf(after.branch_scope) ?? new Set()).size > 0;
+  const byBranch = branchesChanged ? syncedTables.filter(({ sync }) => sync.scope !== 'tenant') : [];
+  return [...new Set([...byRight, ...byBranch].map(({ name }) => name))];
+}
+
+export async function readReshapeTables(read: Reader): Promise<string[]> {
+  return ((await readState(read, 'reshape_tables')) ?? '').split(',').filter(Boolean);
+}
+
+export async function writeReshapeTables(write: Writer, names: Iterable<string>): Promise<void> {
+  await writeState(write, 'reshape_tables', [...new Set(names)].sort().join(',') || undefined);
+}
+
+export async function addReshapeTables(write: Writer, names: readonly string[]): Promise<void> {
+  if (names.length > 0) await writeReshapeTables(write, [...(await readReshapeTables(write)), ...names]);
+}
+
+function changedPermissions(before: WireRow, after: WireRow): ReadonlySet<string> | 'unknown' {
+  const [old, current] = [textsOf(before.permissions), textsOf(after.permissions)];
+  if (old && current) return difference(old, current);
+  return before.permissions_version === after.permissions_version ? new Set() : 'unknown';
+}
+
+function textsOf(value: Json | undefined): ReadonlySet<string> | undefined {
+  return Array.isArray(value) ? new Set(value.map(String)) : undefined;
+}
+
+function difference(a: ReadonlySet<string>, b: ReadonlySet<string>): ReadonlySet<string> {
+  return new Set([...a, ...b].filter((item) => a.has(item) !== b.has(item)));
+}

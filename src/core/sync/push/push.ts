@@ -1,0 +1,78 @@
+import { newId } from '#core/data/new-id.ts';
+import type { Database } from '#core/db/database.ts';
+import type { OutboxOperation } from '../outbox.ts';
+import { markReported, usageToReport } from '../references.ts';
+import type { PushOperation, SyncApi } from '../sync-api.ts';
+import type { SyncClock } from '../sync-clock.ts';
+import { writeState } from '../sync-state.ts';
+import type { WireRow } from '../wire.ts';
+import { applyPushResults, putBack } from './apply-results.ts';
+import { selectBatch } from './select-batch.ts';
+
+export interface PushContext {
+  readonly database: Database;
+  readonly api: SyncApi;
+  readonly clock: SyncClock;
+  readonly deviceId: () => Promise<string>;
+  readonly appVersion: () => Promise<string | undefined>;
+}
+
+/** Sends the queued operations, batch by batch, until none can travel. */
+export async function push(context: PushContext): Promise<void> {
+  const { database, clock } = context;
+  const sender = {
+    deviceId: await context.deviceId(),
+    appVersion: await context.appVersion().catch(() => undefined),
+  };
+  for (;;) {
+    const batch = await database.transaction((tx) => selectBatch(tx, clock.now()));
+    if (batch.length === 0) return;
+    try {
+      const settled = await pushBatch(context, batch, sender);
+      // An answer that settles nothing would have the same batch sent for ever.
+      if (settled === 0) return;
+    } catch (error) {
+      await database.transaction((tx) => putBack(tx, batch, clock.now())).catch(() => {});
+      throw error;
+    }
+  }
+}
+
+async function pushBatch(
+  { database, api, clock }: PushContext,
+  batch: readonly OutboxOperation[],
+  { deviceId, appVersion }: { deviceId: string; appVersion: string | undefined },
+): Promise<number> {
+  const reservations = await usageToReport(database);
+  const sentAt = clock.now();
+  const answer = await api.push({
+    batch_id: newId(sentAt),
+    client_time: new Date(sentAt).toISOString(),
+    ...(appVersion && { app_version: appVersion }),
+    outbox_size: batch.length,
+    ...(reservations.length > 0 && { reservations }),
+    operations: batch.map((operation) => wireOperation(operation, deviceId)),
+  });
+  const receivedAt = clock.now();
+  if (answer.serverTime !== undefined) await clock.learn(database, answer.serverTime, sentAt, receivedAt);
+  const settled = await database.transaction((tx) => applyPushResults(tx, batch, answer, receivedAt));
+  await markReported(database, reservations);
+  await writeState(database, 'last_push_at', receivedAt);
+  return settled;
+}
+
+function wireOperation(operation: OutboxOperation, deviceId: string): PushOperation {
+  return {
+    op_id: operation.opId,
+    entity: operation.entity,
+    entity_id: operation.entityId,
+    op: operation.op,
+    changes: JSON.parse(operation.changes) as WireRow,
+    base_version: operation.baseVersion,
+    client_ts: new Date(operation.clientTs).toISOString(),
+    device_id: deviceId,
+    user_id: operation.userId,
+    meta: operation.meta === null ? null : (JSON.parse(operation.meta) as WireRow),
+    group_id: operation.groupId,
+  };
+}

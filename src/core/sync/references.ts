@@ -1,0 +1,130 @@
+import type { Database, Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { devices } from '#core/db/tables/devices.ts';
+import { reservedReferences } from '#core/db/tables/reserved-references.ts';
+import { insert } from '#core/db/write.ts';
+import type { ReservationUsage, SyncApi } from './sync-api.ts';
+import { readStateNumber, writeState } from './sync-state.ts';
+
+/** The documents that carry a number, with the prefix it has until the server gives another. */
+export const referenceSequences = {
+  case_reference: 'MNT',
+  payment_number: 'PAY',
+  sale: 'VTE',
+  used_device: 'OCC',
+  quote: 'DEV',
+} as const;
+
+export type ReferenceSequence = keyof typeof referenceSequences;
+
+/** Fewer numbers than this, and another range is reserved. */
+const FEW_NUMBERS = 15;
+const MOST_OPEN_RANGES = 3;
+
+/**
+ * The next number of a document, such as `MNT-000101`, out of the ranges that the server reserved for this device. It is
+ * spent even when the document is not saved. Without a range it carries the device's code: `PAY-07-000001`.
+ */
+export async function nextReference(
+  tx: Transaction,
+  sequence: ReferenceSequence,
+  deviceId: string,
+): Promise<string> {
+  for (;;) {
+    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence, deviceId));
+    // A restored backup brings back old counters.
+    if (!(await isTaken(tx, sequence, number))) return number;
+  }
+}
+
+async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<string | undefined> {
+  const range = await tx.first(
+    sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence} AND next_value <= range_end
+        ORDER BY range_start LIMIT 1`,
+    reservedReferences,
+  );
+  if (!range) return undefined;
+  await tx.run(
+    sql`UPDATE ${reservedReferences} SET next_value = ${range.nextValue + 1} WHERE reservation_id = ${range.reservationId}`,
+  );
+  return `${range.prefix}-${padded(range.nextValue, range.padding)}`;
+}
+
+async function withoutRange(tx: Transaction, sequence: ReferenceSequence, deviceId: string): Promise<string> {
+  const latest = await tx.first(
+    sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence} ORDER BY reserved_at DESC LIMIT 1`,
+    reservedReferences,
+  );
+  const device = latest ?? (await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices));
+  const count = ((await readStateNumber(tx, `device_seq.${sequence}`)) ?? 0) + 1;
+  await writeState(tx, `device_seq.${sequence}`, count);
+  const prefix = latest?.prefix ?? referenceSequences[sequence];
+  return `${prefix}-${device?.deviceCode ?? '00'}-${padded(count, latest?.padding ?? 6)}`;
+}
+
+async function isTaken(tx: Transaction, sequence: ReferenceSequence, number: string): Promise<boolean> {
+  const found = {
+    case_reference: sql`SELECT 1 FROM cases WHERE reference = ${number}`,
+    payment_number: sql`SELECT 1 FROM payments WHERE number = ${number}`,
+    sale: sql`SELECT 1 FROM sales WHERE number = ${number}`,
+    used_device: sql`SELECT 1 FROM used_devices WHERE reference = ${number}`,
+    quote: sql`SELECT 1 FROM quotes WHERE number = ${number}`,
+  }[sequence];
+  return (await tx.all(found, {})).length > 0;
+}
+
+/** Reserves further ranges before the present ones run out. */
+export async function topUpReferences(database: Database, api: SyncApi, now: () => number): Promise<void> {
+  for (const sequence of Object.keys(referenceSequences)) {
+    const ranges = await database.all(
+      sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence}`,
+      reservedReferences,
+    );
+    const left = ranges.reduce(
+      (sum, { nextValue, rangeEnd }) => sum + Math.max(0, rangeEnd - nextValue + 1),
+      0,
+    );
+    const open = ranges.filter(({ reportedUpTo, rangeEnd }) => reportedUpTo !== rangeEnd).length;
+    if (left >= FEW_NUMBERS || open >= MOST_OPEN_RANGES) continue;
+    const {
+      reservationId,
+      sequence: sequenceKey,
+      prefix,
+      padding,
+      rangeStart,
+      rangeEnd,
+      deviceCode,
+    } = await api.reserveReferences(sequence);
+    const range = { reservationId, sequenceKey, prefix, padding, rangeStart, rangeEnd, deviceCode };
+    const row = insert(reservedReferences, { ...range, nextValue: rangeStart, reservedAt: now() });
+    // A range that is here already must not start again: its numbers are in use.
+    await database.run(sql`${row} ON CONFLICT (reservation_id) DO NOTHING`);
+  }
+}
+
+/** How far each range has been used since the last report. */
+export async function usageToReport(database: Database): Promise<ReservationUsage[]> {
+  const ranges = await database.all(
+    sql`SELECT * FROM ${reservedReferences} ORDER BY reserved_at`,
+    reservedReferences,
+  );
+  return ranges.flatMap(({ reservationId, rangeStart, rangeEnd, nextValue, reportedUpTo }) => {
+    const used = Math.min(rangeEnd, nextValue - 1);
+    return used > (reportedUpTo ?? rangeStart - 1)
+      ? [{ reservation_id: reservationId, used_up_to: used }]
+      : [];
+  });
+}
+
+export async function markReported(database: Database, usage: readonly ReservationUsage[]): Promise<void> {
+  await database.batch(
+    usage.map(
+      ({ reservation_id, used_up_to }) =>
+        sql`UPDATE ${reservedReferences} SET reported_up_to = ${used_up_to} WHERE reservation_id = ${reservation_id}`,
+    ),
+  );
+}
+
+function padded(value: number, digits: number): string {
+  return String(value).padStart(digits, '0');
+}

@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { enqueue } from './outbox.ts';
+import {
+  outboxIssueCountProvider,
+  outboxPendingCountProvider,
+  type SyncPhase,
+  summarize,
+} from './sync-status.ts';
+
+it.each<[SyncPhase, pending: number, issues: number, state: string]>([
+  ['offline', 3, 1, 'offline'],
+  ['blocked', 0, 0, 'error'],
+  ['running', 2, 1, 'error'],
+  ['running', 2, 0, 'pending'],
+  ['idle', 0, 0, 'synced'],
+])('while %s with %i changes waiting and %i issues it is %s', (phase, pending, issues, state) => {
+  expect(summarize({ phase }, pending, issues)).toMatchObject({ state, pendingCount: pending });
+});
+
+it('counts what waits and what has failed', async () => {
+  const db = testDatabase();
+  for (const state of ['pending', 'in_flight', 'rejected', 'applied']) {
+    const change = { entity: 'customers', entityId: state, op: 'update', changes: {}, userId: 'U1' } as const;
+    await enqueue(db, { ...change, serverTime: 0, now: 0 });
+    await db.run(sql`UPDATE outbox_ops SET state = ${state} WHERE entity_id = ${state}`);
+  }
+  const container = new Container([override(appDatabaseProvider, () => db)]);
+  expect(await container.load(outboxPendingCountProvider)).toBe(2);
+  expect(await container.load(outboxIssueCountProvider)).toBe(1);
+  await db.close();
+});

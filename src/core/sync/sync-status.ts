@@ -1,0 +1,67 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { pullIssues } from '#core/db/tables/pull-issues.ts';
+import { live, service } from '#core/providers/index.ts';
+import { troubledStates } from './outbox.ts';
+
+/** What the sync engine is doing, or why it stopped. */
+export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
+
+export interface SyncEngineStatus {
+  readonly phase: SyncPhase;
+  readonly lastError?: unknown;
+  /** When the last successful run ended. */
+  readonly lastSuccessAt?: number;
+}
+
+export const syncEngineStatusProvider = live(
+  'syncEngineStatus',
+  async (): Promise<SyncEngineStatus> => ({ phase: 'idle' }),
+);
+
+/** How far this device's changes and the shop's agree, in one word with its figures. */
+export interface SyncStatus {
+  readonly state: 'synced' | 'pending' | 'offline' | 'error';
+  readonly pendingCount: number;
+  /** Changes that were refused, and rows of the server that could not be taken in. */
+  readonly issueCount: number;
+  readonly lastSyncedAt: number | undefined;
+}
+
+export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
+  const waiting = sql`SELECT count(*) AS n FROM ${outboxOps} WHERE state IN ${['pending', 'in_flight']}`;
+  return ref.watch(appDatabaseProvider).watch((read) => count(read, waiting));
+});
+
+export const outboxIssueCountProvider = live('outboxIssueCount', (ref) => {
+  const issues = sql`SELECT (SELECT count(*) FROM ${outboxOps} WHERE state IN ${troubledStates})
+                          + (SELECT count(*) FROM ${pullIssues}) AS n`;
+  return ref.watch(appDatabaseProvider).watch((read) => count(read, issues));
+});
+
+export const syncStatusProvider = service(
+  'syncStatus',
+  (ref): SyncStatus => {
+    if (!ref.watch(syncSessionProvider)) return summarize({ phase: 'idle' }, 0, 0);
+    const engine = ref.watch(syncEngineStatusProvider).data ?? { phase: 'idle' };
+    const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
+    return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
+  },
+  { whileWatched: true },
+);
+
+export function summarize(engine: SyncEngineStatus, pendingCount: number, issueCount: number): SyncStatus {
+  const { phase, lastSuccessAt: lastSyncedAt } = engine;
+  const figures = { pendingCount, issueCount, lastSyncedAt };
+  if (phase === 'offline') return { state: 'offline', ...figures };
+  if (phase === 'error' || phase === 'blocked' || issueCount > 0) return { state: 'error', ...figures };
+  return { state: pendingCount > 0 ? 'pending' : 'synced', ...figures };
+}
+
+async function count(read: Reader, statement: Sql): Promise<number> {
+  return (await read.first(statement, { n: integer() }))?.n ?? 0;
+}
