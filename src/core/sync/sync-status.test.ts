@@ -28,8 +28,9 @@ it('counts what waits and what has failed', async () => {
     await enqueue(db, { ...change, serverTime: 0, now: 0 });
     await db.run(sql`UPDATE outbox_ops SET state = ${state} WHERE entity_id = ${state}`);
   }
+  await db.run(sql`INSERT INTO pull_issues VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
   const container = new Container([override(appDatabaseProvider, () => db)]);
   expect(await container.load(outboxPendingCountProvider)).toBe(2);
-  expect(await container.load(outboxIssueCountProvider)).toBe(1);
+  expect(await container.load(outboxIssueCountProvider)).toBe(2);
   await db.close();
 });
