@@ -69,7 +69,7 @@ export class SyncEngine {
   /** Syncs now, or once more after the pass that is running. Never fails: the status tells. */
   sync(): Promise<void> {
     if (this.#stopped) return Promise.resolve();
-    if (this.#running) this.#askedAgain = true;
+    if (this.#running !== undefined) this.#askedAgain = true;
     else {
       this.#running = this.#passes().finally(() => {
         this.#running = undefined;
