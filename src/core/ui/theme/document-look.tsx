@@ -11,7 +11,16 @@ export function DocumentLook() {
     const root = document.documentElement;
     root.lang = language;
     root.dir = language === 'ar' ? 'rtl' : 'ltr';
-    root.dataset.theme = theme;
-  }, [language, theme]);
+  }, [language]);
+  useLayoutEffect(() => {
+    const { dataset } = document.documentElement;
+    const show = () => {
+      dataset.theme = theme;
+    };
+    // The page fades from one theme into the other, but not from nothing into its first. A hidden one skips that.
+    if (dataset.theme && document.startViewTransition) {
+      document.startViewTransition(show).ready.catch(() => {});
+    } else show();
+  }, [theme]);
   return null;
 }
