@@ -85,6 +85,9 @@ export const syncColumns = {
   localRejected: boolean({ default: false, name: '_local_rejected' }),
 } as const;
 
+/** What the rows of all synced tables have in common. */
+export type SyncedRow = RowOf<typeof syncColumns>;
+
 /**
  * Declares a table that the shop's devices share. Nothing else is needed for it to exist: the schema, its older
  * versions, its row type and its part in the sync all come from here.

@@ -1,0 +1,11 @@
+/** Who makes a request, as their session tells. */
+export interface Member {
+  readonly tenantId: string;
+  readonly userId: string;
+  readonly deviceId: string;
+  readonly isOwner: boolean;
+  readonly permissions: ReadonlySet<string>;
+  readonly permissionsVersion: number;
+  /** The branches whose rows they get; none means the whole shop's. */
+  readonly branchIds: readonly string[];
+}

@@ -1,0 +1,84 @@
+import { newId } from '#core/data/new-id.ts';
+import { integer } from '#core/db/column.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion, NewRow, Row, SyncedTable, syncColumns } from '#core/db/table.ts';
+import { insert, update } from '#core/db/write.ts';
+import { shopVersions } from './server-tables.ts';
+
+type Kept = Exclude<keyof typeof syncColumns, 'id' | 'branchId' | 'createdBy' | 'originDeviceId'>;
+
+/**
+ * Writes the rows of one shop. Each written row gets the shop's next version, by which the devices learn of it.
+ *
+ *     const shop = new ShopWriter(tx, tenantId, now);
+ *     await shop.update(parts, id, { qtyCache });
+ */
+export class ShopWriter {
+  readonly tx: Transaction;
+  readonly tenantId: string;
+  readonly now: number;
+  /** What was written, by table: the shop's arithmetic starts from here. */
+  readonly touched = new Map<string, Set<string>>();
+
+  constructor(tx: Transaction, tenantId: string, now: number) {
+    this.tx = tx;
+    this.tenantId = tenantId;
+    this.now = now;
+  }
+
+  async create<T extends SyncedTable>(
+    table: T,
+    values: Omit<NewRow<T>, Kept | 'id'> & { id?: string },
+  ): Promise<string> {
+    const id = values.id ?? newId();
+    const { tenantId, now } = this;
+    const row = {
+      createdAt: now,
+      updatedAt: now,
+      ...values,
+      id,
+      tenantId,
+      syncVersion: await this.#nextVersion(),
+    };
+    await this.tx.run(insert(table, row as unknown as NewRow<T>));
+    this.#touch(table, id);
+    return id;
+  }
+
+  async update<T extends SyncedTable>(table: T, id: string, values: Companion<T>): Promise<void> {
+    const changes = {
+      updatedAt: this.now,
+      ...values,
+      syncVersion: await this.#nextVersion(),
+    } as Companion<T>;
+    await this.tx.run(update(table, changes, sql`id = ${id} AND tenant_id = ${this.tenantId}`));
+    this.#touch(table, id);
+  }
+
+  /** Leaves the row, marked deleted, so that devices learn that it is gone. */
+  async delete(table: SyncedTable, id: string): Promise<void> {
+    await this.update(table, id, { deletedAt: this.now } as Companion<SyncedTable>);
+  }
+
+  read<T extends SyncedTable>(table: T, id: string): Promise<Row<T> | undefined> {
+    return this.tx.first(
+      sql`SELECT * FROM ${table} WHERE id = ${id} AND tenant_id = ${this.tenantId}`,
+      table,
+    ) as Promise<Row<T> | undefined>;
+  }
+
+  async #nextVersion(): Promise<number> {
+    const row = await this.tx.first(
+      sql`INSERT INTO ${shopVersions} (tenant_id, version) VALUES (${this.tenantId}, 1)
+          ON CONFLICT (tenant_id) DO UPDATE SET version = version + 1 RETURNING version`,
+      { version: integer() },
+    );
+    return row!.version;
+  }
+
+  #touch(table: SyncedTable, id: string): void {
+    const ids = this.touched.get(table.name) ?? new Set();
+    this.touched.set(table.name, ids.add(id));
+  }
+}

@@ -1,0 +1,96 @@
+import { integer } from '#core/db/column.ts';
+import type { Database, Reader } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { Json, WireRow } from '#core/sync/wire.ts';
+import type { Member } from '../accounts/member.ts';
+import { shopVersions } from '../store/server-tables.ts';
+import { cursorAt, versionOf } from './cursor.ts';
+import { maySee, outOfReach, rowForMember } from './visible-rows.ts';
+
+interface PullQuery {
+  readonly since?: string | undefined;
+  readonly limit: number;
+  readonly tables?: readonly string[] | undefined;
+}
+
+type ByTable<T> = Record<string, T[]>;
+
+/** What changed in the shop after the cursor, oldest first, as far as the member may see it. */
+export function pullPage(database: Database, member: Member, { since, limit, tables }: PullQuery) {
+  return database.transaction(async (tx) => {
+    const from = versionOf(since);
+    const wanted = syncedTables.filter(
+      (table) => maySee(member, table) && (!tables || tables.includes(table.name)),
+    );
+    const found = [];
+    for (const table of wanted) {
+      const rows = await changedRows(tx, member, table, from, limit + 1);
+      found.push(...rows.map((row) => ({ table, row })));
+    }
+    found.sort((a, b) => a.row.syncVersion - b.row.syncVersion);
+    const page = found.slice(0, limit);
+    const hasMore = found.length > limit;
+    const next = hasMore ? page.at(-1)!.row.syncVersion : await currentVersion(tx, member.tenantId);
+    return {
+      next_cursor: cursorAt(next),
+      has_more: hasMore,
+      ...(await byTable(tx, member, page, from > 0)),
+      me: {
+        user_id: member.userId,
+        permissions: [...member.permissions].sort(),
+        permissions_version: member.permissionsVersion,
+        branch_scope: member.branchIds,
+      },
+    };
+  });
+}
+
+async function byTable(
+  read: Reader,
+  member: Member,
+  page: readonly { table: SyncedTable; row: SyncedRow }[],
+  knowsOlder: boolean,
+) {
+  const changes: ByTable<WireRow> = {};
+  const tombstones: ByTable<WireRow> = {};
+  const evictions: ByTable<string> = {};
+  const put = <T extends Json>(lists: ByTable<T>, table: SyncedTable, item: T) => {
+    lists[table.name] ??= [];
+    lists[table.name]!.push(item);
+  };
+  for (const table of new Set(page.map((entry) => entry.table))) {
+    const rows = page.filter((entry) => entry.table === table).map(({ row }) => row);
+    const foreign = await outOfReach(
+      read,
+      member,
+      table,
+      rows.map(({ id }) => id),
+    );
+    for (const row of rows) {
+      if (foreign.has(row.id)) {
+        if (knowsOlder) put(evictions, table, row.id);
+      } else if (row.deletedAt !== null) {
+        if (!knowsOlder) continue;
+        const deletedAt = new Date(row.deletedAt).toISOString();
+        put(tombstones, table, { id: row.id, deleted_at: deletedAt, sync_version: row.syncVersion });
+      } else put(changes, table, rowForMember(member, table, row));
+    }
+  }
+  return { changes, tombstones, evictions };
+}
+
+function changedRows(read: Reader, { tenantId }: Member, table: SyncedTable, from: number, limit: number) {
+  return read.all(
+    sql`SELECT * FROM ${table} WHERE tenant_id = ${tenantId} AND sync_version > ${from} ORDER BY sync_version LIMIT ${limit}`,
+    table,
+  ) as Promise<SyncedRow[]>;
+}
+
+export async function currentVersion(read: Reader, tenantId: string): Promise<number> {
+  const row = await read.first(sql`SELECT version FROM ${shopVersions} WHERE tenant_id = ${tenantId}`, {
+    version: integer(),
+  });
+  return row?.version ?? 0;
+}

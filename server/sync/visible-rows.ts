@@ -1,0 +1,69 @@
+import { nullable, uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { tableNamed } from '#core/db/schema.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { encodeValue, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import type { Member } from '../accounts/member.ts';
+
+/** What the shop pays for things: seen only by those who may see buying prices. */
+const costs: Readonly<Record<string, readonly string[]>> = {
+  suppliers: ['balance_cache'],
+  parts: ['buy_price', 'avg_cost'],
+  cases: ['cost_total'],
+  case_items: ['parts_cost', 'cost_total'],
+  case_parts: ['buy_price'],
+  stock_movements: ['unit_cost'],
+  sales: ['cost_total', 'margin'],
+  sale_lines: ['unit_cost'],
+  used_devices: ['purchase_price'],
+  quotes: ['cost_total', 'margin'],
+  quote_lines: ['unit_cost'],
+};
+
+export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
+  return isOwner || sync.readPermission === undefined || permissions.has(sync.readPermission);
+}
+
+/** A stored row as the member's devices get it. Hidden amounts read as nothing, or 0 where something must stand. */
+export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow): WireRow {
+  const values = row as unknown as Readonly<Record<string, SqlValue>>;
+  const hidden =
+    member.isOwner || member.permissions.has('parts.view_buy_price') ? [] : (costs[table.name] ?? []);
+  const shared = sharedColumns(table);
+  const sent = Object.entries(table.columns).flatMap(([field, column]) => {
+    const name = sqlName(field, column);
+    if (!shared.has(name)) return [];
+    if (hidden.includes(name)) return [[name, column.nullable ? null : 0]];
+    return [[name, encodeValue(column, values[field] ?? null)]];
+  });
+  return Object.fromEntries(sent);
+}
+
+/** Those of the rows that belong to a branch the member does not work in. */
+export async function outOfReach(
+  read: Reader,
+  member: Member,
+  table: SyncedTable,
+  ids: readonly string[],
+): Promise<ReadonlySet<string>> {
+  if (member.branchIds.length === 0 || table.sync.scope === 'tenant' || ids.length === 0) return new Set();
+  const rows = await read.all(
+    sql`SELECT id, ${branchOf(table, table.name)} AS branch FROM ${table} WHERE id IN ${ids}`,
+    { id: uuid(), branch: nullable(uuid()) },
+  );
+  return new Set(
+    rows.flatMap(({ id, branch }) => (branch !== null && !member.branchIds.includes(branch) ? [id] : [])),
+  );
+}
+
+/** The branch of a row, or of the row that it belongs to. */
+function branchOf(table: SyncedTable, alias: string): Sql {
+  const { scope } = table.sync;
+  if (typeof scope !== 'object') return new Sql(`${alias}.branch_id`);
+  const parent = tableNamed(scope.parent) as SyncedTable;
+  const inner = `${alias}_parent`;
+  const link = new Sql(`${inner}.id = ${alias}.${sqlName(scope.via)}`);
+  return sql`(SELECT ${branchOf(parent, inner)} FROM ${parent} ${new Sql(inner)} WHERE ${link})`;
+}
