@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import styles from './card-view.module.css';
+import type { ListViewProps } from './data-list.tsx';
+import { howMany } from './selection.ts';
+import { useRowList } from './use-row-list.ts';
+
+interface CardViewProps<Row> extends ListViewProps<Row> {
+  card: (row: Row, selected: boolean) => ReactNode;
+  cardLabel: ((row: Row) => string) | undefined;
+}
+
+/** A first guess; the real heights are measured. */
+const cardHeight = 88;
+
+export function CardView<Row>({ card, cardLabel, ...view }: CardViewProps<Row>) {
+  const { rows, ids, selection, onToggle, onOpen, onMenu, embedded } = view;
+  const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
+  const onPress = selecting ? onToggle : onOpen;
+  const list = useRowList({
+    ...view,
+    rowHeight: cardHeight,
+    gap: 8,
+    onPress,
+    onHold: onToggle ?? ((row) => onMenu?.(row)),
+  });
+
+  return (
+    <div
+      ref={list.scroller}
+      className={embedded ? styles.embedded : styles.scroller}
+      data-testid="tvx-data-list.cards"
+      {...list.handlers}
+    >
+      <ul className={styles.cards} style={{ height: list.height }}>
+        {list.rows.map(({ index, top }) => {
+          const row = rows[index]!;
+          const id = ids[index]!;
+          const selected = selection.has(id);
+          const button = {
+            role: 'button',
+            'aria-label': cardLabel?.(row),
+            'aria-pressed': onToggle && selected,
+          };
+          return (
+            <li
+              key={id}
+              ref={embedded ? undefined : list.measure}
+              aria-posinset={index + 1}
+              aria-setsize={rows.length}
+              className={styles.item}
+              style={top === undefined ? undefined : { position: 'absolute', top }}
+              data-index={index}
+            >
+              <div
+                {...(onPress && button)}
+                tabIndex={index === list.tabStop ? 0 : -1}
+                className={selected ? `${styles.card} ${styles.selected}` : styles.card}
+                data-row={index}
+                data-testid={`tvx-data-list.card.${id}`}
+              >
+                {card(row, selected)}
+              </div>
+            </li>
+          );
+        })}
+      </ul>
+    </div>
+  );
+}

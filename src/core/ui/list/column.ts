@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import type { Text } from '#core/l10n/text.ts';
+import type { SortValue } from './sort-rows.ts';
+
+/**
+ * A column of a `DataList`. Columns are data: declare them once, outside of the screen.
+ *
+ *     const columns: Column<Customer>[] = [
+ *       { key: 'name', title: texts.name, value: (customer) => customer.name, sort: (customer) => customer.name },
+ *       { key: 'balance', title: texts.balance, value: balanceOf, align: 'end', width: 130 },
+ *     ];
+ */
+export interface Column<Row> {
+  readonly key: string;
+  readonly title: Text;
+  /** What the cell shows; "—" stands for a value that is missing. */
+  readonly value: (row: Row) => ReactNode;
+  /** In pixels. Without it the column takes its share of what is left. */
+  readonly width?: number;
+  readonly share?: number;
+  /** How narrow a column without a fixed width gets before the table scrolls sideways. */
+  readonly minWidth?: number;
+  /** `end` for numbers: their digits then stand under each other. */
+  readonly align?: 'start' | 'end';
+  /** Makes the header a button that sorts by this. */
+  readonly sort?: (row: Row) => SortValue;
+  /** Left out on a tablet. */
+  readonly desktopOnly?: boolean;
+}
+
+const defaultMinWidth = 96;
+
+/** The grid that the header and all rows share, so that cells stand under their headers. */
+export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
+  const checkbox = selectable ? 48 : 0;
+  const tracks = columns.map(({ width, share = 1, minWidth = defaultMinWidth }) =>
+    width === undefined ? `minmax(${minWidth}px, ${share}fr)` : `${width}px`,
+  );
+  const widths = columns.map(({ width, minWidth = defaultMinWidth }) => width ?? minWidth);
+  return {
+    template: [selectable && `${checkbox}px`, ...tracks].filter(Boolean).join(' '),
+    minWidth: widths.reduce((sum, width) => sum + width, checkbox + 16),
+  };
+}

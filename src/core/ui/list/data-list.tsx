@@ -1,0 +1,161 @@
+import { mdiInboxOutline } from '@mdi/js';
+import { type ReactNode, useMemo, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { nothingToShow } from '#core/l10n/messages.ts';
+import type { Live } from '#core/providers/index.ts';
+import { LoadErrorView } from '../feedback/load-error-view.tsx';
+import { Skeleton } from '../feedback/skeleton.tsx';
+import { StateView } from '../feedback/state-view.tsx';
+import { formFactorOf } from '../layout/form-factor.ts';
+import { useMeasuredWidth } from '../layout/use-measured-width.ts';
+import { CardView } from './card-view.tsx';
+import type { Column } from './column.ts';
+import styles from './data-list.module.css';
+import { toggleAll, toggleRow } from './selection.ts';
+import { nextSort, type Sort, sortRows } from './sort-rows.ts';
+import { TableView } from './table-view.tsx';
+import type { Point } from './use-row-list.ts';
+
+/** What the table and the cards have in common. */
+export interface ListViewProps<Row> {
+  rows: readonly Row[];
+  ids: readonly string[];
+  selection: ReadonlySet<string>;
+  /** Absent when rows cannot be selected. */
+  onToggle: ((row: Row) => void) | undefined;
+  onOpen: ((row: Row) => void) | undefined;
+  onMenu: ((row: Row, at?: Point) => void) | undefined;
+  onNearEnd: (() => void) | undefined;
+  embedded: boolean;
+}
+
+interface DataListProps<Row> {
+  rows: Live<readonly Row[]> | readonly Row[];
+  rowId: (row: Row) => string;
+  columns: readonly Column<Row>[];
+  /** A row on a phone, where there is no room for columns. */
+  card: (row: Row, selected: boolean) => ReactNode;
+  /** What the card is called when it is read out. */
+  cardLabel?: (row: Row) => string;
+  rowHeight?: number;
+
+  onOpen?: ((row: Row) => void) | undefined;
+  /** Opens the row's menu: at the pointer, or as a sheet when a finger asked for it. */
+  onMenu?: ((row: Row, at?: Point) => void) | undefined;
+
+  /** The first sort, or the current one when `onSort` keeps it. */
+  sort?: Sort | undefined;
+  onSort?: (sort: Sort) => void;
+
+  /** The ids of the selected rows. `selectedRows` gives what a bulk action works on. */
+  selection?: ReadonlySet<string>;
+  /** Makes rows selectable. */
+  onSelect?: ((selection: Set<string>) => void) | undefined;
+
+  /** What stands beside the table for the row with `activeId`, where the screen is wide enough. */
+  detail?: (row: Row) => ReactNode;
+  activeId?: string | undefined;
+
+  /** Asks for more rows, once each time their end comes near. */
+  onLoadMore?: (() => void) | undefined;
+  /** The page around the list scrolls, not the list. */
+  embedded?: boolean;
+
+  whenLoading?: ReactNode;
+  whenEmpty?: ReactNode;
+  whenFailed?: ReactNode;
+  onRetry?: () => unknown;
+  testId?: string;
+}
+
+const noRows: readonly never[] = [];
+const noSelection: ReadonlySet<string> = new Set();
+const detailFrom = 1600;
+
+/**
+ * The list of every list screen: a table, and cards on a phone. It fills the height that it is given.
+ *
+ *     <DataList
+ *       rows={useWatch(customersProvider)}
+ *       rowId={(customer) => customer.id}
+ *       columns={customerColumns}
+ *       card={(customer) => <CustomerCard customer={customer} />}
+ *       onOpen={(customer) => navigator.push(`/customers/${customer.id}`)}
+ *       whenEmpty={<NoCustomers />}
+ *     />
+ */
+export function DataList<Row>(props: DataListProps<Row>) {
+  const {
+    rowId,
+    columns,
+    selection = noSelection,
+    onSelect,
+    onSort,
+    activeId,
+    detail,
+    embedded = false,
+  } = props;
+  const t = useText();
+  const [measure, width] = useMeasuredWidth();
+  const formFactor = formFactorOf(width);
+
+  const [ownSort, setOwnSort] = useState(props.sort);
+  const sort = onSort ? props.sort : ownSort;
+  const source: Live<readonly Row[]> =
+    'status' in props.rows ? props.rows : { status: 'data', data: props.rows };
+  const rows = useMemo(() => sortRows(source.data ?? noRows, columns, sort), [source.data, columns, sort]);
+  const ids = useMemo(() => rows.map(rowId), [rows, rowId]);
+  const shownColumns = useMemo(
+    () => (formFactor === 'desktop' ? columns : columns.filter((column) => !column.desktopOnly)),
+    [formFactor, columns],
+  );
+
+  function content() {
+    if (source.status === 'error' && !source.data) {
+      return props.whenFailed ?? <LoadErrorView onRetry={props.onRetry} testId="tvx-data-list.error" />;
+    }
+    if (rows.length === 0 && source.status === 'loading') {
+      return props.whenLoading ?? <Skeleton variant="list" count={6} testId="tvx-data-list.loading" />;
+    }
+    if (rows.length === 0) {
+      const nothing = (
+        <StateView icon={mdiInboxOutline} title={t(nothingToShow)} testId="tvx-data-list.empty" />
+      );
+      return props.whenEmpty ?? nothing;
+    }
+    const view: ListViewProps<Row> = {
+      rows,
+      ids,
+      selection,
+      onToggle: onSelect && ((row) => onSelect(toggleRow(ids, selection, rowId(row)))),
+      onOpen: props.onOpen,
+      onMenu: props.onMenu,
+      onNearEnd: props.onLoadMore,
+      embedded,
+    };
+    if (formFactor === 'phone') return <CardView {...view} card={props.card} cardLabel={props.cardLabel} />;
+    return (
+      <TableView
+        {...view}
+        columns={shownColumns}
+        rowHeight={props.rowHeight ?? 48}
+        sort={sort}
+        onSort={(key) => (onSort ?? setOwnSort)(nextSort(sort, key))}
+        onToggleAll={() => onSelect?.(toggleAll(ids, selection))}
+        activeId={activeId}
+      />
+    );
+  }
+
+  const active = rows[ids.indexOf(activeId ?? '')];
+  return (
+    <div ref={measure} className={embedded ? undefined : styles.list} data-testid={props.testId}>
+      <div className={styles.content}>{content()}</div>
+      {detail && !embedded && width >= detailFrom && (
+        <aside key={activeId} className={styles.detail} data-testid="tvx-data-list.detail">
+          {active && detail(active)}
+        </aside>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import { mdiArrowDown, mdiArrowUp } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { Icon } from '../icon.tsx';
+import type { Column } from './column.ts';
+import type { howMany } from './selection.ts';
+import type { Sort } from './sort-rows.ts';
+import styles from './table-view.module.css';
+
+const selectAll = text('Tout sélectionner', 'Select all', 'تحديد الكل');
+
+interface TableHeaderProps<Row> {
+  columns: readonly Column<Row>[];
+  sort: Sort | undefined;
+  onSort: (key: string) => void;
+  /** Absent when rows cannot be selected. */
+  selected: ReturnType<typeof howMany> | undefined;
+  onToggleAll: () => void;
+}
+
+export function TableHeader<Row>({ columns, sort, onSort, selected, onToggleAll }: TableHeaderProps<Row>) {
+  const t = useText();
+  return (
+    <thead className={styles.head}>
+      <tr aria-rowindex={1} className={styles.header}>
+        {selected && (
+          <th scope="col" className={styles.check}>
+            <label>
+              <input
+                type="checkbox"
+                ref={(box) => {
+                  if (box) box.indeterminate = selected === 'some';
+                }}
+                checked={selected === 'all'}
+                onChange={onToggleAll}
+                aria-label={t(selectAll)}
+                data-testid="tvx-data-list.select-all"
+              />
+            </label>
+          </th>
+        )}
+        {columns.map((column) => {
+          const sorted = sort?.key === column.key;
+          const direction = sort?.ascending ? 'ascending' : 'descending';
+          const className = column.align === 'end' ? `${styles.title} ${styles.end}` : styles.title;
+          const title = <span className={styles.words}>{t(column.title)}</span>;
+          const testId = `tvx-data-list.header.${column.key}`;
+          return (
+            <th key={column.key} scope="col" aria-sort={sorted ? direction : undefined}>
+              {column.sort ? (
+                <button
+                  type="button"
+                  className={className}
+                  onClick={() => onSort(column.key)}
+                  data-testid={testId}
+                >
+                  {title}
+                  {sorted && <Icon path={sort.ascending ? mdiArrowUp : mdiArrowDown} size={16} />}
+                </button>
+              ) : (
+                <div className={className} data-testid={testId}>
+                  {title}
+                </div>
+              )}
+            </th>
+          );
+        })}
+      </tr>
+    </thead>
+  );
+}

@@ -1,0 +1,70 @@
+import { memo, type ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { select } from '#core/l10n/messages.ts';
+import type { Column } from './column.ts';
+import styles from './table-view.module.css';
+import { UserText } from './user-text.tsx';
+
+interface TableRowProps<Row> {
+  row: Row;
+  id: string;
+  index: number;
+  top: number | undefined;
+  columns: readonly Column<Row>[];
+  selectable: boolean;
+  selected: boolean;
+  active: boolean;
+  tabStop: boolean;
+}
+
+/** Rendered anew only when something of it changed: while the table scrolls, that is each row once. */
+export const TableRow = memo(function TableRow<Row>({
+  row,
+  id,
+  index,
+  top,
+  columns,
+  selectable,
+  selected,
+  active,
+  tabStop,
+}: TableRowProps<Row>) {
+  const t = useText();
+  const className = [styles.row, selected && styles.selected, active && styles.active];
+  return (
+    <tr
+      aria-rowindex={index + 2}
+      aria-selected={selectable ? selected : undefined}
+      aria-current={active || undefined}
+      tabIndex={tabStop ? 0 : -1}
+      className={className.filter(Boolean).join(' ')}
+      style={top === undefined ? undefined : { position: 'absolute', top }}
+      data-row={index}
+      data-testid={`tvx-data-list.row.${id}`}
+    >
+      {selectable && (
+        <td className={styles.check}>
+          <label>
+            <input
+              type="checkbox"
+              tabIndex={-1}
+              checked={selected}
+              readOnly
+              aria-label={t(select)}
+              data-selects-row
+            />
+          </label>
+        </td>
+      )}
+      {columns.map(({ key, value, align }) => (
+        <td key={key} className={align === 'end' ? `${styles.cell} ${styles.end}` : styles.cell}>
+          {inCell(value(row))}
+        </td>
+      ))}
+    </tr>
+  );
+}) as <Row>(props: TableRowProps<Row>) => ReactNode;
+
+function inCell(value: ReactNode): ReactNode {
+  return typeof value === 'string' ? <UserText>{value}</UserText> : (value ?? '—');
+}

@@ -1,0 +1,78 @@
+import { useMemo, useState } from 'react';
+import { type Column, gridOf } from './column.ts';
+import type { ListViewProps } from './data-list.tsx';
+import { howMany } from './selection.ts';
+import type { Sort } from './sort-rows.ts';
+import { TableHeader } from './table-header.tsx';
+import { TableRow } from './table-row.tsx';
+import styles from './table-view.module.css';
+import { useRowList } from './use-row-list.ts';
+
+interface TableViewProps<Row> extends ListViewProps<Row> {
+  columns: readonly Column<Row>[];
+  rowHeight: number;
+  sort: Sort | undefined;
+  onSort: (key: string) => void;
+  onToggleAll: () => void;
+  activeId: string | undefined;
+}
+
+export function TableView<Row>(props: TableViewProps<Row>) {
+  const { rows, ids, columns, selection, onToggle, onMenu, sort, activeId, embedded } = props;
+  const selectable = onToggle !== undefined;
+  const [rowHeight] = useState(() => props.rowHeight * Math.max(1, textScale()));
+  const grid = useMemo(() => gridOf(columns, selectable), [columns, selectable]);
+  const list = useRowList({
+    ...props,
+    rowHeight,
+    order: sort && `${sort.key} ${sort.ascending}`,
+    onPress: props.onOpen,
+    onHold: selectable ? undefined : (row) => onMenu?.(row),
+  });
+
+  return (
+    <div
+      ref={list.scroller}
+      className={embedded ? styles.embedded : styles.scroller}
+      data-testid="tvx-data-list.table"
+      {...list.handlers}
+    >
+      <table
+        // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows take the focus and can be selected
+        role="grid"
+        aria-rowcount={rows.length + 1}
+        aria-multiselectable={selectable}
+        className={styles.table}
+        style={{ minWidth: grid.minWidth, '--columns': grid.template, '--row-height': `${rowHeight}px` }}
+      >
+        <TableHeader
+          columns={columns}
+          sort={sort}
+          onSort={props.onSort}
+          selected={selectable ? howMany(ids, selection) : undefined}
+          onToggleAll={props.onToggleAll}
+        />
+        <tbody className={styles.body} style={{ height: list.height }}>
+          {list.rows.map(({ index, top }) => (
+            <TableRow
+              key={ids[index]}
+              id={ids[index]!}
+              row={rows[index]!}
+              index={index}
+              top={top}
+              columns={columns}
+              selectable={selectable}
+              selected={selection.has(ids[index]!)}
+              active={ids[index] === activeId}
+              tabStop={index === list.tabStop}
+            />
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+function textScale(): number {
+  return Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+}

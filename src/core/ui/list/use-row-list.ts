@@ -1,0 +1,110 @@
+import {
+  type ChangeEvent,
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type SyntheticEvent,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { type RowWindowOptions, useRowWindow } from './use-row-window.ts';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+interface RowListOptions<Row> extends RowWindowOptions {
+  rows: readonly Row[];
+  onPress?: ((row: Row) => void) | undefined;
+  /** A finger stays on the row. */
+  onHold?: ((row: Row) => void) | undefined;
+  /** The right button of the mouse, or the menu key. */
+  onMenu?: ((row: Row, at: Point) => void) | undefined;
+  /** The row's check box, or the space bar. */
+  onToggle?: ((row: Row) => void) | undefined;
+}
+
+/**
+ * A windowed list that fingers, mouse and keyboard work. The Tab key reaches one row, the arrow keys move from there.
+ * A row carries `data-row` with its index, and needs no handlers of its own.
+ */
+export function useRowList<Row>(options: RowListOptions<Row>) {
+  const { rows, ids, onPress, onHold, onMenu, onToggle = onPress } = options;
+  const [focusedId, setFocusedId] = useState<string>();
+  const focused = focusedId === undefined ? -1 : ids.indexOf(focusedId);
+  const list = useRowWindow({ ...options, held: focused });
+  const { startIndex, endIndex } = list.inSight;
+
+  function moveFocus(index: number) {
+    const next = Math.min(Math.max(index, 0), ids.length - 1);
+    flushSync(() => setFocusedId(ids[next]));
+    const row = list.scroller.current?.querySelector<HTMLElement>(`[data-row="${next}"]`);
+    row?.focus({ preventScroll: true });
+    row?.scrollIntoView({ block: 'nearest' });
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const { element, index, row } = rowOf(event);
+    if (!row || event.target !== element || event.ctrlKey || event.altKey || event.metaKey) return;
+    const page = Math.max(endIndex - startIndex - 1, 1);
+    const actions: Record<string, () => void> = {
+      Enter: () => onPress?.(row),
+      ' ': () => onToggle?.(row),
+      ArrowDown: () => moveFocus(index + 1),
+      ArrowUp: () => moveFocus(index - 1),
+      PageDown: () => moveFocus(index + page),
+      PageUp: () => moveFocus(index - page),
+      Home: () => moveFocus(0),
+      End: () => moveFocus(ids.length - 1),
+    };
+    if (!actions[event.key]) return;
+    event.preventDefault();
+    actions[event.key]?.();
+  }
+
+  function onClick(event: MouseEvent) {
+    const { element, row } = rowOf(event);
+    if (row && !isControl(event.target, element)) onPress?.(row);
+  }
+
+  function onChange(event: ChangeEvent<HTMLElement>) {
+    const { row } = rowOf(event);
+    if (row && event.target.matches('[data-selects-row]')) onToggle?.(row);
+  }
+
+  function onContextMenu(event: MouseEvent) {
+    const { row } = rowOf(event);
+    const byTouch = event.nativeEvent instanceof PointerEvent && event.nativeEvent.pointerType === 'touch';
+    const action = byTouch ? onHold : onMenu;
+    if (!row || !action) return;
+    event.preventDefault();
+    action(row, { x: event.clientX, y: event.clientY });
+  }
+
+  function onFocus(event: FocusEvent) {
+    const { index } = rowOf(event);
+    if (index >= 0) setFocusedId(ids[index]);
+  }
+
+  /** The row in which something happened. What happens in a dialog that a row opened bubbles up here, but is in none. */
+  function rowOf({ target, currentTarget }: SyntheticEvent) {
+    const closest = target instanceof Element ? target.closest<HTMLElement>('[data-row]') : null;
+    const element = currentTarget.contains(closest) ? closest : null;
+    const index = Number(element?.dataset.row ?? -1);
+    return { element, index, row: rows[index] };
+  }
+
+  return {
+    ...list,
+    /** The row that the Tab key reaches. */
+    tabStop: focused < 0 ? startIndex : focused,
+    handlers: { onScroll: list.onScroll, onClick, onChange, onContextMenu, onKeyDown, onFocus },
+  };
+}
+
+function isControl(target: EventTarget, row: Element | null): boolean {
+  const control =
+    target instanceof Element ? target.closest('a, button, input, label, select, textarea') : null;
+  return control !== null && row?.contains(control) === true;
+}
