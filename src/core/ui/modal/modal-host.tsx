@@ -4,19 +4,20 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
+import { MenuHost } from '../menu/menu-host.tsx';
 import { chooseModalContainer, modalWidth } from './modal-container.ts';
 import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
 
-/** Draws what `showModal` opens. Stands once, at the root, beside the pages. */
+/** Draws what `showModal` and `showMenu` open. Stands once, at the root, beside the pages. */
 export function ModalHost() {
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }
 
 /** Each modal holds the ones above it, so that Escape, the focus and a tap outside reach the top one only. */
 function ModalStack({ modals: [modal, ...above] }: { modals: readonly OpenModal[] }) {
-  if (!modal) return null;
+  if (!modal) return <MenuHost />;
   return (
     <Modal key={modal.id} modal={modal}>
       <ModalStack modals={above} />

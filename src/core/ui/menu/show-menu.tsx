@@ -1,0 +1,25 @@
+import type { Container } from '#core/providers/index.ts';
+import { showModal } from '../modal/show-modal.ts';
+import { ActionSheet } from './action-sheet.tsx';
+import type { MenuAction } from './menu-action.ts';
+import { openMenuProvider } from './menu-host.tsx';
+
+interface MenuOptions {
+  /** What the actions are about; a sheet shows it. */
+  title: string;
+  actions: readonly MenuAction[];
+  /** Where the pointer is. Without it, as after a long press, the actions come in a sheet. */
+  at?: { x: number; y: number } | undefined;
+  testId?: string;
+}
+
+/**
+ * Offers what can be done with something in a list.
+ *
+ *     <DataList onMenu={(part, at) => showMenu(container, { title: part.name, actions: actionsOf(part), at })} />
+ */
+export function showMenu(container: Container, { title, actions, at, testId }: MenuOptions): void {
+  if (at) container.set(openMenuProvider, { actions, at });
+  else
+    void showModal(container, <ActionSheet title={title} actions={actions} testId={testId} />, { size: 's' });
+}
