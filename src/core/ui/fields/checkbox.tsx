@@ -1,0 +1,43 @@
+import styles from './checkbox.module.css';
+import { Choice } from './choice.tsx';
+
+interface CheckboxProps {
+  label: string;
+  /** `mixed` where it stands for several that differ. */
+  checked: boolean | 'mixed';
+  onChange: (checked: boolean) => void;
+  detail?: string | undefined;
+  error?: string | undefined;
+  /** Shows the box alone, as in a table; the label is still read out. */
+  hideLabel?: boolean;
+  disabled?: boolean;
+  testId?: string;
+}
+
+/**
+ *     <Checkbox label={t(texts.withCharger)} checked={withCharger} onChange={setWithCharger} />
+ */
+export function Checkbox(props: CheckboxProps) {
+  const { label, checked, onChange, detail, error, hideLabel = false, disabled, testId } = props;
+  const box = (
+    <input
+      type="checkbox"
+      className={styles.box}
+      ref={(input) => {
+        if (input) input.indeterminate = checked === 'mixed';
+      }}
+      checked={checked === true}
+      onChange={(event) => onChange(event.target.checked)}
+      disabled={disabled}
+      aria-label={hideLabel ? label : undefined}
+      aria-invalid={error !== undefined}
+      data-testid={testId}
+    />
+  );
+  if (hideLabel) return box;
+  return (
+    <Choice label={label} detail={detail} error={error}>
+      {box}
+    </Choice>
+  );
+}

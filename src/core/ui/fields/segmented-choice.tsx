@@ -1,0 +1,53 @@
+import { useId } from 'react';
+import { Icon } from '../icon.tsx';
+import type { Option } from './option.ts';
+import styles from './segmented-choice.module.css';
+
+interface SegmentedChoiceProps<T> {
+  /** Read out, not shown. */
+  label: string;
+  value: T;
+  onChange: (value: T) => void;
+  options: readonly Option<T>[];
+  /** Takes the whole width. */
+  stretch?: boolean;
+  disabled?: boolean;
+  testId?: string;
+}
+
+/**
+ * Switches between two to four views or kinds, in one piece.
+ *
+ *     <SegmentedChoice label={t(texts.view)} value={view} onChange={setView} options={[
+ *       { value: 'chart', label: t(texts.chart) },
+ *       { value: 'table', label: t(texts.table) },
+ *     ]} />
+ */
+export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
+  const { label, value, onChange, options, stretch, disabled, testId } = props;
+  const name = useId();
+  return (
+    <div
+      role="radiogroup"
+      className={stretch ? `${styles.group} ${styles.stretch}` : styles.group}
+      aria-label={label}
+      data-testid={testId}
+    >
+      {options.map((option) => (
+        <label key={option.label} className={styles.segment}>
+          <input
+            type="radio"
+            name={name}
+            className={styles.radio}
+            checked={option.value === value}
+            onChange={() => onChange(option.value)}
+            disabled={disabled || option.disabled}
+            data-testid={option.testId}
+          />
+          {option.icon && <Icon path={option.icon} />}
+          <span className={styles.label}>{option.label}</span>
+        </label>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import { Choice } from './choice.tsx';
+import styles from './switch.module.css';
+
+interface SwitchProps {
+  label: string;
+  checked: boolean;
+  /** Takes effect at once; a choice that is saved with a form is a `Checkbox`. */
+  onChange: (checked: boolean) => void;
+  detail?: string | undefined;
+  disabled?: boolean;
+  testId?: string;
+}
+
+/**
+ *     <Switch label={t(texts.shortcuts)} detail="N, /, ?" checked={shortcuts} onChange={setShortcuts} />
+ */
+export function Switch({ label, checked, onChange, detail, disabled, testId }: SwitchProps) {
+  return (
+    <Choice label={label} detail={detail} controlLast>
+      <input
+        type="checkbox"
+        role="switch"
+        className={styles.switch}
+        checked={checked}
+        aria-checked={checked}
+        onChange={(event) => onChange(event.target.checked)}
+        disabled={disabled}
+        data-testid={testId}
+      />
+    </Choice>
+  );
+}
