@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { Container, ContainerScope, override } from '#core/providers/index.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { SnackHost } from '../feedback/snack-host.tsx';
 import { ModalHost } from '../modal/modal-host.tsx';
 import { DocumentLook } from '../theme/document-look.tsx';
 import { Gallery } from './gallery.tsx';
@@ -15,5 +16,6 @@ createRoot(document.getElementById('root')!).render(
     <DocumentLook />
     <Gallery />
     <ModalHost />
+    <SnackHost />
   </ContainerScope>,
 );

@@ -1,0 +1,79 @@
+import { Toast } from '@base-ui/react/toast';
+import { mdiClose } from '@mdi/js';
+import { useEffect, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { close } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '../actions/intent-button.tsx';
+import { heightToClear } from './keep-clear.ts';
+import { snackProvider } from './snack.ts';
+import styles from './snack-host.module.css';
+
+const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+
+/** Shows what `showSnack` says. Stands once, at the root. */
+export function SnackHost() {
+  return (
+    <Toast.Provider timeout={4000}>
+      <SnackBar />
+    </Toast.Provider>
+  );
+}
+
+function SnackBar() {
+  const t = useText();
+  const container = useContainer();
+  const snack = useWatch(snackProvider);
+  const { toasts, add, close: hide } = Toast.useToastManager<NonNullable<typeof snack>>();
+  const [lift, setLift] = useState(0);
+  useEffect(() => {
+    if (!snack) return hide();
+    setLift(heightToClear());
+    const onClose = () => container.set(snackProvider, undefined);
+    add({ id: 'snack', description: snack.message, timeout: snack.duration, data: snack, onClose });
+  }, [snack, container, add, hide]);
+  return (
+    <Toast.Portal>
+      <Toast.Viewport
+        className={styles.viewport}
+        style={{ '--lift': `${lift}px` }}
+        aria-label={t(notifications)}
+      >
+        {toasts.map((toast) => (
+          <Toast.Root
+            key={toast.id}
+            toast={toast}
+            className={styles.snack}
+            swipeDirection={['down', 'left', 'right']}
+            // Escape closes the snack bar, not the dialog under it as well.
+            onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()}
+            data-testid={toast.data?.testId}
+          >
+            {/* A new element each time, or the same words said twice would not be read out again. */}
+            <Toast.Description key={toast.data?.id} className={styles.message} />
+            {toast.data?.action && (
+              <IntentButton
+                {...toast.data.action}
+                intent="neutral"
+                variant="transparent"
+                onPress={() => {
+                  hide();
+                  toast.data?.action?.onPress?.();
+                }}
+              />
+            )}
+            <IntentButton
+              label={t(close)}
+              icon={mdiClose}
+              iconOnly
+              intent="neutral"
+              variant="transparent"
+              onPress={() => hide()}
+            />
+          </Toast.Root>
+        ))}
+      </Toast.Viewport>
+    </Toast.Portal>
+  );
+}
