@@ -3,7 +3,8 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   plugins: [react()],
-  build: { target: 'es2023' },
+  // The page comes from the same machine: one large file loads faster than many.
+  build: { target: 'es2023', chunkSizeWarningLimit: 10_000 },
   test: {
     include: ['{src,host,server,e2e}/**/*.test.{ts,tsx}'],
   },

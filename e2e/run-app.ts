@@ -1,0 +1,45 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { chromium, type Page } from 'playwright-core';
+import { onTestFinished, vi } from 'vitest';
+import { findChromium } from '../scripts/chromium.mjs';
+
+// The app may have to be built first, and browsers take their time.
+vi.setConfig({ testTimeout: 120_000 });
+
+export const hasBrowser = findChromium() !== undefined;
+
+export interface RunningApp {
+  readonly address: string;
+  readonly process: ChildProcess;
+}
+
+/** Runs `npm start` on a data folder. Ends with the test. */
+export async function runApp(dataFolder: string): Promise<RunningApp> {
+  const process = spawn(globalThis.process.execPath, ['scripts/start.mjs'], {
+    env: { ...globalThis.process.env, TOLVANIX_DATA: dataFolder },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  onTestFinished(() => stop(process, 'SIGTERM'));
+  for await (const output of process.stdout) {
+    const address = /http:\S+/.exec(String(output))?.[0];
+    if (address) return { address, process };
+  }
+  throw new Error('The app ended without saying where it is');
+}
+
+export async function stop(process: ChildProcess, signal: NodeJS.Signals): Promise<void> {
+  if (process.exitCode !== null || process.signalCode !== null) return;
+  process.kill(signal);
+  await once(process, 'exit');
+}
+
+/** Opens an address in a browser of its own, which ends with the test. */
+export async function openInBrowser(address: string): Promise<Page> {
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  onTestFinished(() => browser.close());
+  const window = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+  const page = await window.newPage();
+  await page.goto(address);
+  return page;
+}

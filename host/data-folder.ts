@@ -1,0 +1,83 @@
+import { randomUUID } from 'node:crypto';
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { lockFolder } from './folder-lock.ts';
+
+/** Where everything of the app lies on this machine. */
+export function usualDataFolder({ platform, env } = process): string {
+  if (platform === 'win32' && env.LOCALAPPDATA) return join(env.LOCALAPPDATA, 'Tolvanix');
+  if (platform === 'darwin') return join(homedir(), 'Library/Application Support/Tolvanix');
+  return join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'tolvanix');
+}
+
+/** The app's folder, held by one host at a time. */
+export interface DataFolder {
+  readonly path: string;
+  /** Replaces a whole file, or leaves the old one as it was, whatever happens meanwhile. */
+  replace(name: string, content: string | Uint8Array | AsyncIterable<Uint8Array>): Promise<void>;
+  release(): void;
+}
+
+/** Fails with a `HostRunningError` when another host holds the folder. */
+export async function openDataFolder(path: string): Promise<DataFolder> {
+  await mkdir(path, { recursive: true, mode: 0o700 });
+  const release = await lockFolder(path);
+  // What a crash left half written lies here, apart from the files themselves.
+  const unfinished = join(path, 'unfinished.tmp');
+  await rm(unfinished, { recursive: true, force: true });
+  await mkdir(unfinished);
+  return {
+    path,
+    release,
+    async replace(name, content) {
+      const target = join(path, name);
+      const draft = join(unfinished, randomUUID());
+      try {
+        await writeThrough(draft, content);
+        await mkdir(dirname(target), { recursive: true });
+        await renameOver(draft, target);
+      } catch (error) {
+        await rm(draft, { force: true });
+        throw error;
+      }
+      await syncFolder(dirname(target));
+    },
+  };
+}
+
+async function writeThrough(path: string, content: Parameters<DataFolder['replace']>[1]): Promise<void> {
+  const file = await open(path, 'wx', 0o600);
+  try {
+    await writeFile(file, content);
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+}
+
+/** On Windows a virus scanner may hold the old file for a moment. */
+async function renameOver(from: string, to: string): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await rename(from, to);
+    } catch (error) {
+      const held =
+        process.platform === 'win32' &&
+        /^(EPERM|EACCES|EBUSY)$/.test((error as NodeJS.ErrnoException).code ?? '');
+      if (!held || attempt === 10) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 20 * attempt));
+    }
+  }
+}
+
+/** Makes the new name itself last through a power cut. Windows does that by itself, and opens no folders. */
+async function syncFolder(path: string): Promise<void> {
+  if (process.platform === 'win32') return;
+  const folder = await open(path);
+  try {
+    await folder.sync();
+  } finally {
+    await folder.close();
+  }
+}

@@ -1,0 +1,66 @@
+import { randomBytes, timingSafeEqual } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+export const newSecret = () => randomBytes(32).toString('base64url');
+
+/**
+ * Tells the app's own page from everything else that can reach a port of this machine: other programs, other users,
+ * and any web page in the same browser.
+ */
+export class Door {
+  readonly #secret: string;
+  readonly #port: number;
+
+  constructor(secret: string, port: number) {
+    this.#secret = secret;
+    this.#port = port;
+  }
+
+  /** Opens the app in a browser that has not been here. */
+  get address(): string {
+    return `${this.#origin}/?open=${this.#secret}`;
+  }
+
+  /** Whether a request comes from the page, or from somebody who was given the address. */
+  admits(request: IncomingMessage): boolean {
+    const { headers, method } = request;
+    // Another name for this machine may have been pointed here by a foreign site.
+    if (`http://${headers.host}` !== this.#origin) return false;
+    if (headers.origin !== undefined && headers.origin !== this.#origin) return false;
+    const opensPage = method === 'GET' && headers['sec-fetch-dest'] === 'document';
+    // Pages on other ports of this machine count as the same site, and send the cookie.
+    if (!opensPage && /^(same|cross)-site$/.test(String(headers['sec-fetch-site']))) return false;
+    const given = targetOf(request).query.get('open') ?? this.#cookieOf(headers.cookie);
+    return sameText(given, this.#secret);
+  }
+
+  /** Lets the browser in from now on. */
+  letIn(response: ServerResponse): void {
+    response.setHeader('set-cookie', `${this.#cookie}=${this.#secret}; Path=/; HttpOnly; SameSite=Strict`);
+  }
+
+  get #origin(): string {
+    return `http://127.0.0.1:${this.#port}`;
+  }
+
+  /** Cookies are shared by all ports of a machine, so the name tells whose it is. */
+  get #cookie(): string {
+    return `tolvanix-${this.#port}`;
+  }
+
+  #cookieOf(header = ''): string {
+    const pairs = header.split('; ').map((pair) => pair.split('='));
+    return pairs.find(([name]) => name === this.#cookie)?.[1] ?? '';
+  }
+}
+
+/** What a request is for. Unlike a URL, it can be had of any text. */
+export function targetOf({ url = '/' }: IncomingMessage): { path: string; query: URLSearchParams } {
+  const [path = '/', query] = url.split('?');
+  return { path, query: new URLSearchParams(query) };
+}
+
+function sameText(given: string, expected: string): boolean {
+  const [a, b] = [Buffer.from(given), Buffer.from(expected)];
+  return a.length === b.length && timingSafeEqual(a, b);
+}

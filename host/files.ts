@@ -1,0 +1,74 @@
+import { createReadStream } from 'node:fs';
+import { readdir, rm, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join, relative, sep } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import type { DataFolder } from './data-folder.ts';
+
+/** The page asked for something that is no name of a file of its own. */
+export class FileNameError extends Error {
+  override name = 'FileNameError';
+}
+
+/** What Windows takes for a device, whatever stands behind the dot. */
+const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
+
+/**
+ * Checks a name such as `attachments/<shop>/<id>.full`. Its first part is a folder without a dot in its name: the
+ * host's own files lie beside those folders, and all have one.
+ */
+export function checkFileName(name: string | null): string {
+  const parts = name?.split('/') ?? [];
+  const fits = parts.every(
+    (part) => /^[\w-][\w .-]*$/.test(part) && !/[. ]$/.test(part) && !deviceName.test(part),
+  );
+  if (!name || !fits || parts[0]?.includes('.')) throw new FileNameError(`No file name of this app: ${name}`);
+  return name;
+}
+
+/** Reads, writes, deletes and lists the page's files: `?name=` a file or a folder, `?folder=` what lies in one. */
+export async function answerFiles(
+  folder: DataFolder,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  if (query.has('folder')) {
+    response.setHeader('content-type', 'application/json');
+    response.end(JSON.stringify(await filesIn(folder.path, checkFileName(query.get('folder')))));
+    return;
+  }
+  const name = checkFileName(query.get('name'));
+  const path = join(folder.path, name);
+  if (request.method === 'PUT') await folder.replace(name, request);
+  else if (request.method === 'DELETE') await rm(path, { recursive: true, force: true });
+  else return send(path, response);
+  response.writeHead(204).end();
+}
+
+async function send(path: string, response: ServerResponse): Promise<void> {
+  const file = await stat(path).catch(() => undefined);
+  if (!file?.isFile()) {
+    response.writeHead(404).end();
+    return;
+  }
+  // A file from a customer must never be shown as a page of this app.
+  response.writeHead(200, {
+    'content-type': 'application/octet-stream',
+    'content-length': file.size,
+    'x-content-type-options': 'nosniff',
+    'cache-control': 'no-store',
+  });
+  await pipeline(createReadStream(path), response);
+}
+
+async function filesIn(root: string, folder: string): Promise<{ name: string; size: number }[]> {
+  const entries = await readdir(join(root, folder), { recursive: true, withFileTypes: true }).catch(() => []);
+  const files = entries.filter((entry) => entry.isFile());
+  return Promise.all(
+    files.map(async (entry) => {
+      const path = join(entry.parentPath, entry.name);
+      return { name: relative(root, path).replaceAll(sep, '/'), size: (await stat(path)).size };
+    }),
+  );
+}

@@ -1,0 +1,28 @@
+import type { HostCalls } from '#platform/host/protocol.ts';
+import type { SecureStore } from '#platform/secure-store.ts';
+import type { SqlEngine } from '#platform/sql-engine.ts';
+import { databaseKeyEntry } from './database-key.ts';
+import type { Preferences } from './preferences.ts';
+
+interface Services {
+  readonly database: SqlEngine;
+  readonly secrets: SecureStore;
+  readonly preferences: Preferences;
+}
+
+/** What the page may ask for. It has every secret of its own, but not the key of the database. */
+export function hostCalls({ database, secrets, preferences }: Services): HostCalls {
+  const own = (key: string): string => {
+    if (key === databaseKeyEntry) throw new Error('The page does not handle the key of the database');
+    return key;
+  };
+  return {
+    execute: (calls, atomic) => database.execute(calls, { atomic }),
+    closeDatabase: database.close,
+    readSecret: async (key) => secrets.read(own(key)),
+    writeSecret: async (key, value) => secrets.write(own(key), value),
+    deleteSecret: async (key) => secrets.delete(own(key)),
+    writePreference: preferences.write,
+    deletePreference: preferences.delete,
+  };
+}

@@ -1,0 +1,44 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { DataFolder } from './data-folder.ts';
+
+/** A small JSON file that is held in memory and written whole, one change after another. */
+export class JsonFile<T> {
+  readonly #folder: DataFolder;
+  readonly #name: string;
+  #content: Promise<T | undefined> | undefined;
+  #lastChange: Promise<unknown> = Promise.resolve();
+
+  constructor(folder: DataFolder, name: string) {
+    this.#folder = folder;
+    this.#name = name;
+  }
+
+  /** Undefined when there is no such file; fails when it cannot be read or is no JSON. */
+  read(): Promise<T | undefined> {
+    this.#content ??= this.#load().catch((error) => {
+      this.#content = undefined;
+      throw error;
+    });
+    return this.#content;
+  }
+
+  change(next: (content: T | undefined) => T | Promise<T>): Promise<void> {
+    const change = this.#lastChange.then(async () => {
+      const content = await next(await this.read());
+      await this.#folder.replace(this.#name, JSON.stringify(content, null, 2));
+      this.#content = Promise.resolve(content);
+    });
+    this.#lastChange = change.catch(() => {});
+    return change;
+  }
+
+  async #load(): Promise<T | undefined> {
+    try {
+      return JSON.parse(await readFile(join(this.#folder.path, this.#name), 'utf8'));
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,73 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { type Call, closeCodes, type HostCalls, packError } from '#platform/host/protocol.ts';
+
+interface Options {
+  readonly calls: HostCalls;
+  /** The page that had the device is gone; it may come back. */
+  readonly onLeave: () => unknown;
+  /** Another page has the device from now on. */
+  readonly onChange: () => unknown;
+}
+
+/** Gives the device to one page at a time, and carries out what that page asks, in order. */
+export class PageTurn {
+  readonly #options: Options;
+  readonly #server = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 * 1024 });
+  #page = '';
+  #socket: WebSocket | undefined;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  isFor(page: unknown): boolean {
+    return this.#socket !== undefined && page === this.#page;
+  }
+
+  accept(request: IncomingMessage, connection: Duplex, head: Buffer, query: URLSearchParams): void {
+    this.#server.handleUpgrade(request, connection, head, (socket) => {
+      socket.on('error', () => {});
+      this.#welcome(socket, query.get('page') ?? '', query.has('takeOver'));
+    });
+  }
+
+  end(): void {
+    this.#socket?.close(1001);
+  }
+
+  #welcome(socket: WebSocket, page: string, takeOver: boolean): void {
+    const former = this.#socket;
+    const returns = page === this.#page;
+    if (former?.readyState === socket.OPEN && !returns && !takeOver) {
+      socket.close(closeCodes.openElsewhere);
+      return;
+    }
+    this.#leave();
+    former?.close(closeCodes.takenOver);
+    if (!returns) this.#options.onChange();
+    this.#page = page;
+    this.#socket = socket;
+    socket.on(
+      'message',
+      (data) => this.#socket === socket && void this.#answer(socket, JSON.parse(String(data))),
+    );
+    socket.on('close', () => this.#socket === socket && this.#leave());
+    socket.send(JSON.stringify({ id: 0 }));
+  }
+
+  #leave(): void {
+    if (this.#socket) this.#options.onLeave();
+    this.#socket = undefined;
+  }
+
+  async #answer(socket: WebSocket, { id, name, args }: Call): Promise<void> {
+    try {
+      const call = this.#options.calls[name] as (...args: readonly unknown[]) => Promise<unknown>;
+      socket.send(JSON.stringify({ id, result: await call(...args) }));
+    } catch (error) {
+      socket.send(JSON.stringify({ id, error: packError(error) }));
+    }
+  }
+}

@@ -1,0 +1,17 @@
+import { spawn } from 'node:child_process';
+
+/** Prints where the app is, and opens it there when a person sits before the screen. */
+export function showAddress(address: string): void {
+  console.log(`Tolvanix: ${address}`);
+  const [program, ...args] = opener(address);
+  if (!program || !process.stdout.isTTY || process.env.CI) return;
+  spawn(program, args, { stdio: 'ignore', detached: true })
+    .on('error', () => {})
+    .unref();
+}
+
+function opener(address: string): string[] {
+  if (process.platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', address];
+  if (process.platform === 'darwin') return ['open', address];
+  return process.env.DISPLAY || process.env.WAYLAND_DISPLAY ? ['xdg-open', address] : [];
+}

@@ -1,0 +1,110 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
+import { devicePath, filesPath, pageHeader } from '#platform/host/protocol.ts';
+import { openDataFolder, usualDataFolder } from './data-folder.ts';
+import { deviceDatabase } from './device-database.ts';
+import { Door, newSecret, targetOf } from './door.ts';
+import { answerFiles, FileNameError } from './files.ts';
+import { leaveAddress } from './folder-lock.ts';
+import { hostCalls } from './host-calls.ts';
+import { keyGuards } from './key-guards.ts';
+import { type PageSource, withFacts } from './page.ts';
+import { PageTurn } from './page-turn.ts';
+import { openPreferences } from './preferences.ts';
+import { openSecureStore } from './secure-store.ts';
+
+interface Options {
+  /** Listens already. It outlives the host, which may be started again on it. */
+  readonly server: Server;
+  readonly page: PageSource;
+  readonly secret?: string;
+  readonly dataFolder?: string;
+}
+
+export interface Host {
+  /** Where the app is, with the secret that lets a browser in. */
+  readonly address: string;
+  close(): Promise<void>;
+}
+
+/** A server that only this machine reaches, on a free port. */
+export async function listenHere(server = createServer()): Promise<Server> {
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  return server;
+}
+
+/** Serves the app's page, and lends that page the device. */
+export async function startHost({
+  server,
+  page,
+  secret = newSecret(),
+  dataFolder = process.env.TOLVANIX_DATA || usualDataFolder(),
+}: Options): Promise<Host> {
+  const folder = await openDataFolder(dataFolder);
+  const preferences = await openPreferences(folder);
+  const secrets = openSecureStore(folder, keyGuards(folder));
+  const database = deviceDatabase(folder.path, secrets);
+  const turn = new PageTurn({
+    calls: hostCalls({ database, secrets, preferences }),
+    onLeave: database.rollBack,
+    onChange: database.close,
+  });
+  const door = new Door(secret, (server.address() as AddressInfo).port);
+
+  function answer(request: IncomingMessage, response: ServerResponse): void {
+    const { path, query } = targetOf(request);
+    const fails = (error: unknown) => fail(response, error);
+    if (!door.admits(request)) end(response, 403);
+    else if (path !== filesPath)
+      page.files(request, response, () => sendPage(request, response).catch(fails));
+    else if (request.method !== 'GET' && !turn.isFor(request.headers[pageHeader])) {
+      end(response, 409, 'Another page has the device');
+    } else answerFiles(folder, query, request, response).catch(fails);
+  }
+
+  async function sendPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (!request.headers.accept?.includes('text/html')) return end(response, 404);
+    const platform = process.platform === 'win32' ? 'windows' : 'web';
+    const html = await page.html(targetOf(request).path);
+    door.letIn(response);
+    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' });
+    response.end(withFacts(html, { platform, preferences: await preferences.all() }));
+  }
+
+  function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {
+    const { path, query } = targetOf(request);
+    if (!door.admits(request)) connection.destroy();
+    else if (path === devicePath) turn.accept(request, connection, head, query);
+  }
+
+  async function shutDown(): Promise<void> {
+    server.off('request', answer).off('upgrade', connect);
+    turn.end();
+    await database.close();
+    folder.release();
+  }
+
+  let closed: Promise<void> | undefined;
+  server.on('request', answer).on('upgrade', connect);
+  await leaveAddress(folder.path, door.address);
+  return {
+    address: door.address,
+    close() {
+      closed ??= shutDown();
+      return closed;
+    },
+  };
+}
+
+function end(response: ServerResponse, status: number, text = ''): void {
+  response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(text);
+}
+
+function fail(response: ServerResponse, error: unknown): void {
+  // Half an answer must not pass for a whole one.
+  if (response.headersSent) response.destroy();
+  else end(response, error instanceof FileNameError ? 400 : 500, String(error));
+}

@@ -1,0 +1,53 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+
+const sources = ['src', 'host', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
+
+/**
+ * Builds the page and the host into a folder of `dist/` that is named after what they were built from, unless it is
+ * there already. Returns that folder.
+ */
+export async function build() {
+  const name = `app-${hashOf(sources)}`;
+  const folder = join('dist', name);
+  if (existsSync(folder)) return folder;
+
+  console.log('Building Tolvanix…');
+  const vite = await import('vite');
+  const draft = `${folder}.${process.pid}`;
+  await vite.build({ logLevel: 'warn', build: { outDir: join(draft, 'page') } });
+  await vite.build({
+    logLevel: 'warn',
+    publicDir: false,
+    build: { ssr: 'host/main.ts', outDir: draft, emptyOutDir: false },
+  });
+  try {
+    renameSync(draft, folder);
+  } catch (error) {
+    // Somebody else has built the same meanwhile.
+    if (!existsSync(folder)) throw error;
+    rmSync(draft, { recursive: true });
+  }
+  for (const other of readdirSync('dist')) {
+    if (/^app-\w+$/.test(other) && other !== name)
+      rmSync(join('dist', other), { recursive: true, force: true });
+  }
+  return folder;
+}
+
+function hashOf(paths) {
+  const hash = createHash('sha256');
+  for (const path of paths) addTo(hash, path);
+  return hash.digest('hex').slice(0, 12);
+}
+
+function addTo(hash, path) {
+  hash.update(path);
+  try {
+    hash.update(readFileSync(path));
+  } catch (error) {
+    if (error.code !== 'EISDIR') throw error;
+    for (const name of readdirSync(path).sort()) addTo(hash, join(path, name));
+  }
+}

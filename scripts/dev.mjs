@@ -1,0 +1,50 @@
+// npm run dev: the app with live reload. A change of the page shows at once, a change of the host starts it again.
+import { randomBytes } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import { basename, join } from 'node:path';
+import { install } from './install.mjs';
+
+process.chdir(join(import.meta.dirname, '..'));
+install();
+
+const { createServer: createVite } = await import('vite');
+const server = createServer();
+const secret = randomBytes(32).toString('base64url');
+const vite = await createVite({ appType: 'custom', server: { middlewareMode: true, hmr: { server } } });
+
+const page = {
+  files: vite.middlewares,
+  async html(path) {
+    const file = path.endsWith('.html') ? basename(path) : 'index.html';
+    return vite.transformIndexHtml(path, await readFile(file, 'utf8'));
+  },
+};
+
+let host;
+async function start() {
+  // Code that does not load leaves the former host running.
+  const { startHost } = await vite.ssrLoadModule('/host/start-host.ts');
+  await host?.close();
+  host = await startHost({ server, secret, page });
+}
+
+const { listenHere } = await vite.ssrLoadModule('/host/start-host.ts');
+const { showAddress } = await vite.ssrLoadModule('/host/show-address.ts');
+await listenHere(server);
+try {
+  await start();
+} catch (error) {
+  console.error(error.message);
+  process.exit(1);
+}
+showAddress(host.address);
+
+let restarting = Promise.resolve();
+vite.watcher.on('change', (file) => {
+  if (!vite.environments.ssr.moduleGraph.getModulesByFile(file)) return;
+  restarting = restarting
+    .then(start)
+    .then(() => vite.environments.client.hot.send({ type: 'full-reload' }))
+    .catch((error) => console.error(error));
+});

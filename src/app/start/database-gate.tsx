@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { live, useWatch } from '#core/providers/index.ts';
+import { StartProblemView } from './start-problem-view.tsx';
+
+const databaseOpeningProvider = live('databaseOpening', (ref) =>
+  ref.watch(appDatabaseProvider).first(sql`SELECT 1 AS open`, { open: integer() }),
+);
+
+/** Opens the database before it shows what needs it, and tells when that fails. */
+export function DatabaseGate({ children }: { children: ReactNode }) {
+  const opening = useWatch(databaseOpeningProvider);
+  if (opening.status === 'error') return <StartProblemView error={opening.error} />;
+  return opening.status === 'data' && children;
+}

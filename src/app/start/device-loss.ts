@@ -1,0 +1,10 @@
+import { state } from '#core/providers/index.ts';
+import type { DeviceLostError } from '#platform/host/device-lost.ts';
+
+/** Set while this page, once started, does not have the device. */
+export const deviceLossProvider = state<DeviceLoss | undefined>('deviceLoss', () => undefined);
+
+export interface DeviceLoss {
+  readonly error: DeviceLostError;
+  readonly reconnect: () => Promise<void>;
+}

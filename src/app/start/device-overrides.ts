@@ -1,0 +1,20 @@
+import {
+  fileStoreProvider,
+  platformProvider,
+  preferencesStoreProvider,
+  secureStoreProvider,
+  sqlEngineProvider,
+} from '#core/device/capabilities.ts';
+import { type Override, override } from '#core/providers/index.ts';
+import type { Device } from '#platform/device.ts';
+
+/** Lets the app use what this device offers. */
+export function deviceOverrides(device: Device): Override[] {
+  return [
+    override(platformProvider, () => device.platform),
+    override(sqlEngineProvider, () => device.sql),
+    override(secureStoreProvider, () => device.secureStore),
+    override(preferencesStoreProvider, () => device.preferences),
+    override(fileStoreProvider, () => device.files),
+  ];
+}

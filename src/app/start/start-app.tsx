@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { Container, ContainerScope, type Override, override } from '#core/providers/index.ts';
+import { DocumentLook } from '#core/ui/theme/document-look.tsx';
+import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { DeviceGate } from './device-gate.tsx';
+import { deviceLossProvider } from './device-loss.ts';
+import { deviceOverrides } from './device-overrides.ts';
+import { StartProblemView } from './start-problem-view.tsx';
+
+/** Connects the page to its device and shows the app, or why that is not possible. */
+export async function startApp(app: ReactNode): Promise<void> {
+  dropSecret();
+  try {
+    const device = await connectToHost({
+      onLost: (error, reconnect) => container.set(deviceLossProvider, { error, reconnect }),
+    });
+    const container = new Container(deviceOverrides(device));
+    show(container, <DeviceGate>{app}</DeviceGate>);
+  } catch (error) {
+    show(new Container([lookOfThePage()]), <StartProblemView error={error} />);
+  }
+}
+
+function show(container: Container, content: ReactNode): void {
+  createRoot(document.getElementById('root')!).render(
+    <ContainerScope container={container}>
+      <DocumentLook />
+      {content}
+    </ContainerScope>,
+  );
+}
+
+/** The address that lets a browser in does not stay where others can read it. */
+function dropSecret(): void {
+  if (location.search.startsWith('?open=')) history.replaceState(history.state, '', location.pathname);
+}
+
+/** The host has given the page the language and theme chosen last. */
+function lookOfThePage(): Override {
+  const { lang, dataset } = document.documentElement;
+  const preferences = memoryPreferencesStore({
+    'app.locale': lang,
+    'app.theme_mode': dataset.theme ?? 'system',
+  });
+  return override(preferencesStoreProvider, () => preferences);
+}

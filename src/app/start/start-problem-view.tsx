@@ -1,0 +1,32 @@
+import { mdiAlertCircleOutline } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { DeviceLostError } from '#platform/host/device-lost.ts';
+import { startProblemOf } from './start-problem.ts';
+import styles from './start-problem-view.module.css';
+
+/** Takes the place of the whole app when it cannot start or go on. */
+export function StartProblemView({ error: first }: { error: unknown }) {
+  const t = useText();
+  const goOn = useAction(async () => {
+    // A page that is loaded from a host that is gone would be the browser's own, without a way back.
+    if (reason) await connectToHost({ takeOver: reason !== 'gone' });
+    location.reload();
+  });
+  const error = goOn.error ?? first;
+  const reason = error instanceof DeviceLostError ? error.reason : undefined;
+  const { title, message, remedy } = startProblemOf(error);
+  return (
+    <main className={styles.page}>
+      <StateView
+        icon={mdiAlertCircleOutline}
+        title={t(title)}
+        message={t(message, { detail: String(error) })}
+        action={{ label: t(remedy), loading: goOn.busy, onPress: goOn.run }}
+        testId="start-problem"
+      />
+    </main>
+  );
+}

@@ -1,0 +1,127 @@
+import { NewerDatabaseException } from '#core/db/upgrade.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { DeviceLostError } from '#platform/host/device-lost.ts';
+import {
+  DatabaseKeyCorruptedException,
+  DatabaseKeyLostException,
+  SqlCipherUnavailableException,
+  SqlError,
+} from '#platform/sql-engine.ts';
+
+/** Why the app cannot start or go on, and what the person can do about it. */
+export interface StartProblem {
+  readonly title: Text;
+  readonly message: Text;
+  readonly remedy: Text;
+}
+
+const useHere = text('Utiliser ici', 'Use it here', 'استخدامه هنا');
+
+const keyLost = {
+  title: text(
+    'La clé de vos données est introuvable',
+    'The key to your data is missing',
+    'مفتاح بياناتك مفقود',
+  ),
+  message: text(
+    "Les données de l'atelier sont toujours sur cet appareil, intactes, mais la clé qui les ouvre n'y est plus. Ouvrez l'appareil avec votre compte habituel. Si c'est déjà le cas, ne supprimez rien et contactez le support.",
+    'The shop data are still on this device, untouched, but the key that opens them is gone. Sign in to the device with your usual account. If you already have, delete nothing and contact support.',
+    'بيانات المحل ما زالت على هذا الجهاز كما هي، لكن المفتاح الذي يفتحها لم يعد موجودًا. افتح الجهاز بحسابك المعتاد. إذا كنت تستخدمه بالفعل فلا تحذف شيئًا واتصل بالدعم.',
+  ),
+  remedy: retry,
+};
+
+const keyCorrupted = {
+  title: text('La clé de vos données est abîmée', 'The key to your data is damaged', 'مفتاح بياناتك تالف'),
+  message: text(
+    "Les données de l'atelier sont toujours sur cet appareil, intactes, mais la clé enregistrée ne peut pas les ouvrir. Ne supprimez rien et contactez le support.",
+    'The shop data are still on this device, untouched, but the stored key cannot open them. Delete nothing and contact support.',
+    'بيانات المحل ما زالت على هذا الجهاز كما هي، لكن المفتاح المحفوظ لا يستطيع فتحها. لا تحذف شيئًا واتصل بالدعم.',
+  ),
+  remedy: retry,
+};
+
+const engineMissing = {
+  title: text('Tolvanix est mal installé', 'Tolvanix is not fully installed', 'تثبيت Tolvanix غير مكتمل'),
+  message: text(
+    "Il manque le programme qui lit les données chiffrées. Réinstallez Tolvanix sur cet appareil. Vos données n'ont pas été touchées.",
+    'The program that reads the encrypted data is missing. Install Tolvanix on this device again. Your data have not been touched.',
+    'البرنامج الذي يقرأ البيانات المشفرة غير موجود. أعد تثبيت Tolvanix على هذا الجهاز. لم تُمس بياناتك.',
+  ),
+  remedy: retry,
+};
+
+const newerFile = {
+  title: text('Tolvanix doit être mis à jour', 'Tolvanix needs an update', 'يحتاج Tolvanix إلى تحديث'),
+  message: text(
+    "Les données de cet appareil viennent d'une version plus récente. Installez la dernière version, puis réessayez. Vos données n'ont pas été touchées.",
+    'The data on this device come from a newer version. Install the latest version, then try again. Your data have not been touched.',
+    'بيانات هذا الجهاز من إصدار أحدث. ثبّت آخر إصدار ثم أعد المحاولة. لم تُمس بياناتك.',
+  ),
+  remedy: retry,
+};
+
+const unreadableFile = {
+  title: text("Vos données ne s'ouvrent pas", 'Your data cannot be opened', 'تعذّر فتح بياناتك'),
+  message: text(
+    "Le fichier des données est abîmé, ou il vient d'un autre appareil. Il a été laissé tel quel. Ne supprimez rien et contactez le support.",
+    'The data file is damaged, or comes from another device. It was left as it is. Delete nothing and contact support.',
+    'ملف البيانات تالف أو جاء من جهاز آخر. تُرك كما هو. لا تحذف شيئًا واتصل بالدعم.',
+  ),
+  remedy: retry,
+};
+
+const openElsewhere = {
+  title: text('Tolvanix est déjà ouvert', 'Tolvanix is already open', 'Tolvanix مفتوح بالفعل'),
+  message: text(
+    "Il est ouvert dans une autre fenêtre de cet appareil. Continuez là-bas, ou utilisez-le ici : l'autre fenêtre s'arrêtera.",
+    'It is open in another window on this device. Go on there, or use it here: the other window will stop.',
+    'إنه مفتوح في نافذة أخرى على هذا الجهاز. تابع هناك، أو استخدمه هنا فتتوقف النافذة الأخرى.',
+  ),
+  remedy: useHere,
+};
+
+const takenOver = {
+  title: text(
+    'Tolvanix continue dans une autre fenêtre',
+    'Tolvanix goes on in another window',
+    'يتابع Tolvanix في نافذة أخرى',
+  ),
+  message: text(
+    'Vous pouvez fermer cette fenêtre, ou reprendre ici.',
+    'You can close this window, or go on here instead.',
+    'يمكنك إغلاق هذه النافذة أو المتابعة هنا.',
+  ),
+  remedy: useHere,
+};
+
+export const hostGone = {
+  title: text('Tolvanix ne répond plus', 'Tolvanix does not answer', 'لا يستجيب Tolvanix'),
+  message: text(
+    'Le programme Tolvanix de cet appareil est arrêté. Relancez-le : il ouvre une nouvelle fenêtre. Ce qui était enregistré est conservé.',
+    'The Tolvanix program on this device has stopped. Start it again: it opens a new window. What was saved is kept.',
+    'توقف برنامج Tolvanix على هذا الجهاز. شغّله من جديد وسيفتح نافذة جديدة. ما حُفظ ما زال محفوظًا.',
+  ),
+  remedy: text('Se reconnecter', 'Reconnect', 'إعادة الاتصال'),
+};
+
+const unknown = {
+  title: text("Tolvanix n'a pas pu démarrer", 'Tolvanix could not start', 'تعذّر تشغيل Tolvanix'),
+  message: text(
+    'Réessayez. Si cela continue, contactez le support avec ce message : {detail}',
+    'Try again. If it goes on, contact support with this message: {detail}',
+    'أعد المحاولة. إذا استمر ذلك فاتصل بالدعم مع هذه الرسالة: {detail}',
+  ),
+  remedy: retry,
+};
+
+export function startProblemOf(error: unknown): StartProblem {
+  if (error instanceof DatabaseKeyLostException) return keyLost;
+  if (error instanceof DatabaseKeyCorruptedException) return keyCorrupted;
+  if (error instanceof SqlCipherUnavailableException) return engineMissing;
+  if (error instanceof NewerDatabaseException) return newerFile;
+  if (error instanceof SqlError && /NOTADB|CORRUPT/.test(error.message)) return unreadableFile;
+  if (!(error instanceof DeviceLostError)) return unknown;
+  return { openElsewhere, takenOver, gone: hostGone, transaction: hostGone }[error.reason];
+}

@@ -1,0 +1,67 @@
+import type { Device } from '../device.ts';
+import { memoryPreferencesStore } from '../preferences-store.ts';
+import type { DeviceLostError } from './device-lost.ts';
+import { hostDatabase } from './host-database.ts';
+import { hostFiles } from './host-files.ts';
+import { HostLink } from './host-link.ts';
+import { type DeviceFacts, factsElementId } from './protocol.ts';
+
+/** How a page reaches its host. */
+export interface Reach {
+  readonly facts: DeviceFacts;
+  readonly openSocket: (path: string) => WebSocket;
+  readonly fetch: typeof fetch;
+}
+
+interface Options {
+  /** Takes the device from the page that has it. */
+  takeOver?: boolean;
+  /** Another page took the device, or the host stays away; `reconnect` tries once more. */
+  onLost?: (error: DeviceLostError, reconnect: () => Promise<void>) => void;
+  reach?: Reach;
+}
+
+/** The device that this page runs on. Fails with a `DeviceLostError` when another page has it. */
+export async function connectToHost({
+  takeOver = false,
+  onLost = () => {},
+  reach = reachOfThisPage(),
+}: Options = {}): Promise<Device> {
+  const { facts, openSocket } = reach;
+  const link = new HostLink({
+    openSocket,
+    takeOver,
+    onLost: (error) => onLost(error, () => link.reconnect()),
+  });
+  await link.ready();
+  const preferences = memoryPreferencesStore(facts.preferences);
+  return {
+    platform: facts.platform,
+    sql: hostDatabase(link),
+    files: hostFiles(reach.fetch, link.page),
+    secureStore: {
+      read: (key) => link.call('readSecret', key),
+      write: (key, value) => link.call('writeSecret', key, value),
+      delete: (key) => link.call('deleteSecret', key),
+    },
+    preferences: {
+      read: preferences.read,
+      async write(key, value) {
+        await Promise.all([preferences.write(key, value), link.call('writePreference', key, value)]);
+      },
+      async delete(key) {
+        await Promise.all([preferences.delete(key), link.call('deletePreference', key)]);
+      },
+    },
+  };
+}
+
+function reachOfThisPage(): Reach {
+  const facts = document.getElementById(factsElementId)?.textContent;
+  if (!facts) throw new Error('This page was not served by the device host');
+  return {
+    facts: JSON.parse(facts),
+    openSocket: (path) => new WebSocket(`ws://${location.host}${path}`),
+    fetch: (...args) => fetch(...args),
+  };
+}

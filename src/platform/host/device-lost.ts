@@ -1,0 +1,20 @@
+/**
+ * This page does not have the device: another page has it, has taken it over, or the host does not answer. What was
+ * under way when it was lost may or may not have happened, except a transaction, which the host undoes.
+ */
+export class DeviceLostError extends Error {
+  override name = 'DeviceLostError';
+  readonly reason: keyof typeof messages;
+
+  constructor(reason: keyof typeof messages) {
+    super(messages[reason]);
+    this.reason = reason;
+  }
+}
+
+const messages = {
+  openElsewhere: 'Another page has the device',
+  takenOver: 'Another page has taken the device over',
+  gone: 'The connection to the device was lost; whether the last call was carried out is not known',
+  transaction: 'The connection to the device was lost during a transaction, which was undone',
+};

@@ -1,0 +1,27 @@
+import type { SqlEngine } from '../sql-engine.ts';
+import { DeviceLostError } from './device-lost.ts';
+import type { HostLink } from './host-link.ts';
+
+const begins = /^\s*BEGIN\b/i;
+const ends = /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i;
+
+/** The database behind the host. After a lost connection, the rest of an open transaction is refused, not run on its own. */
+export function hostDatabase(link: HostLink): SqlEngine {
+  let transactionOn: number | undefined;
+  return {
+    async execute(calls, { atomic = false } = {}) {
+      const lost = transactionOn !== undefined && transactionOn !== link.connection;
+      if (calls.some(({ sql }) => ends.test(sql))) transactionOn = undefined;
+      if (lost) throw new DeviceLostError('transaction');
+      const starts = calls.some(({ sql }) => begins.test(sql));
+      if (starts) transactionOn = link.connection;
+      try {
+        return await link.call('execute', calls, atomic);
+      } catch (error) {
+        if (starts) transactionOn = undefined;
+        throw error;
+      }
+    },
+    close: () => link.call('closeDatabase'),
+  };
+}

@@ -1,0 +1,112 @@
+import { DeviceLostError } from './device-lost.ts';
+import { type Answer, closeCodes, devicePath, type HostCalls, unpackError } from './protocol.ts';
+
+/** When to try again after the connection dropped. */
+const RETRY_AFTER_MS = [0, 300, 1000, 3000];
+
+interface Waiting {
+  resolve(result: never): void;
+  reject(error: Error): void;
+}
+
+type Result<K extends keyof HostCalls> = Awaited<ReturnType<HostCalls[K]>>;
+
+interface Options {
+  openSocket(path: string): WebSocket;
+  takeOver: boolean;
+  /** Called when the device is lost for good, or until `reconnect` succeeds. */
+  onLost(error: DeviceLostError): void;
+}
+
+/** The page's end of the socket. Calls made while it reconnects wait; those that were under way fail. */
+export class HostLink {
+  /** Tells this page from others, so that it finds its database as it left it when it reconnects. */
+  readonly page = crypto.randomUUID();
+  readonly #options: Options;
+  readonly #waiting = new Map<number, Waiting>();
+  #socket: Promise<WebSocket>;
+  #lastCall = 0;
+  #connection = 0;
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#socket = this.#open(options.takeOver);
+  }
+
+  /** Counts the connections: what belonged to an earlier one, such as a transaction, is lost. */
+  get connection(): number {
+    return this.#connection;
+  }
+
+  /** Settles once the host has let this page in, or not. */
+  async ready(): Promise<void> {
+    await this.#socket;
+  }
+
+  reconnect(): Promise<void> {
+    this.#socket = this.#open(false);
+    this.#socket.catch(this.#options.onLost);
+    return this.ready();
+  }
+
+  async call<K extends keyof HostCalls>(name: K, ...args: Parameters<HostCalls[K]>): Promise<Result<K>> {
+    const socket = await this.#socket;
+    const id = ++this.#lastCall;
+    return new Promise<Result<K>>((resolve, reject) => {
+      this.#waiting.set(id, { resolve, reject });
+      socket.send(JSON.stringify({ id, name, args }));
+    });
+  }
+
+  #open(takeOver: boolean): Promise<WebSocket> {
+    const socket = this.#options.openSocket(`${devicePath}?page=${this.page}${takeOver ? '&takeOver' : ''}`);
+    let accepted = false;
+    return new Promise((resolve, reject) => {
+      socket.onmessage = ({ data }) => {
+        const answer: Answer = JSON.parse(data);
+        if (answer.id !== 0) return this.#settle(answer);
+        accepted = true;
+        resolve(socket);
+      };
+      socket.onclose = ({ code }) => {
+        const error = new DeviceLostError(reasonOf(code));
+        if (accepted) this.#drop(error);
+        else reject(error);
+      };
+    });
+  }
+
+  #settle({ id, result, error }: Answer): void {
+    const waiting = this.#waiting.get(id);
+    this.#waiting.delete(id);
+    if (error) waiting?.reject(unpackError(error));
+    else waiting?.resolve(result as never);
+  }
+
+  #drop(error: DeviceLostError): void {
+    this.#connection++;
+    this.#socket = error.reason === 'gone' ? this.#openAgain() : Promise.reject(error);
+    this.#socket.catch(this.#options.onLost);
+    for (const { reject } of this.#waiting.values()) reject(error);
+    this.#waiting.clear();
+  }
+
+  async #openAgain(): Promise<WebSocket> {
+    let failure = new DeviceLostError('gone');
+    for (const delay of RETRY_AFTER_MS) {
+      await new Promise((resolve) => setTimeout(resolve, delay));
+      try {
+        return await this.#open(false);
+      } catch (error) {
+        if (error instanceof DeviceLostError) failure = error;
+        if (failure.reason !== 'gone') break;
+      }
+    }
+    throw failure;
+  }
+}
+
+function reasonOf(code: number): DeviceLostError['reason'] {
+  if (code === closeCodes.openElsewhere) return 'openElsewhere';
+  return code === closeCodes.takenOver ? 'takenOver' : 'gone';
+}

@@ -1,0 +1,73 @@
+import type { Device } from '../device.ts';
+import {
+  DatabaseKeyCorruptedException,
+  DatabaseKeyLostException,
+  type SqlCall,
+  SqlCipherUnavailableException,
+  SqlError,
+  type SqlResult,
+} from '../sql-engine.ts';
+
+// What the page and its host say to each other. Calls are numbered and travel as JSON over one socket; number 0 is
+// the host's word that this page has the device. Files go over HTTP.
+
+/** What the page can ask of the host. */
+export interface HostCalls {
+  execute(calls: readonly SqlCall[], atomic: boolean): Promise<SqlResult[]>;
+  closeDatabase(): Promise<void>;
+  readSecret(key: string): Promise<string | undefined>;
+  writeSecret(key: string, value: string): Promise<void>;
+  deleteSecret(key: string): Promise<void>;
+  writePreference(key: string, value: string): Promise<void>;
+  deletePreference(key: string): Promise<void>;
+}
+
+export interface Call {
+  readonly id: number;
+  readonly name: keyof HostCalls;
+  readonly args: readonly unknown[];
+}
+
+export interface Answer {
+  readonly id: number;
+  readonly result?: unknown;
+  readonly error?: PackedError;
+}
+
+/** What stands in the page itself, so that it is there before anything is drawn. */
+export interface DeviceFacts {
+  readonly platform: Device['platform'];
+  readonly preferences: Readonly<Record<string, string>>;
+}
+
+export const devicePath = '/device';
+export const filesPath = '/files';
+/** Names the page that asks, where only the one that has the device may. */
+export const pageHeader = 'x-page';
+export const factsElementId = 'device';
+
+/** Why the host closes the socket of a page. */
+export const closeCodes = { openElsewhere: 4001, takenOver: 4002 } as const;
+
+interface PackedError {
+  readonly code: string;
+  readonly message: string;
+}
+
+const errors: Readonly<Record<string, (message: string) => Error>> = {
+  SqlError: (message) => new SqlError(message),
+  DatabaseKeyLostException: () => new DatabaseKeyLostException(),
+  DatabaseKeyCorruptedException: () => new DatabaseKeyCorruptedException(),
+  SqlCipherUnavailableException: () => new SqlCipherUnavailableException(),
+};
+
+export function packError(error: unknown): PackedError {
+  return error instanceof Error
+    ? { code: error.name, message: error.message }
+    : { code: 'Error', message: String(error) };
+}
+
+/** The error as the host threw it, of the same class where the page can tell it apart. */
+export function unpackError({ code, message }: PackedError): Error {
+  return Object.hasOwn(errors, code) ? errors[code]!(message) : new Error(message);
+}
