@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { cancel } from '#core/l10n/messages.ts';
+import { type Intent, IntentButton } from '../actions/intent-button.tsx';
+import { useFormFactor } from '../layout/form-factor.ts';
+import styles from './form-action-bar.module.css';
+import { type FormWidth, useFormWidth } from './form-body.tsx';
+
+export interface FormActionBarProps extends FormWidth {
+  label: string;
+  /** Without it the main button is disabled. */
+  onPress?: (() => unknown) | undefined;
+  icon?: string | undefined;
+  intent?: Intent | undefined;
+  shortcut?: string | undefined;
+  loading?: boolean | undefined;
+  testId?: string | undefined;
+  /** Without it there is no second button. */
+  onCancel?: (() => unknown) | undefined;
+  cancelLabel?: string | undefined;
+  cancelTestId?: string | undefined;
+  /** Takes the place of the cancel button. */
+  secondary?: ReactNode;
+  /** A message, before the buttons. */
+  status?: ReactNode;
+  barTestId?: string;
+}
+
+/** The buttons that end a form, at the foot of its page and as wide as the form. */
+export function FormActionBar(props: FormActionBarProps) {
+  const { secondary, onCancel, cancelLabel, cancelTestId, status, barTestId } = props;
+  const { label, onPress, icon, intent, shortcut, loading, testId } = props;
+  const t = useText();
+  const phone = useFormFactor() === 'phone';
+  const { maxWidth } = useFormWidth(props);
+  const cancelButton = onCancel && (
+    <IntentButton
+      label={cancelLabel ?? t(cancel)}
+      intent="neutral"
+      variant="outline"
+      onPress={onCancel}
+      testId={cancelTestId}
+    />
+  );
+  const second = secondary ?? cancelButton;
+  return (
+    <footer className={phone ? `${styles.bar} ${styles.phone}` : styles.bar} data-testid={barTestId}>
+      <div className={styles.content} style={{ maxWidth }}>
+        {status && <div className={styles.status}>{status}</div>}
+        {second && <div className={styles.second}>{second}</div>}
+        <div className={styles.main}>
+          <IntentButton {...{ label, onPress, icon, intent, shortcut, loading, testId }} />
+        </div>
+      </div>
+    </footer>
+  );
+}

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { Card } from '../layout/card.tsx';
+import { FormGrid } from './form-grid.tsx';
+
+interface FormSectionProps {
+  title?: string;
+  /** At the end of the title's line. */
+  end?: ReactNode;
+  children: ReactNode;
+  testId?: string;
+}
+
+/**
+ * Fields that belong together, under a title.
+ *
+ *     <FormSection title={t(texts.contact)}>
+ *       <PhoneField … />
+ *       <TextField … />
+ *       <FullWidth><TextField lines={3} … /></FullWidth>
+ *     </FormSection>
+ */
+export function FormSection({ title, end, children, testId }: FormSectionProps) {
+  return (
+    <Card title={title} end={end} testId={testId}>
+      <FormGrid>{children}</FormGrid>
+    </Card>
+  );
+}
