@@ -4,6 +4,7 @@ import { retry } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { Sample } from '../gallery/sample.tsx';
 import { Banner, type BannerTone } from './banner.tsx';
+import { FormErrorBanner } from './form-error-banner.tsx';
 
 const messages: Record<BannerTone, ReturnType<typeof text>> = {
   info: text(
@@ -58,6 +59,9 @@ export function Banners() {
           action={{ label: t(retry), onPress: nothing }}
           onDismiss={nothing}
         />
+      </Sample>
+      <Sample name="a form that cannot be saved" wide>
+        <FormErrorBanner count={2} messages={[t(messages.warning)]} />
       </Sample>
     </>
   );

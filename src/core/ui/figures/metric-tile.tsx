@@ -1,0 +1,47 @@
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { Icon } from '../icon.tsx';
+import { Card } from '../layout/card.tsx';
+import { VisuallyHidden } from '../visually-hidden.tsx';
+import { FittedLine } from './fitted-line.tsx';
+import styles from './metric-tile.module.css';
+import { MoneyText, type MoneyTone } from './money-text.tsx';
+
+type MetricTileProps = {
+  label: string;
+  icon?: string;
+  caption?: string;
+  testId?: string;
+} & ({ value: string } | { amount: number; currency?: Currency; tone?: MoneyTone });
+
+/**
+ * A figure of a dashboard or a summary, read out as one sentence.
+ *
+ *     <MetricTile label={t(texts.collected)} amount={report.collected} icon={mdiCash} />
+ *     <MetricTile label={t(texts.payments)} value={format.quantity(report.count)} />
+ */
+export function MetricTile({ label, icon, caption, testId, ...figure }: MetricTileProps) {
+  const format = useFormats();
+  const value = 'value' in figure ? figure.value : format.money(figure.amount, figure.currency);
+  return (
+    <Card testId={testId}>
+      <div className={styles.tile}>
+        <VisuallyHidden>{[`${label}: ${value}`, caption].filter(Boolean).join(', ')}</VisuallyHidden>
+        <div aria-hidden="true">
+          <div className={styles.header}>
+            {icon && <Icon path={icon} />}
+            <span className={styles.label}>{label}</span>
+          </div>
+          <FittedLine className={styles.value}>
+            {'value' in figure ? value : <MoneyText {...figure} />}
+          </FittedLine>
+          {caption && (
+            <p className={styles.caption} data-testid="kpi-tile.caption">
+              {caption}
+            </p>
+          )}
+        </div>
+      </div>
+    </Card>
+  );
+}
