@@ -69,4 +69,34 @@ export const answers = localTable('server_answers', {
   columns: { key: string(), status: integer(), body: string(), createdAt: timestamp() },
 });
 
-export const serverTables: readonly Table[] = [shops, shopVersions, credentials, sessions, answers];
+/** Every operation that a device ever sent, with what became of it: one that comes again is not done again. */
+export const operations = localTable('server_operations', {
+  order: 105,
+  key: ['opId'],
+  columns: {
+    opId: uuid(),
+    tenantId: uuid(),
+    deviceId: uuid(),
+    status: string(),
+    operation: json(),
+    result: json(),
+    receivedAt: timestamp(),
+  },
+});
+
+/** When a column was last changed, by the devices' common clock: of two changes the later one stays. */
+export const columnTimes = localTable('server_column_times', {
+  order: 106,
+  key: ['rowId', 'columnName'],
+  columns: { rowId: uuid(), columnName: string(), changedAt: timestamp() },
+});
+
+export const serverTables: readonly Table[] = [
+  shops,
+  shopVersions,
+  credentials,
+  sessions,
+  answers,
+  operations,
+  columnTimes,
+];

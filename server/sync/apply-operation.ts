@@ -1,0 +1,139 @@
+import { tableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type Companion, type SyncedRow, type SyncedTable, sqlName, type Table } from '#core/db/table.ts';
+import { upsert } from '#core/db/write.ts';
+import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { columnTimes } from '../store/server-tables.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { OperationResult, PushOperation } from './operation.ts';
+import { rowForMember } from './visible-rows.ts';
+
+/** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
+export type Step = (shop: ShopWriter, operation: PushOperation, member: Member) => Promise<void>;
+
+/** The row was changed elsewhere in a way that this change did not know of. */
+export class Conflict extends Refusal {
+  constructor(code: string) {
+    super(409, code);
+  }
+}
+
+/** Carries out one change that a device made. Throws a `Refusal` when the shop cannot take it. */
+export async function applyOperation(
+  shop: ShopWriter,
+  member: Member,
+  operation: PushOperation,
+  step: Step | undefined,
+): Promise<OperationResult> {
+  if (operation.entity === 'audit_events') return { op_id: operation.op_id, status: 'applied' };
+  const table = tableNamed(operation.entity);
+  if (!isSynced(table)) throw new Refusal(422, 'sync_entity_unknown');
+  const skipped = await carryOut(shop, table, operation);
+  await step?.(shop, operation, member);
+  const row = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  return {
+    op_id: operation.op_id,
+    status: 'applied',
+    ...(row && { sync_version: row.syncVersion }),
+    ...(row &&
+      skipped.length > 0 && {
+        skipped_fields: skipped,
+        server_values: valuesOf(rowForMember(member, table, row), skipped),
+      }),
+  };
+}
+
+/** Answers the columns that kept what the server had. */
+async function carryOut(shop: ShopWriter, table: SyncedTable, operation: PushOperation): Promise<string[]> {
+  const { op, entity_id: id, changes } = operation;
+  if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
+  const madeAt = instant(operation.client_ts) ?? shop.now;
+  const stored = (await shop.read(table, id)) as SyncedRow | undefined;
+  if (op === 'create') {
+    if (stored) throw new Conflict('id_conflict');
+    const { values } = accepted(table, changes);
+    const made = { createdAt: madeAt, createdBy: operation.user_id, updatedBy: operation.user_id };
+    const status = 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
+    await shop.create(table, {
+      ...made,
+      ...status,
+      ...values,
+      id,
+      originDeviceId: operation.device_id,
+    } as never);
+    return [];
+  }
+  if (!stored) throw new Refusal(404, 'not_found');
+  if (stored.deletedAt !== null) throw new Conflict('entity_deleted');
+  if (op === 'delete') {
+    // A void keeps the row; what it writes instead is the step's business.
+    if (!operation.meta?.void) await shop.delete(table, id);
+    return [];
+  }
+  if (op === 'transition') {
+    const current = (stored as unknown as { status: string }).status;
+    if (operation.meta?.from !== current && changes.status !== current) throw new Conflict('stale_status');
+  }
+  const { values, refused } = accepted(table, changes, op === 'update');
+  const { current, outdated } = await laterWins(shop, id, stored.createdAt, values, madeAt, table);
+  const status = op === 'transition' && 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
+  if (Object.keys(current).length > 0) {
+    await shop.update(table, id, {
+      ...current,
+      ...status,
+      updatedBy: operation.user_id,
+    } as Companion<SyncedTable>);
+  }
+  return [...refused, ...outdated];
+}
+
+/** The values that a device may set, in their stored form, and the columns that it may not. */
+function accepted(table: SyncedTable, changes: WireRow, isUpdate = false) {
+  const values: Record<string, unknown> = {};
+  const refused: string[] = [];
+  const shared = sharedColumns(table);
+  for (const [field, column] of Object.entries(table.columns)) {
+    const name = sqlName(field, column);
+    const value = changes[name];
+    if (value === undefined || !shared.has(name)) continue;
+    const policy = column.policy ?? table.sync.policy;
+    if (policy === 'serverComputed' || (isUpdate && policy === 'immutable')) refused.push(name);
+    else values[field] = decodeValue(name, column, value);
+  }
+  return { values, refused };
+}
+
+async function laterWins(
+  shop: ShopWriter,
+  id: string,
+  createdAt: number,
+  values: Readonly<Record<string, unknown>>,
+  madeAt: number,
+  table: SyncedTable,
+) {
+  const times = await shop.tx.all(sql`SELECT * FROM ${columnTimes} WHERE row_id = ${id}`, columnTimes);
+  const changedAt = new Map(times.map((time) => [time.columnName, time.changedAt]));
+  const current: Record<string, unknown> = {};
+  const outdated: string[] = [];
+  for (const [field, value] of Object.entries(values)) {
+    const columnName = sqlName(field, table.columns[field]);
+    if ((changedAt.get(columnName) ?? createdAt) > madeAt) outdated.push(columnName);
+    else current[field] = value;
+  }
+  await shop.tx.batch(
+    Object.keys(current).map((field) =>
+      upsert(columnTimes, { rowId: id, columnName: sqlName(field, table.columns[field]), changedAt: madeAt }),
+    ),
+  );
+  return { current, outdated };
+}
+
+function valuesOf(row: WireRow, names: readonly string[]): WireRow {
+  return Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
+}
+
+function isSynced(table: Table | undefined): table is SyncedTable {
+  return table?.sync !== undefined;
+}

@@ -1,0 +1,164 @@
+import type { Database, Transaction } from '#core/db/database.ts';
+import { tableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import { upsert } from '#core/db/write.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { type Rules, settle } from '../rules/settle.ts';
+import { operations } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { applyOperation, Conflict, type Step } from './apply-operation.ts';
+import type { OperationResult, PushOperation } from './operation.ts';
+import { rowForMember } from './visible-rows.ts';
+
+export interface ShopRules {
+  /** By table, what follows from a change of its rows. */
+  readonly rules: Rules;
+  /** By table, what an operation does beyond writing its values. */
+  readonly steps: Readonly<Record<string, Step>>;
+}
+
+/**
+ * Carries out what a device did, in order. What one action wrote is taken whole or not at all, and nothing twice: an
+ * operation that comes again is answered from memory.
+ */
+export async function pushOperations(
+  database: Database,
+  member: Member,
+  batch: readonly PushOperation[],
+  shopRules: ShopRules,
+  now: () => number,
+): Promise<OperationResult[]> {
+  const results: OperationResult[] = [];
+  for (const group of groupsOf(batch)) {
+    try {
+      results.push(...(await database.transaction((tx) => applyGroup(tx, member, group, shopRules, now()))));
+    } catch (error) {
+      if (!(error instanceof GroupRefused)) throw error;
+      results.push(...(await database.transaction((tx) => refuseGroup(tx, member, group, error, now()))));
+    }
+  }
+  return results;
+}
+
+class GroupRefused extends Error {
+  readonly operation: PushOperation;
+  readonly refusal: Refusal;
+
+  constructor(operation: PushOperation, refusal: Refusal) {
+    super(refusal.code);
+    this.operation = operation;
+    this.refusal = refusal;
+  }
+}
+
+async function applyGroup(
+  tx: Transaction,
+  member: Member,
+  group: readonly PushOperation[],
+  { rules, steps }: ShopRules,
+  now: number,
+): Promise<OperationResult[]> {
+  const shop = new ShopWriter(tx, member.tenantId, now);
+  const results: OperationResult[] = [];
+  for (const operation of group) {
+    const known = await tx.first(
+      sql`SELECT * FROM ${operations} WHERE op_id = ${operation.op_id}`,
+      operations,
+    );
+    if (known) {
+      const result = JSON.parse(known.result) as OperationResult;
+      results.push(result.status === 'applied' ? { ...result, status: 'duplicate' } : result);
+      continue;
+    }
+    try {
+      const result = await applyOperation(shop, member, operation, steps[operation.entity]);
+      await remember(tx, member, operation, result, now);
+      results.push(result);
+    } catch (error) {
+      throw new GroupRefused(operation, asRefusal(error));
+    }
+  }
+  await settle(shop, rules);
+  return results;
+}
+
+/** The device learns which of its operations the shop refused, and gets the row as it stands. */
+async function refuseGroup(
+  tx: Transaction,
+  member: Member,
+  group: readonly PushOperation[],
+  { operation: culprit, refusal }: GroupRefused,
+  now: number,
+): Promise<OperationResult[]> {
+  const results: OperationResult[] = [];
+  for (const operation of group) {
+    const guilty = operation === culprit;
+    const row = await storedRow(tx, member, operation);
+    const result: OperationResult = {
+      op_id: operation.op_id,
+      status: guilty && refusal instanceof Conflict ? 'conflict' : 'rejected',
+      code: guilty ? refusal.code : 'sync_group_failed',
+      ...(guilty && refusal.details.detail && { detail: refusal.details.detail }),
+      ...(row && { server_row: row }),
+    };
+    await remember(tx, member, operation, result, now);
+    results.push(result);
+  }
+  return results;
+}
+
+async function storedRow(tx: Transaction, member: Member, { entity, entity_id: id }: PushOperation) {
+  const table = tableNamed(entity);
+  if (!table?.sync) return undefined;
+  const synced = table as SyncedTable;
+  const row = await tx.first(
+    sql`SELECT * FROM ${synced} WHERE id = ${id} AND tenant_id = ${member.tenantId}`,
+    synced,
+  );
+  return row && rowForMember(member, synced, row as unknown as SyncedRow);
+}
+
+async function remember(
+  tx: Transaction,
+  { tenantId, deviceId }: Member,
+  operation: PushOperation,
+  result: OperationResult,
+  now: number,
+): Promise<void> {
+  await tx.run(
+    upsert(operations, {
+      opId: operation.op_id,
+      tenantId,
+      deviceId,
+      status: result.status,
+      operation: JSON.stringify(operation),
+      result: JSON.stringify(result),
+      receivedAt: now,
+    }),
+  );
+}
+
+function asRefusal(error: unknown): Refusal {
+  if (error instanceof Refusal) return error;
+  // A value that does not fit its column, or a row that breaks a constraint.
+  if (error instanceof Error && ['FormatException', 'InvalidDataError', 'SqlError'].includes(error.name)) {
+    return new Refusal(422, 'validation_failed', {
+      detail: error.name === 'FormatException' ? error.message : error.name,
+    });
+  }
+  throw error;
+}
+
+/** Operations of one action stand together; one without a group stands alone. */
+function groupsOf(batch: readonly PushOperation[]): PushOperation[][] {
+  const groups: PushOperation[][] = [];
+  for (const operation of batch) {
+    const same =
+      operation.group_id !== null && groups.find(([first]) => first?.group_id === operation.group_id);
+    if (same) same.push(operation);
+    else groups.push([operation]);
+  }
+  return groups;
+}

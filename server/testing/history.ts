@@ -1,0 +1,196 @@
+import { uuid } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
+import { syncedTables, tableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { encodeValue, type WireRow } from '#core/sync/wire.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { openStore } from '../store/open-store.ts';
+import { operations } from '../store/server-tables.ts';
+import type { PushOperation } from '../sync/operation.ts';
+import type { ShopRules } from '../sync/push.ts';
+import { Random } from './random.ts';
+import { type SimulatedDevice, type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+
+const statuses = ['pending', 'inspected', 'in_progress', 'completed'];
+
+/**
+ * Two devices of a shop work at random: write, lose their connection, get answers twice or never, and restart. Once
+ * all is quiet they must agree with the server. Answers what was wrong.
+ */
+export async function runHistory(seed: number, rules: ShopRules, length = 40): Promise<string[]> {
+  const random = new Random(seed);
+  let time = Date.UTC(2026, 0, 1);
+  const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
+  const devices = ['amel', 'karim'].map((userId) =>
+    simulatedDevice(
+      server,
+      {
+        ...{ tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true },
+        ...{ permissions: new Set<string>(), permissionsVersion: 1, branchIds: [] },
+      },
+      random,
+    ),
+  );
+  const faults: string[] = [];
+  for (let step = 0; step < length; step++) {
+    const device = random.pick(devices);
+    if (random.chance(0.6)) await writeSomething(device, random);
+    else if (random.chance(0.8)) {
+      await device.sync(random.pick(['good', 'bad']), () => writeSomething(device, random));
+    } else await device.restart();
+    faults.push(...(await hiddenWrites(device)));
+  }
+  for (const device of [...devices, ...devices, ...devices]) {
+    await device.restart();
+    await device.sync('good');
+  }
+  faults.push(...(await disagreements(server, devices)));
+  faults.push(...(await lostWrites(server, devices)));
+  faults.push(...(await wrongWinners(server)));
+  await Promise.all([server, ...devices].map(({ database }) => database.close()));
+  return faults;
+}
+
+async function writeSomething({ writer, database }: SimulatedDevice, random: Random): Promise<void> {
+  const someId = async (table: SyncedTable) => {
+    const rows = await database.all(sql`SELECT id FROM ${table} WHERE deleted_at IS NULL ORDER BY id`, {
+      id: uuid(),
+    });
+    return rows.length > 0 ? random.pick(rows).id : undefined;
+  };
+  const customerId = await someId(customers);
+  const caseId = await someId(cases);
+  const note = String(random.below(1000));
+  await random.pick([
+    () => writer.create(customers, { name: note }),
+    () => writer.transaction((tx) => takeIn(tx, note)),
+    async () => customerId && writer.update(customers, customerId, { notes: note }),
+    async () => customerId && writer.update(customers, customerId, { name: note, isVip: random.chance(0.5) }),
+    async () => caseId && writer.update(cases, caseId, { intakeNotes: note }),
+    async () => caseId && writer.transition(cases, caseId, random.pick(statuses)),
+    async () => caseId && writer.create(caseNotes, { caseId, body: note }),
+    async () => customerId && random.chance(0.3) && writer.delete(customers, customerId),
+  ])();
+}
+
+async function takeIn(tx: SyncTransaction, note: string): Promise<void> {
+  const customerId = await tx.create(customers, { name: note });
+  const repair = { reference: note, receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: note };
+  const caseId = await tx.create(cases, { ...repair, customerId });
+  const device = { itemIndex: 1, labelCode: note, reportedProblem: note };
+  await tx.create(caseItems, { ...device, caseId, caseCycleId: caseId });
+}
+
+/** Rows whose shared columns differ between the server and a device. */
+async function disagreements(
+  server: SimulatedServer,
+  devices: readonly SimulatedDevice[],
+): Promise<string[]> {
+  const faults: string[] = [];
+  for (const table of syncedTables) {
+    const truth = await liveRows(server.database, table);
+    for (const { member, database } of devices) {
+      const here = await liveRows(database, table);
+      for (const id of new Set([...truth.keys(), ...here.keys()])) {
+        if (truth.get(id) === here.get(id)) continue;
+        faults.push(`${table.name} ${id}\n  server: ${truth.get(id)}\n  ${member.userId}: ${here.get(id)}`);
+      }
+    }
+  }
+  return faults;
+}
+
+async function liveRows(database: Database, table: SyncedTable): Promise<Map<string, string>> {
+  const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL`, table);
+  const shared = Object.entries(table.columns).filter(
+    ([field, column]) => !sqlName(field, column).startsWith('_'),
+  );
+  return new Map(
+    rows.map((row) => {
+      const values = row as Readonly<Record<string, unknown>>;
+      return [String(values.id), JSON.stringify(shared.map(([field]) => values[field]))];
+    }),
+  );
+}
+
+/** Changes that wait to be sent and no longer show on their own device. */
+async function hiddenWrites({ member, database }: SimulatedDevice): Promise<string[]> {
+  const faults: string[] = [];
+  const waiting = await database.all(
+    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' AND op = 'update' ORDER BY seq`,
+    outboxOps,
+  );
+  const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
+  for (const { entity, entityId, changes } of waiting) {
+    const table = tableNamed(entity) as SyncedTable;
+    for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
+      expected.set(entityId + name, { table, id: entityId, name, value });
+    }
+  }
+  for (const { table, id, name, value } of expected.values()) {
+    const shown = await wireValue(database, table, id, name);
+    if (shown !== value)
+      faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
+  }
+  return faults;
+}
+
+/** Operations that a device believes accepted and the server never took, those that still wait, refused new rows. */
+async function lostWrites(server: SimulatedServer, devices: readonly SimulatedDevice[]): Promise<string[]> {
+  const taken = await server.database.all(
+    sql`SELECT * FROM ${operations} WHERE status = 'applied'`,
+    operations,
+  );
+  const ids = new Set(taken.map(({ opId }) => opId));
+  const faults: string[] = [];
+  for (const { database } of devices) {
+    for (const { opId, state, op, entity } of await database.all(
+      sql`SELECT * FROM ${outboxOps}`,
+      outboxOps,
+    )) {
+      if (state === 'applied' && !ids.has(opId)) faults.push(`lost: ${op} ${entity}`);
+      if (state === 'pending' || state === 'in_flight') faults.push(`never sent: ${op} ${entity}`);
+      // Nobody else can have made a row of this id, so the shop has met its own first answer.
+      if (op === 'create' && state === 'conflict') faults.push(`done twice: ${op} ${entity}`);
+    }
+  }
+  return faults;
+}
+
+/** Columns that do not hold the latest of the values that the server took. */
+async function wrongWinners({ database }: SimulatedServer): Promise<string[]> {
+  const taken = await database.all(sql`SELECT * FROM ${operations} WHERE status = 'applied'`, operations);
+  const latest = new Map<
+    string,
+    { table: SyncedTable; id: string; name: string; value: unknown; madeAt: string }
+  >();
+  for (const { operation } of taken) {
+    const { op, entity, entity_id: id, changes, client_ts: madeAt } = JSON.parse(operation) as PushOperation;
+    if (op !== 'create' && op !== 'update') continue;
+    for (const [name, value] of Object.entries(changes)) {
+      if (name === 'status' || madeAt < (latest.get(id + name)?.madeAt ?? '')) continue;
+      latest.set(id + name, { table: tableNamed(entity) as SyncedTable, id, name, value, madeAt });
+    }
+  }
+  const faults: string[] = [];
+  for (const { table, id, name, value } of latest.values()) {
+    const stored = await wireValue(database, table, id, name);
+    if (stored !== value) faults.push(`${table.name}.${name} is ${stored}, not the later ${value}`);
+  }
+  return faults;
+}
+
+async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {
+  const row = await database.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table);
+  const [field, column] = Object.entries(table.columns).find(
+    ([field, column]) => sqlName(field, column) === name,
+  )!;
+  return encodeValue(column, ((row as Record<string, SqlValue> | undefined)?.[field] ?? null) as SqlValue);
+}
