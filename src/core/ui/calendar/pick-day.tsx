@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { ModalScaffold } from '../modal/modal-scaffold.tsx';
+import { useClose } from '../modal/modal-scope.ts';
+import { showModal } from '../modal/show-modal.ts';
+import { Calendar } from './calendar.tsx';
+
+const date = text('Date', 'Date', 'التاريخ');
+
+interface DayQuestion {
+  /** "Date" when left out. */
+  title?: string;
+  initial?: Day;
+  min?: Day;
+  max?: Day;
+}
+
+/**
+ * Asks for a day, for a button that shows one; a form has a `DateField`. Nothing when dismissed.
+ *
+ *     const day = await pickDay(container, { initial: promised, min: today });
+ */
+export function pickDay(container: Container, question: DayQuestion = {}): Promise<Day | undefined> {
+  return showModal<Day>(container, <DayDialog {...question} />, { size: 's' });
+}
+
+function DayDialog({ title, initial, min, max }: DayQuestion) {
+  const t = useText();
+  const close = useClose<Day>();
+  const current = useRef<HTMLButtonElement>(null);
+  useEffect(() => current.current?.focus(), []);
+  return (
+    <ModalScaffold title={title ?? t(date)}>
+      <Calendar from={initial} min={min} max={max} onPick={close} ref={current} />
+    </ModalScaffold>
+  );
+}

@@ -1,0 +1,73 @@
+import { Popover } from '@base-ui/react/popover';
+import { mdiCalendar } from '@mdi/js';
+import { useId, useRef, useState } from 'react';
+import { useLanguage } from '#core/l10n/language.ts';
+import type { Day } from '#core/time/day.ts';
+import { formatDay } from '#core/time/format-date.ts';
+import { Calendar } from '../calendar/calendar.tsx';
+import styles from './date-field.module.css';
+import { NativePicker, prefersNativePicker } from './native-picker.tsx';
+import { PickerBox, type PickerProps } from './picker-box.tsx';
+import select from './select-field.module.css';
+import field from './text-field.module.css';
+
+interface DateFieldProps extends PickerProps {
+  value: Day | undefined;
+  onChange: (day: Day) => void;
+  min?: Day;
+  max?: Day;
+}
+
+/**
+ * A calendar day.
+ *
+ *     <DateField label={t(texts.validUntil)} value={validUntil} onChange={setValidUntil} min={today} />
+ */
+export function DateField({ value, onChange, min, max, ...props }: DateFieldProps) {
+  const language = useLanguage();
+  const id = useId();
+  const [open, setOpen] = useState(false);
+  const current = useRef<HTMLButtonElement>(null);
+  const shown = value === undefined ? '' : formatDay(value, language);
+  const { required, disabled, testId } = props;
+  return (
+    <PickerBox {...props} id={id} icon={mdiCalendar} filled={value !== undefined}>
+      {prefersNativePicker() ? (
+        <NativePicker
+          {...{ id, shown, onChange, min, max, required, disabled, testId }}
+          type="date"
+          value={value ?? ''}
+        />
+      ) : (
+        <Popover.Root open={open} onOpenChange={setOpen}>
+          <Popover.Trigger
+            id={id}
+            className={`${field.control} ${select.trigger}`}
+            disabled={disabled}
+            aria-labelledby={`${id}-label ${id}`}
+            aria-describedby={`${id}-message`}
+            data-testid={testId}
+          >
+            {shown}
+          </Popover.Trigger>
+          <Popover.Portal>
+            <Popover.Positioner sideOffset={4} align="start" alignOffset={-12} className={styles.positioner}>
+              <Popover.Popup className={styles.popup} initialFocus={current}>
+                <Calendar
+                  from={value}
+                  min={min}
+                  max={max}
+                  ref={current}
+                  onPick={(day) => {
+                    onChange(day);
+                    setOpen(false);
+                  }}
+                />
+              </Popover.Popup>
+            </Popover.Positioner>
+          </Popover.Portal>
+        </Popover.Root>
+      )}
+    </PickerBox>
+  );
+}
