@@ -5,6 +5,8 @@ export default defineConfig({
   plugins: [react()],
   // The page comes from the same machine: one large file loads faster than many.
   build: { target: 'es2023', chunkSizeWarningLimit: 10_000 },
+  // The gallery finds its files by a pattern, which the search for dependencies does not follow by itself.
+  optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {
     include: ['{src,host,server,e2e}/**/*.test.{ts,tsx}'],
   },
