@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { createPortal } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -27,7 +28,7 @@ function HostGoneBanner({ loss }: { loss: DeviceLoss }) {
   const t = useText();
   const container = useContainer();
   const reconnect = useAction(loss.reconnect, () => container.set(deviceLossProvider, undefined));
-  return (
+  return createPortal(
     <div className={styles.notice}>
       <Banner
         tone="danger"
@@ -35,6 +36,7 @@ function HostGoneBanner({ loss }: { loss: DeviceLoss }) {
         action={{ label: t(hostGone.remedy), loading: reconnect.busy, onPress: reconnect.run }}
         testId="host-gone"
       />
-    </div>
+    </div>,
+    document.body,
   );
 }

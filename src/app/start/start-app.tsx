@@ -11,13 +11,13 @@ import { deviceOverrides } from './device-overrides.ts';
 import { StartProblemView } from './start-problem-view.tsx';
 
 /** Connects the page to its device and shows the app, or why that is not possible. */
-export async function startApp(app: ReactNode): Promise<void> {
+export async function startApp(app: ReactNode, overrides: readonly Override[] = []): Promise<void> {
   dropSecret();
   try {
     const device = await connectToHost({
       onLost: (error, reconnect) => container.set(deviceLossProvider, { error, reconnect }),
     });
-    const container = new Container(deviceOverrides(device));
+    const container = new Container([...deviceOverrides(device), ...overrides]);
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
     show(new Container([lookOfThePage()]), <StartProblemView error={error} />);

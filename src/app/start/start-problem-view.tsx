@@ -1,4 +1,5 @@
 import { mdiAlertCircleOutline } from '@mdi/js';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
@@ -23,7 +24,7 @@ export function StartProblemView({ error: first }: { error: unknown }) {
       <StateView
         icon={mdiAlertCircleOutline}
         title={t(title)}
-        message={t(message, { detail: String(error) })}
+        message={t(message, { detail: isolate(String(error)) })}
         action={{ label: t(remedy), loading: goOn.busy, onPress: goOn.run }}
         testId="start-problem"
       />

@@ -1,0 +1,33 @@
+import { NewerDatabaseException } from '#core/db/upgrade.ts';
+import { Sample } from '#core/ui/gallery/sample.tsx';
+import { DeviceLostError } from '#platform/host/device-lost.ts';
+import {
+  DatabaseKeyCorruptedException,
+  DatabaseKeyLostException,
+  SqlCipherUnavailableException,
+  SqlError,
+} from '#platform/sql-engine.ts';
+import { StartProblemView } from './start-problem-view.tsx';
+
+const errors = [
+  new DatabaseKeyLostException(),
+  new DatabaseKeyCorruptedException(),
+  new SqlCipherUnavailableException(),
+  new NewerDatabaseException(),
+  new SqlError('sqlite error(SQLITE_NOTADB): file is not a database'),
+  new DeviceLostError('openElsewhere'),
+  new DeviceLostError('takenOver'),
+  new DeviceLostError('gone'),
+  new Error('secret-tool did not answer'),
+];
+
+export function StartProblemViewGallery() {
+  return errors.map((error) => (
+    <Sample key={String(error)} name={String(error)} wide>
+      {/* Stands for the window that it fills. */}
+      <div style={{ contain: 'strict', height: 360 }}>
+        <StartProblemView error={error} />
+      </div>
+    </Sample>
+  ));
+}
