@@ -13,9 +13,10 @@ const container = new Container([override(preferencesStoreProvider, () => prefer
 
 createRoot(document.getElementById('root')!).render(
   <ContainerScope container={container}>
-    <DocumentLook />
-    <Gallery />
-    <ModalHost />
-    <SnackHost />
+    <DocumentLook>
+      <Gallery />
+      <ModalHost />
+      <SnackHost />
+    </DocumentLook>
   </ContainerScope>,
 );
