@@ -16,7 +16,16 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
     const root = document.documentElement;
     root.lang = language;
     root.dir = direction;
-    root.dataset.theme = theme;
-  }, [language, direction, theme]);
+  }, [language, direction]);
+  useLayoutEffect(() => {
+    const { dataset } = document.documentElement;
+    const show = () => {
+      dataset.theme = theme;
+    };
+    // The page fades from one theme into the other, but not from nothing into its first. A hidden one skips that.
+    if (dataset.theme && document.startViewTransition) {
+      document.startViewTransition(show).ready.catch(() => {});
+    } else show();
+  }, [theme]);
   return <DirectionProvider direction={direction}>{children}</DirectionProvider>;
 }
