@@ -27,8 +27,7 @@ export async function startApp(app: ReactNode, overrides: readonly Override[] = 
 function show(container: Container, content: ReactNode): void {
   createRoot(document.getElementById('root')!).render(
     <ContainerScope container={container}>
-      <DocumentLook />
-      {content}
+      <DocumentLook>{content}</DocumentLook>
     </ContainerScope>,
   );
 }
