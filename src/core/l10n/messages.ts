@@ -1,5 +1,5 @@
 import { plural } from './plural.ts';
-import { text } from './text.ts';
+import { type Language, type Text, text } from './text.ts';
 
 // Words that many screens and components share. A feature's own words stand in its `texts.ts`.
 
@@ -78,3 +78,10 @@ export const unsavedChanges = text(
   'You have unsaved changes.',
   'لديك تعديلات غير محفوظة.',
 );
+
+export const languageLabel = text('Langue', 'Language', 'اللغة');
+export const languageNames: Readonly<Record<Language, Text>> = {
+  fr: text('Français', 'French', 'الفرنسية'),
+  en: text('Anglais', 'English', 'الإنجليزية'),
+  ar: text('Arabe', 'Arabic', 'العربية'),
+};
