@@ -10,9 +10,14 @@ function signedIn(held: readonly string[] = permissions, passwordChangeRequired 
     name: 'Amel',
     permissions: new Set(held),
     branchIds: ['B1'],
+    isOwner: false,
+    roles: [],
+    twoFactorEnabled: false,
+    hasPassword: true,
     passwordChangeRequired,
   };
-  return { status: 'signedIn', session: { user, tenant: { id: 'T1', name: 'Atelier' } } };
+  const tenant = { id: 'T1', name: 'Atelier' };
+  return { status: 'signedIn', session: { accessToken: 'token', user, tenant, device: { id: 'D1' } } };
 }
 
 const working: Signals = {

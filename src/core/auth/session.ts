@@ -1,14 +1,48 @@
 import { service, state } from '#core/providers/index.ts';
 
+export interface SessionUser {
+  readonly id: string;
+  readonly name: string;
+  readonly phone?: string | undefined;
+  readonly locale?: string | undefined;
+  readonly isOwner: boolean;
+  readonly roles: readonly string[];
+  readonly permissions: ReadonlySet<string>;
+  readonly permissionsVersion?: number | undefined;
+  /** Rises with each change of the password or PIN. */
+  readonly credentialsVersion?: number | undefined;
+  readonly branchIds: readonly string[];
+  readonly twoFactorEnabled: boolean;
+  readonly hasPassword: boolean;
+  readonly passwordChangeRequired: boolean;
+}
+
+export interface SessionTenant {
+  readonly id: string;
+  readonly name: string;
+  readonly slug?: string | undefined;
+  readonly currency?: string | undefined;
+  readonly locale?: string | undefined;
+  readonly timezone?: string | undefined;
+}
+
+/** This device as the shop's server knows it. */
+export interface SessionDevice {
+  readonly id: string;
+  readonly deviceCode?: string | undefined;
+  readonly name?: string | undefined;
+}
+
+/** Who is signed in, to which shop, with the tokens that prove it. Times are milliseconds since the epoch. */
 export interface AuthSession {
-  readonly user: {
-    readonly id: string;
-    readonly name: string;
-    readonly permissions: ReadonlySet<string>;
-    readonly branchIds: readonly string[];
-    readonly passwordChangeRequired: boolean;
-  };
-  readonly tenant: { readonly id: string; readonly name: string };
+  /** Empty when the member was let in without the server. */
+  readonly accessToken: string;
+  readonly accessExpiresAt?: number | undefined;
+  readonly refreshToken?: string | undefined;
+  readonly refreshExpiresAt?: number | undefined;
+  readonly user: SessionUser;
+  readonly tenant: SessionTenant;
+  readonly device: SessionDevice;
 }
 
 export type SignOutReason = 'none' | 'sessionExpired' | 'deviceRevoked';
@@ -19,9 +53,9 @@ export type SessionState =
   | { readonly status: 'signedOut'; readonly reason: SignOutReason }
   | { readonly status: 'signedIn'; readonly session: AuthSession };
 
+/** Changed by `session-controller.ts` alone. */
 export const sessionControllerProvider = state<SessionState>('sessionController', () => ({
-  status: 'signedOut',
-  reason: 'none',
+  status: 'loading',
 }));
 
 export const currentSessionProvider = service('currentSession', (ref) => {
@@ -41,10 +75,22 @@ export interface SyncSession {
   readonly branchId: string | undefined;
 }
 
-/** Follows the session; the branch picker puts another working branch in, until the session changes. */
-export const syncSessionProvider = state<SyncSession | undefined>('syncSession', (ref) => {
+/** The branch that a member chose to work in, for as long as they may. */
+export const workingBranchProvider = state<{ userId: string; branchId: string } | undefined>(
+  'workingBranch',
+  () => undefined,
+);
+
+export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
   const session = ref.watch(currentSessionProvider);
-  return (
-    session && { tenantId: session.tenant.id, userId: session.user.id, branchId: session.user.branchIds[0] }
-  );
+  if (!session) return undefined;
+  const { user, tenant } = session;
+  const chosen = ref.watch(workingBranchProvider);
+  const kept = chosen?.userId === user.id && user.branchIds.includes(chosen.branchId);
+  return { tenantId: tenant.id, userId: user.id, branchId: kept ? chosen.branchId : user.branchIds[0] };
 });
+
+/** Whether the member was let in without the server, which then knows nothing of the session. */
+export function isOffline(session: AuthSession | undefined): boolean {
+  return session?.accessToken === '';
+}

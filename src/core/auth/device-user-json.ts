@@ -1,0 +1,50 @@
+import { asObject, isObject, type JsonObject, required } from '#core/data/json-fields.ts';
+import type { DeviceUser } from './device-user.ts';
+import {
+  isoText,
+  readDevice,
+  readTenant,
+  readUser,
+  text,
+  time,
+  whole,
+  writeDevice,
+  writeUser,
+} from './session-json.ts';
+
+export function readDeviceUser(value: unknown): DeviceUser {
+  const record = asObject(value);
+  return {
+    user: readUser(required(record, 'user', 'object')),
+    tenantId: required(record, 'tenant_id', 'text'),
+    lastUsedAt: time(record.last_used_at) ?? 0,
+    tenant: isObject(record.tenant) ? readTenant(record.tenant) : undefined,
+    device: isObject(record.device) ? readDevice(record.device) : undefined,
+    pinVerifier: text(record.pin_verifier),
+    passwordVerifier: text(record.password_verifier),
+    pinFailures: whole(record.pin_failures) ?? 0,
+    lockedUntil: time(record.locked_until),
+    pinDisabled: record.pin_disabled === true,
+    biometricEnabled: record.biometric_enabled === true,
+    autoLockMinutes: whole(record.auto_lock_minutes),
+    credentialsVersion: whole(record.credentials_version),
+  };
+}
+
+export function writeDeviceUser(record: DeviceUser): JsonObject {
+  return {
+    user: writeUser(record.user),
+    tenant_id: record.tenantId,
+    last_used_at: isoText(record.lastUsedAt),
+    tenant: record.tenant ?? null,
+    device: record.device ? writeDevice(record.device) : null,
+    pin_verifier: record.pinVerifier ?? null,
+    password_verifier: record.passwordVerifier ?? null,
+    pin_failures: record.pinFailures,
+    locked_until: isoText(record.lockedUntil),
+    pin_disabled: record.pinDisabled,
+    biometric_enabled: record.biometricEnabled,
+    auto_lock_minutes: record.autoLockMinutes ?? null,
+    credentials_version: record.credentialsVersion ?? null,
+  };
+}

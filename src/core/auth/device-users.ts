@@ -1,0 +1,64 @@
+import { service, state } from '#core/providers/index.ts';
+import type { DeviceUser, DeviceUserChange } from './device-user.ts';
+import { sessionStoresProvider } from './session-stores.ts';
+
+/** The members who signed in on this device; nothing until the list has been read. */
+export const deviceUsersProvider = state<readonly DeviceUser[] | undefined>('deviceUsers', () => undefined);
+
+export interface DeviceUsers {
+  /** Reads the list, once. */
+  load(): Promise<readonly DeviceUser[]>;
+  /** Changes one member's record, or makes it. Stored before it shows. */
+  update(userId: string, change: DeviceUserChange): Promise<void>;
+  replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void>;
+}
+
+/** Changes the list, one change after another: two at once would lose a wrong PIN. */
+export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUsers => {
+  const stores = ref.read(sessionStoresProvider);
+  let turn: Promise<unknown> = Promise.resolve();
+
+  async function load(): Promise<readonly DeviceUser[]> {
+    const known = ref.read(deviceUsersProvider);
+    if (known) return known;
+    const stored = await stores.readDeviceUsers();
+    ref.set(deviceUsersProvider, (current) => current ?? stored);
+    return ref.read(deviceUsersProvider) ?? stored;
+  }
+
+  function replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void> {
+    const changed = turn.then(async () => {
+      const users = await load();
+      const next = change(users);
+      if (next === users) return;
+      await stores.writeDeviceUsers(next);
+      ref.set(deviceUsersProvider, next);
+    });
+    turn = changed.catch(() => {});
+    return changed;
+  }
+
+  return {
+    load,
+    replaceAll,
+    update: (userId, change) =>
+      replaceAll((users) => {
+        const record = findDeviceUser(users, userId);
+        const changed = change(record);
+        if (!changed) return users;
+        return record ? users.map((user) => (user === record ? changed : user)) : [...users, changed];
+      }),
+  };
+});
+
+export function findDeviceUser(
+  users: readonly DeviceUser[] | undefined,
+  userId: string,
+): DeviceUser | undefined {
+  return users?.find(({ user }) => user.id === userId);
+}
+
+/** The members of a shop, who was here last first. */
+export function deviceUsersOf(users: readonly DeviceUser[], tenantId: string): DeviceUser[] {
+  return users.filter((user) => user.tenantId === tenantId).sort((a, b) => b.lastUsedAt - a.lastUsedAt);
+}

@@ -1,0 +1,146 @@
+import type { ApiError } from '#core/api/api-error.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { claimLocalData, ShopSwitchBlocked } from '#core/sync/local-shop-data.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { signedIn } from './device-user.ts';
+import { deviceUserListProvider } from './device-users.ts';
+import { localWipeProvider, requestWipe } from './local-wipe.ts';
+import {
+  type AuthSession,
+  isOffline,
+  type SessionState,
+  type SignOutReason,
+  sessionControllerProvider,
+} from './session.ts';
+import { sessionStoresProvider } from './session-stores.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher.ts';
+
+export interface SessionActions {
+  /** Settles once the session of the last run has been read. */
+  readonly restored: Promise<void>;
+  /** Opens the shop for a member. Fails with `ShopSwitchBlocked` while another shop's work is on this device. */
+  signIn(session: AuthSession, password?: string): Promise<void>;
+  /** With `wipe`, this device's data are to be erased too. */
+  signOut(reason: SignOutReason, options?: { wipe?: boolean }): Promise<void>;
+  /** Takes over new tokens, unless somebody else has signed in meanwhile. */
+  replaceTokens(
+    of: AuthSession,
+    tokens: Partial<AuthSession> & Pick<AuthSession, 'accessToken'>,
+  ): Promise<void>;
+  /** The signed-in member's own record changed. */
+  updateUser(change: (session: AuthSession) => AuthSession): Promise<void>;
+  /** The server refuses this session for good. */
+  refused(session: AuthSession, error: ApiError): Promise<void>;
+}
+
+/** Signs members in and out. Asking for it begins to read the stored session. */
+export const sessionActionsProvider = service('sessionActions', (ref): SessionActions => {
+  const stores = ref.read(sessionStoresProvider);
+  const current = () => {
+    const state = ref.read(sessionControllerProvider);
+    return state.status === 'signedIn' ? state.session : undefined;
+  };
+  const setState = (state: SessionState) => ref.set(sessionControllerProvider, state);
+
+  async function restore(): Promise<void> {
+    const wipe = await stores.readWipe().catch(() => undefined);
+    ref.set(localWipeProvider, wipe ? { reason: wipe } : {});
+    const revoked = wipe === 'device_revoked';
+    if (revoked) await stores.clearSession().catch(() => {});
+    const session = revoked ? undefined : await stores.readSession().catch(() => undefined);
+    if (session) await remember(ref, session);
+    // A sign-in that was quicker than this stays.
+    if (ref.read(sessionControllerProvider).status !== 'loading') return;
+    if (session) setState({ status: 'signedIn', session });
+    else setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
+  }
+
+  async function signOut(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
+    const users = ref.read(deviceUserListProvider);
+    const shop = current()?.tenant.id;
+    if (wipe) {
+      await requestWipe(ref, 'device_revoked').catch(() => {});
+      await users.replaceAll(() => []).catch(() => {});
+    } else if (reason === 'deviceRevoked' && shop) {
+      const unlinked = users.replaceAll((all) =>
+        all.map((user) => (user.tenantId === shop ? { ...user, device: undefined } : user)),
+      );
+      await unlinked.catch(() => {});
+    }
+    try {
+      await stores.clearSession();
+    } finally {
+      setState({ status: 'signedOut', reason });
+    }
+  }
+
+  async function store(session: AuthSession): Promise<void> {
+    await stores.writeSession(session);
+    setState({ status: 'signedIn', session });
+  }
+
+  return {
+    restored: restore(),
+    signOut,
+
+    async signIn(session, password) {
+      await claim(ref, session.tenant.id);
+      if (ref.read(localWipeProvider).reason === 'other_shop') {
+        await stores.writeWipe(undefined).catch(() => {});
+        ref.set(localWipeProvider, {});
+      }
+      await stores.writeSession(session);
+      await remember(ref, session, password);
+      setState({ status: 'signedIn', session });
+    },
+
+    async replaceTokens(of, tokens) {
+      const session = current();
+      if (!session || !isSameSession(session, of)) return;
+      const { accessToken, accessExpiresAt, refreshToken = session.refreshToken } = tokens;
+      const refreshExpiresAt = tokens.refreshExpiresAt ?? session.refreshExpiresAt;
+      await store({ ...session, accessToken, accessExpiresAt, refreshToken, refreshExpiresAt });
+    },
+
+    async updateUser(change) {
+      const session = current();
+      if (session) await store(change(session));
+    },
+
+    async refused(session, { code, body }) {
+      const now = current();
+      if (!now || !isSameSession(now, session)) return;
+      if (code === 'device_revoked') return signOut('deviceRevoked', { wipe: body?.meta.wipe === true });
+      if (!isOffline(session)) await signOut('sessionExpired');
+    },
+  };
+});
+
+/** Whether two sessions are one member's on one shop's device, whatever tokens they have. */
+export function isSameSession(a: AuthSession, b: AuthSession): boolean {
+  return a.user.id === b.user.id && a.tenant.id === b.tenant.id && a.device.id === b.device.id;
+}
+
+async function claim(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
+  const former = await claimLocalData(ref.read(appDatabaseProvider), tenantId);
+  if (former)
+    await ref
+      .read(fileStoreProvider)
+      .delete(`attachments/${former}`)
+      .catch(() => {});
+}
+
+/** Lets the member in again later without the server. A sign-in stands even when this fails. */
+async function remember(ref: Pick<Ref, 'read'>, session: AuthSession, password?: string): Promise<void> {
+  try {
+    const verifier = password ? await ref.read(credentialHasherProvider).makeVerifier(password) : undefined;
+    const change = signedIn(session, ref.read(clockProvider)(), verifier);
+    await ref.read(deviceUserListProvider).update(session.user.id, change);
+  } catch {
+    // The next sign-in tries again.
+  }
+}
+
+export { ShopSwitchBlocked };

@@ -1,0 +1,115 @@
+import { asObject, isObject, type JsonObject, required } from '#core/data/json-fields.ts';
+import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
+
+// Sessions as they are stored on the device and as the server sends them: the two differ in one name.
+
+/** Fails when the session lacks what it cannot be without. */
+export function readSession(value: unknown, expiry: 'access_expires_at' | 'expires_at'): AuthSession {
+  const session = asObject(value);
+  return {
+    accessToken: required(session, 'access_token', 'text'),
+    accessExpiresAt: time(session[expiry]),
+    refreshToken: text(session.refresh_token),
+    refreshExpiresAt: time(session.refresh_expires_at),
+    user: readUser(objectOr(session.user)),
+    tenant: readTenant(objectOr(session.tenant)),
+    device: readDevice(objectOr(session.device)),
+  };
+}
+
+export function writeSession(session: AuthSession): JsonObject {
+  return {
+    access_token: session.accessToken,
+    access_expires_at: isoText(session.accessExpiresAt),
+    refresh_token: session.refreshToken,
+    refresh_expires_at: isoText(session.refreshExpiresAt),
+    user: writeUser(session.user),
+    tenant: session.tenant,
+    device: writeDevice(session.device),
+  };
+}
+
+export function readUser(user: JsonObject): SessionUser {
+  return {
+    id: required(user, 'id', 'text'),
+    name: text(user.name) ?? '',
+    phone: text(user.phone),
+    locale: text(user.locale),
+    isOwner: user.is_owner === true,
+    roles: texts(user.roles),
+    permissions: new Set(texts(user.permissions)),
+    permissionsVersion: whole(user.permissions_version),
+    credentialsVersion: whole(user.credentials_version),
+    branchIds: texts(user.branch_ids),
+    twoFactorEnabled: user.two_factor_enabled === true,
+    hasPassword: user.has_password !== false,
+    passwordChangeRequired: user.password_change_required === true,
+  };
+}
+
+export function writeUser(user: SessionUser): JsonObject {
+  return {
+    id: user.id,
+    name: user.name,
+    phone: user.phone,
+    locale: user.locale,
+    is_owner: user.isOwner,
+    roles: user.roles,
+    permissions: [...user.permissions].sort(),
+    permissions_version: user.permissionsVersion,
+    credentials_version: user.credentialsVersion,
+    branch_ids: user.branchIds,
+    two_factor_enabled: user.twoFactorEnabled,
+    has_password: user.hasPassword,
+    password_change_required: user.passwordChangeRequired,
+  };
+}
+
+export function readTenant(tenant: JsonObject): SessionTenant {
+  return {
+    id: required(tenant, 'id', 'text'),
+    name: text(tenant.name) ?? '',
+    slug: text(tenant.slug),
+    currency: text(tenant.currency),
+    locale: text(tenant.locale),
+    timezone: text(tenant.timezone),
+  };
+}
+
+export function readDevice(device: JsonObject): SessionDevice {
+  return {
+    id: required(device, 'id', 'text'),
+    deviceCode: text(device.device_code),
+    name: text(device.name),
+  };
+}
+
+export function writeDevice({ id, deviceCode, name }: SessionDevice): JsonObject {
+  return { id, device_code: deviceCode, name };
+}
+
+export function isoText(time: number | undefined): string | null {
+  return time === undefined ? null : new Date(time).toISOString();
+}
+
+/** An instant of any ISO-8601 form; anything else counts as none. */
+export function time(value: unknown): number | undefined {
+  const parsed = typeof value === 'string' ? Date.parse(value) : Number.NaN;
+  return Number.isNaN(parsed) ? undefined : parsed;
+}
+
+export function text(value: unknown): string | undefined {
+  return typeof value === 'string' ? value : undefined;
+}
+
+export function whole(value: unknown): number | undefined {
+  return typeof value === 'number' ? Math.trunc(value) : undefined;
+}
+
+function texts(value: unknown): string[] {
+  return Array.isArray(value) ? value.map(String) : [];
+}
+
+function objectOr(value: unknown): JsonObject {
+  return isObject(value) ? value : {};
+}

@@ -1,0 +1,74 @@
+import type { ApiClient, TokenSource } from '#core/api/api-client.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { isObject } from '#core/data/json-fields.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { type AuthSession, currentSessionProvider } from './session.ts';
+import { isSameSession, sessionActionsProvider } from './session-controller.ts';
+import { text, time } from './session-json.ts';
+
+/** Refusals after which a new sign-in is needed; a server in trouble may take the session again tomorrow. */
+const finalStatuses = [400, 401, 403];
+
+/** The signed-in session's token for the API client, renewed by one call however many wait for it. */
+export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): TokenSource {
+  const sessions = new WeakMap<object, AuthSession>();
+  let renewing: Promise<boolean> | undefined;
+  let outOfReach = false;
+
+  async function renew(session: AuthSession): Promise<boolean> {
+    outOfReach = false;
+    if (!session.refreshToken) return false;
+    try {
+      const body = { refresh_token: session.refreshToken };
+      const answer = await client().call({
+        method: 'POST',
+        path: '/api/v1/auth/refresh',
+        body,
+        skipAuth: true,
+      });
+      if (!isObject(answer) || !text(answer.access_token)) return false;
+      await ref.read(sessionActionsProvider).replaceTokens(session, {
+        accessToken: text(answer.access_token)!,
+        accessExpiresAt: time(answer.expires_at),
+        refreshToken: text(answer.refresh_token),
+        refreshExpiresAt: time(answer.refresh_expires_at),
+      });
+      return true;
+    } catch (error) {
+      outOfReach = !(error instanceof ApiError && finalStatuses.includes(error.status ?? 0));
+      return false;
+    }
+  }
+
+  return {
+    async current() {
+      await ref.read(sessionActionsProvider).restored;
+      const session = ref.read(currentSessionProvider);
+      const token = {
+        accessToken: session?.accessToken || undefined,
+        member: session && `${session.tenant.id}/${session.user.id}`,
+      };
+      if (session) sessions.set(token, session);
+      return token;
+    },
+    async refresh(token) {
+      const session = sessions.get(token);
+      const current = ref.read(currentSessionProvider);
+      if (!session || !current || !isSameSession(session, current)) return false;
+      // Another request has renewed it while this one was on its way.
+      if (current.accessToken !== session.accessToken) return true;
+      renewing ??= renew(current).finally(() => {
+        renewing = undefined;
+      });
+      return renewing;
+    },
+    refused(token, error) {
+      const session = sessions.get(token);
+      if (!session || (outOfReach && error.code !== 'device_revoked')) return;
+      void ref
+        .read(sessionActionsProvider)
+        .refused(session, error)
+        .catch(() => {});
+    },
+  };
+}
