@@ -3,7 +3,7 @@ import type { Language } from '#core/l10n/text.ts';
 import { type Currency, currencyOf } from './currency.ts';
 import { formatMoney } from './format-money.ts';
 import { mulDiv } from './mul-div.ts';
-import { type AmountRules, parseAmount } from './parse-amount.ts';
+import { type AmountRules, editableAmount, parseAmount } from './parse-amount.ts';
 import { formatPercent, parsePercent, percentOf } from './percent.ts';
 import { formatQuantity, parseQuantity } from './quantity.ts';
 
@@ -76,6 +76,14 @@ describe('parseAmount', () => {
     ['1500,5', { ...dinars, plain: true }, 'invalid'],
   ])('reads %j by %j as %s', (text, rules, amount) => {
     expect(parseAmount(text, rules)).toBe(amount);
+  });
+
+  it('reads back what a field shows', () => {
+    const shown = [250_000, 250, 205, 5].map((centimes) => editableAmount(centimes, plain));
+    expect(shown).toEqual(['2500', '2.5', '2.05', '0.05']);
+    expect(shown.map((text) => parseAmount(text, plain))).toEqual([250_000, 250, 205, 5]);
+    expect(editableAmount(150_050, dinars)).toBe(spaced('1_501'));
+    expect(editableAmount(150_050, { ...dinars, plain: true })).toBe('1500');
   });
 
   it('reads back what formatMoney writes', () => {

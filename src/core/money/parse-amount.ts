@@ -1,10 +1,8 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import type { Language } from '#core/l10n/text.ts';
 import type { Currency } from './currency.ts';
-import { currencySymbol } from './format-money.ts';
-
-/** What an amount field holds: centimes, nothing, or a text that is no amount. */
-export type TypedAmount = number | undefined | 'invalid';
+import { amountText, currencySymbol } from './format-money.ts';
+import type { TypedNumber } from './typed-number.ts';
 
 export interface AmountRules {
   readonly language: Language;
@@ -22,15 +20,24 @@ const MOST_DIGITS = 13;
  *
  *     parseAmount('1 500 DA', { language: 'fr', currency: 'DZD' }) // 150000
  */
-export function parseAmount(text: string, rules: AmountRules): TypedAmount {
+export function parseAmount(text: string, rules: AmountRules): TypedNumber {
   const number = rules.plain ? text.replace(/\s/g, '').replaceAll(',', '.') : plainNumber(text, rules);
   if (number === '') return undefined;
   const pattern = rules.plain ? /^(\d+)(?:\.(\d{1,2}))?$/ : /^(\d*)\.?(\d{0,2})$/;
   const [, whole = '', fraction = ''] = pattern.exec(number) ?? [];
-  const centimesAllowed = rules.centimes ?? rules.currency !== 'DZD';
-  if (whole + fraction === '' || whole.length > MOST_DIGITS || (fraction && !centimesAllowed))
-    return 'invalid';
+  const isAmount = whole + fraction !== '' && whole.length <= MOST_DIGITS;
+  if (!isAmount || (fraction && !takesCentimes(rules))) return 'invalid';
   return Number(whole) * 100 + Number(fraction.padEnd(2, '0'));
+}
+
+/** An amount as a field shows it, which reads back. What the field cannot take is rounded away. */
+export function editableAmount(centimes: number, rules: AmountRules): string {
+  if (!rules.plain) return amountText(centimes, rules.language, rules.currency);
+  return String(takesCentimes(rules) ? centimes / 100 : Math.trunc(centimes / 100));
+}
+
+export function takesCentimes({ centimes, currency }: AmountRules): boolean {
+  return centimes ?? currency !== 'DZD';
 }
 
 /** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */

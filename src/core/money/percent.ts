@@ -3,6 +3,7 @@ import type { Language } from '#core/l10n/text.ts';
 import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import { mulDiv } from './mul-div.ts';
 import { formatQuantity } from './quantity.ts';
+import type { TypedNumber } from './typed-number.ts';
 
 // Percentages are whole basis points, hundredths of a percent: 19 % is 1900.
 
@@ -18,7 +19,7 @@ export function formatPercent(basisPoints: number, language: Language, options?:
 }
 
 /** Reads a typed percentage into basis points: `12,5` as `1250`. */
-export function parsePercent(text: string): number | undefined | 'invalid' {
+export function parsePercent(text: string): TypedNumber {
   const number = toLatinDigits(text)
     .replace(/[\s%٪]/g, '')
     .replace(/[,٫]/g, '.');

@@ -2,6 +2,7 @@ import { toLatinDigits } from '#core/l10n/digits.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import { decimalMark, groupThousands } from './number-text.ts';
+import type { TypedNumber } from './typed-number.ts';
 
 interface QuantityOptions extends FigureOptions {
   /** Always this many decimals; otherwise up to three, as needed. */
@@ -22,10 +23,7 @@ export function formatQuantity(value: number, language: Language, options: Quant
  * Reads a typed whole number, grouped or not. A sign makes it `invalid` unless it is `signed`, as a correction of
  * stock is.
  */
-export function parseQuantity(
-  text: string,
-  options: { signed?: boolean } = {},
-): number | undefined | 'invalid' {
+export function parseQuantity(text: string, options: { signed?: boolean } = {}): TypedNumber {
   const number = toLatinDigits(text).replace(/[\s\u200e\u200f\u2066-\u2069٬]/g, '');
   if (number === '') return undefined;
   const pattern = options.signed ? /^[+-]?\d{1,15}$/ : /^\d{1,15}$/;

@@ -15,6 +15,8 @@ export interface TextFieldProps {
   /** Grows with what is written, from this many lines on. */
   lines?: number;
   icon?: string;
+  /** Stands before the value, once there is one: a currency. */
+  start?: ReactNode;
   /** Stands behind the value: a unit, a button. */
   end?: ReactNode;
   /** Hides the label from sight, as in a search field; it is still read out. */
@@ -28,8 +30,14 @@ export interface TextFieldProps {
   type?: 'text' | 'password' | 'email' | 'tel' | 'search';
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   autoComplete?: string;
+  /** Off for what must not be sent anywhere to be checked. */
+  spellCheck?: boolean;
   /** `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. */
   dir?: 'ltr' | 'auto';
+  /** Sets the value as figures, which end at the same edge in every field. */
+  figures?: boolean;
+  /** The characters that can be typed; others are left out. */
+  accept?: RegExp;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
   onBlur?: () => void;
   onEnter?: () => void;
@@ -43,6 +51,10 @@ export interface TextFieldProps {
  */
 export function TextField(props: TextFieldProps) {
   const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
+  const accepted = (text: string) => {
+    const { accept } = props;
+    return accept ? [...text].filter((character) => accept.test(character)).join('') : text;
+  };
   const id = useId();
   const Control = lines > 1 ? 'textarea' : 'input';
   const box = [
@@ -56,12 +68,17 @@ export function TextField(props: TextFieldProps) {
     <div className={styles.field}>
       <div className={box.filter(Boolean).join(' ')} style={icon ? { '--label-start': '36px' } : undefined}>
         {icon && <Icon path={icon} />}
+        {props.start && <span className={styles.start}>{props.start}</span>}
         <Control
           id={id}
           ref={props.ref}
-          className={styles.control}
+          className={props.figures ? `${styles.control} ${styles.figures}` : styles.control}
           value={value}
-          onChange={(event) => onChange(event.target.value)}
+          // Taken out only afterwards, a wrong character would move the caret to the end.
+          onBeforeInput={(event) => {
+            if (event.data && !accepted(event.data)) event.preventDefault();
+          }}
+          onChange={(event) => onChange(accepted(event.target.value))}
           onBlur={props.onBlur}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) props.onEnter?.();
@@ -74,6 +91,7 @@ export function TextField(props: TextFieldProps) {
           maxLength={props.maxLength}
           inputMode={props.inputMode}
           autoComplete={props.autoComplete ?? 'off'}
+          spellCheck={props.spellCheck}
           dir={props.dir}
           aria-label={hideLabel ? label : undefined}
           aria-invalid={error !== undefined}

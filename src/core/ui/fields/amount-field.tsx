@@ -1,0 +1,62 @@
+import { useLanguage, useText } from '#core/l10n/language.ts';
+import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
+import { currencySymbol, symbolComesFirst } from '#core/money/format-money.ts';
+import { type AmountRules, editableAmount, parseAmount, takesCentimes } from '#core/money/parse-amount.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { invalidAmount } from './field-errors.ts';
+import { TextField, type TextFieldProps } from './text-field.tsx';
+import { useTypedNumber } from './use-typed-number.ts';
+
+interface AmountFieldProps
+  extends Pick<AmountRules, 'centimes' | 'plain'>,
+    Omit<TextFieldProps, 'value' | 'onChange' | 'start' | 'end' | 'lines' | 'type' | 'dir' | 'accept'> {
+  /** Centimes. The form keeps what `onChange` gives, `invalid` too, so that an unreadable amount is never lost. */
+  value: TypedNumber;
+  onChange: (centimes: TypedNumber) => void;
+  /** The shop's, if not said. */
+  currency?: Currency;
+}
+
+/**
+ * An amount of money. It says itself when the text is no amount.
+ *
+ *     <AmountField label={t(texts.price)} value={price} onChange={setPrice} required error={errors.price} />
+ */
+export function AmountField({ value, onChange, currency, centimes, plain, ...field }: AmountFieldProps) {
+  const t = useText();
+  const language = useLanguage();
+  const shopCurrency = useWatch(shopCurrencyProvider);
+  const rules: AmountRules = {
+    language,
+    currency: currency ?? shopCurrency,
+    ...(centimes !== undefined && { centimes }),
+    ...(plain !== undefined && { plain }),
+  };
+  const input = useTypedNumber({
+    value,
+    onChange,
+    read: (text) => parseAmount(text, rules),
+    write: (amount) => editableAmount(amount, rules),
+  });
+  // The amount is written from left to right in Arabic too, so there its symbol changes sides.
+  const symbolAtStart = symbolComesFirst(rules.currency, language) !== (language === 'ar');
+  const symbol = currencySymbol(rules.currency, language);
+  return (
+    <TextField
+      {...field}
+      {...(symbolAtStart ? { start: symbol } : { end: symbol })}
+      value={input.text}
+      onChange={input.type}
+      onBlur={() => {
+        input.leave();
+        field.onBlur?.();
+      }}
+      error={field.error ?? (input.invalid ? t(invalidAmount) : undefined)}
+      inputMode={takesCentimes(rules) ? 'decimal' : 'numeric'}
+      accept={/[0-9٠-٩\s,.٫٬-]/}
+      dir="ltr"
+      figures
+    />
+  );
+}

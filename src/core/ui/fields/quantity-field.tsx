@@ -1,0 +1,47 @@
+import { useText } from '#core/l10n/language.ts';
+import { parseQuantity } from '#core/money/quantity.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { notWholeNumber } from './field-errors.ts';
+import { TextField, type TextFieldProps } from './text-field.tsx';
+import { useTypedNumber } from './use-typed-number.ts';
+
+interface QuantityFieldProps
+  extends Omit<TextFieldProps, 'value' | 'onChange' | 'lines' | 'type' | 'dir' | 'accept' | 'inputMode'> {
+  /** The form keeps what `onChange` gives, `invalid` too, so that an unreadable quantity is never lost. */
+  value: TypedNumber;
+  onChange: (quantity: TypedNumber) => void;
+  /** Takes a sign, as a correction of the stock needs: `-1`, `+2`. */
+  signed?: boolean;
+}
+
+/**
+ * A whole number of things. It says itself when the text is none.
+ *
+ *     <QuantityField label={t(texts.quantity)} value={quantity} onChange={setQuantity} required />
+ */
+export function QuantityField({ value, onChange, signed = false, ...field }: QuantityFieldProps) {
+  const t = useText();
+  const input = useTypedNumber({
+    value,
+    onChange,
+    read: (text) => parseQuantity(text, { signed }),
+    write: String,
+  });
+  return (
+    <TextField
+      {...field}
+      value={input.text}
+      onChange={input.type}
+      onBlur={() => {
+        input.leave();
+        field.onBlur?.();
+      }}
+      error={field.error ?? (input.invalid ? t(notWholeNumber) : undefined)}
+      // The keypad of a phone has no sign.
+      inputMode={signed ? 'text' : 'numeric'}
+      accept={/[0-9٠-٩\s,.٫٬+-]/}
+      dir="ltr"
+      figures
+    />
+  );
+}

@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+
+interface Notation {
+  read: (text: string) => TypedNumber;
+  write: (value: number) => string;
+}
+
+interface NumberInput extends Notation {
+  value: TypedNumber;
+  onChange: (value: TypedNumber) => void;
+}
+
+/** The text of a field that holds a number: as it is typed, and in its proper form once the field is left. */
+export function useTypedNumber({ value, onChange, read, write }: NumberInput) {
+  const [typed, setTyped] = useState<{ text: string; value: TypedNumber; before: TypedNumber }>();
+  // Another value than the typed one came from outside, and replaces the text.
+  const current =
+    typed?.value === value || (typed?.value === 'invalid' && value === undefined) ? typed : undefined;
+  return {
+    text: current?.text ?? (typeof value === 'number' ? write(value) : ''),
+    invalid: (current ? current.value : value) === 'invalid',
+    type(text: string) {
+      const before = current ? current.before : value;
+      const next = readChanged(text, before, { read, write });
+      setTyped({ text, value: next, before });
+      onChange(next);
+    },
+    leave() {
+      if (typeof current?.value === 'number') setTyped(undefined);
+    },
+  };
+}
+
+/** A text put back as it was means the same number again, with what the field does not show of it. */
+export function readChanged(text: string, before: TypedNumber, { read, write }: Notation): TypedNumber {
+  return typeof before === 'number' && text === write(before) ? before : read(text);
+}
