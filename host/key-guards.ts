@@ -51,10 +51,11 @@ async function protectedData(method: 'Protect' | 'Unprotect', base64: string): P
     process.env.SystemRoot ?? 'C:\\Windows',
     'System32/WindowsPowerShell/v1.0/powershell.exe',
   );
-  const script = `
-    Add-Type -AssemblyName System.Security
-    $bytes = [Convert]::FromBase64String($env:TOLVANIX_BYTES)
-    [Convert]::ToBase64String([Security.Cryptography.ProtectedData]::${method}($bytes, $null, 'CurrentUser'))`;
+  const script = [
+    'Add-Type -AssemblyName System.Security',
+    '$bytes = [Convert]::FromBase64String($env:TOLVANIX_BYTES)',
+    `[Convert]::ToBase64String([Security.Cryptography.ProtectedData]::${method}($bytes, $null, 'CurrentUser'))`,
+  ].join('; ');
   return ask(powershell, ['-NoProfile', '-NonInteractive', '-Command', script], {
     env: { TOLVANIX_BYTES: base64 },
   });
