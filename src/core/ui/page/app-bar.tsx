@@ -18,7 +18,9 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
   const shellTools = Children.toArray(tools);
   const fixed = pinned.length + shellTools.length + (menu.length > 0 ? 1 : 0);
   const room = barRoom({ width, hasBack: onBack !== undefined, fixed });
-  menu.push(...lent.slice(room));
+  menu.push(
+    ...lent.slice(room).map((action) => ({ ...action, testId: action.testId && `${action.testId}.menu` })),
+  );
   return (
     <header className={styles.bar} data-testid="tvx_page.app_bar">
       {onBack && <BackButton onPress={onBack} />}

@@ -1,11 +1,7 @@
-import type { Intent } from '../actions/intent-button.tsx';
+import type { Action, Intent } from '../actions/intent-button.tsx';
 
 /** Something that can be done on a page. Where it stands, as a button, an icon or in the menu, follows the width. */
-export interface PageAction {
-  label: string;
-  icon?: string;
-  /** Without it the action is shown disabled. */
-  onPress?: (() => unknown) | undefined;
+export interface PageAction extends Action {
   intent?: Intent;
   /** Shown on the button, for example "Ctrl+P"; `useShortcuts` makes it work. */
   shortcut?: string;
@@ -13,5 +9,4 @@ export interface PageAction {
   pinned?: boolean;
   /** More than the label says, or why the action is disabled. */
   tooltip?: string | undefined;
-  testId?: string;
 }

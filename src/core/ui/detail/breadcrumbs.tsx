@@ -1,0 +1,28 @@
+import { mdiChevronRight } from '@mdi/js';
+import { Icon } from '../icon.tsx';
+import styles from './breadcrumbs.module.css';
+
+export interface Breadcrumb {
+  label: string;
+  onPress: () => unknown;
+  testId?: string;
+}
+
+/** The way to a record, which ends with the record itself. */
+export function Breadcrumbs({ way, current }: { way: readonly Breadcrumb[]; current: string }) {
+  return (
+    <nav className={styles.breadcrumbs} data-testid="tvx_detail.breadcrumbs">
+      {way.map(({ label, onPress, testId }) => (
+        <span key={label} className={styles.step}>
+          <button type="button" className={styles.link} onClick={() => onPress()} data-testid={testId}>
+            {label}
+          </button>
+          <Icon path={mdiChevronRight} size={16} />
+        </span>
+      ))}
+      <span className={styles.current} aria-current="page" data-testid="tvx_detail.breadcrumbs.current">
+        {current}
+      </span>
+    </nav>
+  );
+}

@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { ActionButton } from '../page/action-button.tsx';
+import { BackButton } from '../page/back-button.tsx';
+import { OverflowMenu } from '../page/overflow-menu.tsx';
+import type { PageAction } from '../page/page-action.ts';
+import { type Breadcrumb, Breadcrumbs } from './breadcrumbs.tsx';
+import styles from './detail-header.module.css';
+
+export interface DetailHeaderProps {
+  title: string;
+  /** The way to the record, on wide screens. */
+  breadcrumbs?: readonly Breadcrumb[];
+  /** Beside the title; on a phone in its place. */
+  headerContent?: ReactNode;
+  /** Badges that tell its state. */
+  chips?: ReactNode;
+  subtitle?: string | undefined;
+  headerFooter?: ReactNode;
+  nextStep?: PageAction | undefined;
+  actions?: readonly PageAction[];
+  overflow?: readonly PageAction[];
+}
+
+/** What stands above a record: what it is, how it is, and what can be done with it. */
+export function DetailHeader(props: DetailHeaderProps) {
+  const { title, breadcrumbs = [], headerContent, nextStep, actions = [], overflow = [] } = props;
+  const navigator = useNavigator();
+  return (
+    <header className={styles.header} data-testid="tvx_detail.header">
+      {breadcrumbs.length > 0 && <Breadcrumbs way={breadcrumbs} current={title} />}
+      <div className={styles.top}>
+        <div className={styles.heading}>
+          {navigator.canPop && <BackButton onPress={navigator.back} />}
+          <h1 className={styles.title}>{title}</h1>
+          {headerContent}
+        </div>
+        <div className={styles.actions}>
+          {actions.map((action) => (
+            <ActionButton key={action.label} action={action} size="m" />
+          ))}
+          {overflow.length > 0 && <OverflowMenu actions={overflow} />}
+          {nextStep && (
+            <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
+          )}
+        </div>
+      </div>
+      <Facts {...props} />
+    </header>
+  );
+}
+
+/** The same below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
+export function PhoneDetailHeader({ headerContent, ...facts }: DetailHeaderProps) {
+  if (!headerContent && !facts.chips && !facts.subtitle && !facts.headerFooter) return null;
+  return (
+    <header className={`${styles.header} ${styles.phone}`} data-testid="tvx_detail.header">
+      {headerContent}
+      <Facts {...facts} />
+    </header>
+  );
+}
+
+function Facts({ chips, subtitle, headerFooter }: DetailHeaderProps) {
+  return (
+    <>
+      {chips && <div className={styles.chips}>{chips}</div>}
+      {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+      {headerFooter}
+    </>
+  );
+}

@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { useWidth } from '../layout/form-factor.ts';
+import { type Tab, Tabs } from '../layout/tabs.tsx';
+import { PageFrame } from '../page/page-frame.tsx';
+import { PageSpace, useHasAppBar } from '../page/page-space.tsx';
+import { DetailBar } from './detail-bar.tsx';
+import { DetailHeader, type DetailHeaderProps, PhoneDetailHeader } from './detail-header.tsx';
+import styles from './detail-layout.module.css';
+
+export interface DetailLayoutProps extends DetailHeaderProps {
+  /** Contents that take turns, in place of or below the sections. */
+  tabs?: readonly Tab[];
+  /** Cards that stand beside the record where there is room, else above its sections. */
+  side?: ReactNode;
+  /** The sections of the record. */
+  children?: ReactNode;
+  testId?: string;
+}
+
+/** From this width on, the side has a column of its own. */
+const TWO_PANES = 960;
+
+/**
+ * The page of one record.
+ *
+ *     <DetailLayout
+ *       title={repair.code}
+ *       chips={<StatusBadge … />}
+ *       nextStep={{ label: t(startRepair), onPress: start }}
+ *       actions={[{ label: t(print), icon: mdiPrinter, intent: 'print', pinned: true, onPress: print }]}
+ *       side={<CustomerCard … />}
+ *     >
+ *       <Card title={t(devices)}>…</Card>
+ *     </DetailLayout>
+ */
+export function DetailLayout({ testId, ...detail }: DetailLayoutProps) {
+  return (
+    <PageSpace title={detail.title} testId={testId}>
+      <Detail {...detail} />
+    </PageSpace>
+  );
+}
+
+function Detail({ tabs = [], side, children, ...header }: Omit<DetailLayoutProps, 'testId'>) {
+  const phone = useHasAppBar();
+  const width = useWidth();
+  const twoPanes = side !== undefined && width >= TWO_PANES;
+  const { title, actions = [], overflow, nextStep } = header;
+  const secondary = actions.find(({ pinned }) => pinned);
+  return (
+    <PageFrame
+      title={title}
+      actions={phone ? actions.filter((action) => action !== secondary) : []}
+      overflow={phone ? overflow : []}
+      headless
+      fill
+      footer={phone && <DetailBar nextStep={nextStep} secondary={secondary} />}
+    >
+      <div
+        className={`${styles.detail} ${twoPanes ? styles.twoPanes : ''} ${phone ? styles.phone : ''}`}
+        data-testid="tvx_detail.sections"
+      >
+        {phone ? <PhoneDetailHeader {...header} /> : <DetailHeader {...header} />}
+        {side && (
+          <div className={styles.side} data-testid="tvx_detail.side">
+            {side}
+          </div>
+        )}
+        <div className={styles.main}>
+          {tabs.length > 0 ? <Tabs tabs={tabs} testId="tvx_detail.tabs" /> : children}
+        </div>
+      </div>
+    </PageFrame>
+  );
+}
