@@ -1,4 +1,4 @@
-import { isObject, type JsonObject } from '#core/data/json-fields.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { type DescribedError, errorDetailKey } from '#core/l10n/error-text.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { retryAfterOf } from './retry-after.ts';
@@ -117,13 +117,13 @@ function parseErrorBody(text: string): ApiErrorBody | undefined {
   } catch {
     return undefined;
   }
-  if (!isObject(body) || typeof body.code !== 'string' || !body.code) return undefined;
+  if (!isJsonObject(body) || typeof body.code !== 'string' || !body.code) return undefined;
   return {
     code: body.code,
     ...(typeof body.title === 'string' && { title: body.title }),
     ...(typeof body.detail === 'string' && { detail: body.detail }),
-    errors: isObject(body.errors) ? fieldErrorsOf(body.errors) : {},
-    meta: isObject(body.meta) ? body.meta : {},
+    errors: isJsonObject(body.errors) ? fieldErrorsOf(body.errors) : {},
+    meta: isJsonObject(body.meta) ? body.meta : {},
     extras: Object.fromEntries(Object.entries(body).filter(([key]) => !knownFields.includes(key))),
   };
 }
@@ -131,7 +131,7 @@ function parseErrorBody(text: string): ApiErrorBody | undefined {
 function fieldErrorsOf(errors: JsonObject): ApiErrorBody['errors'] {
   const read = (error: unknown): FieldError[] => {
     if (typeof error === 'string') return [{ message: error }];
-    if (!isObject(error)) return [];
+    if (!isJsonObject(error)) return [];
     return [
       { message: String(error.message ?? ''), ...(typeof error.code === 'string' && { code: error.code }) },
     ];

@@ -1,4 +1,5 @@
-import { asObject, isObject, type JsonObject, required } from '#core/data/json-fields.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 import type { DeviceUser } from './device-user.ts';
 import {
   isoText,
@@ -18,8 +19,8 @@ export function readDeviceUser(value: unknown): DeviceUser {
     user: readUser(required(record, 'user', 'object')),
     tenantId: required(record, 'tenant_id', 'text'),
     lastUsedAt: time(record.last_used_at) ?? 0,
-    tenant: isObject(record.tenant) ? readTenant(record.tenant) : undefined,
-    device: isObject(record.device) ? readDevice(record.device) : undefined,
+    tenant: isJsonObject(record.tenant) ? readTenant(record.tenant) : undefined,
+    device: isJsonObject(record.device) ? readDevice(record.device) : undefined,
     pinVerifier: text(record.pin_verifier),
     passwordVerifier: text(record.password_verifier),
     pinFailures: whole(record.pin_failures) ?? 0,

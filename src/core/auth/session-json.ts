@@ -1,4 +1,5 @@
-import { asObject, isObject, type JsonObject, required } from '#core/data/json-fields.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
 // Sessions as they are stored on the device and as the server sends them: the two differ in one name.
@@ -111,5 +112,5 @@ function texts(value: unknown): string[] {
 }
 
 function objectOr(value: unknown): JsonObject {
-  return isObject(value) ? value : {};
+  return isJsonObject(value) ? value : {};
 }

@@ -1,6 +1,6 @@
 import type { ApiClient, TokenSource } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
-import { isObject } from '#core/data/json-fields.ts';
+import { isJsonObject } from '#core/data/json.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { isSameSession, sessionActionsProvider } from './session-controller.ts';
@@ -26,7 +26,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
         body,
         skipAuth: true,
       });
-      if (!isObject(answer) || !text(answer.access_token)) return false;
+      if (!isJsonObject(answer) || !text(answer.access_token)) return false;
       await ref.read(sessionActionsProvider).replaceTokens(session, {
         accessToken: text(answer.access_token)!,
         accessExpiresAt: time(answer.expires_at),

@@ -1,3 +1,5 @@
+import { isJsonObject, type JsonObject } from './json.ts';
+
 /** An answer that lacks a field, or has another kind of value there. Nothing of it can be trusted. */
 export class InvalidAnswerError extends Error {
   override name = 'InvalidAnswerError';
@@ -11,13 +13,11 @@ interface Kinds {
   list: readonly unknown[];
 }
 
-export type JsonObject = Readonly<Record<string, unknown>>;
-
 const tests: { [K in keyof Kinds]: (value: unknown) => value is Kinds[K] } = {
   text: (value) => typeof value === 'string',
   number: (value) => typeof value === 'number',
   flag: (value) => typeof value === 'boolean',
-  object: isObject,
+  object: isJsonObject,
   list: (value) => Array.isArray(value),
 };
 
@@ -38,10 +38,6 @@ export function optional<K extends keyof Kinds>(
 }
 
 export function asObject(value: unknown): JsonObject {
-  if (!isObject(value)) throw new InvalidAnswerError('expected an object');
+  if (!isJsonObject(value)) throw new InvalidAnswerError('expected an object');
   return value;
-}
-
-export function isObject(value: unknown): value is JsonObject {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,4 +1,5 @@
 import { service } from '#core/providers/index.ts';
+import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
 import type { Device } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
@@ -15,6 +16,10 @@ export const secureStoreProvider = service('secureStore', () => memorySecureStor
 export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
 
 export const fileStoreProvider = service('fileStore', () => memoryFileStore());
+
+export const connectivityProvider = service('connectivity', () =>
+  typeof window === 'undefined' ? memoryConnectivity() : browserConnectivity(),
+);
 
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
   throw new Error('No database engine on this device: override sqlEngineProvider');

@@ -1,13 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { url } from '#core/api/url.ts';
-import {
-  asObject,
-  InvalidAnswerError,
-  isObject,
-  type JsonObject,
-  optional,
-  required,
-} from '#core/data/json-fields.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
 import type { OutboxState } from './outbox.ts';
 import { instant, type WireRow } from './wire.ts';
 
@@ -184,7 +178,7 @@ function readReservation(value: unknown): ReferenceReservation {
 
 function readSnapshotInfo(value: unknown): SnapshotInfo {
   const answer = asObject(value);
-  const counts = isObject(answer.row_counts) ? answer.row_counts : {};
+  const counts = isJsonObject(answer.row_counts) ? answer.row_counts : {};
   return {
     snapshotId: required(answer, 'snapshot_id', 'text'),
     status: required(answer, 'status', 'text'),
@@ -197,7 +191,7 @@ function readSnapshotInfo(value: unknown): SnapshotInfo {
 }
 
 function listsOf<T>(byTable: unknown, read: (item: unknown) => T): Record<string, T[]> {
-  if (!isObject(byTable)) return {};
+  if (!isJsonObject(byTable)) return {};
   return Object.fromEntries(
     Object.entries(byTable).map(([table, list]) => {
       if (!Array.isArray(list)) throw new InvalidAnswerError(`${table}: expected a list`);

@@ -11,7 +11,8 @@ import { readState, readStateNumber, writeState } from './sync-state.ts';
 
 export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
 
-export interface SyncStatus {
+/** What the engine is doing, or why it stopped. */
+export interface SyncEngineStatus {
   readonly phase: SyncPhase;
   readonly lastError?: unknown;
   readonly lastSuccessAt?: number | undefined;
@@ -23,7 +24,7 @@ export interface SyncEngineContext extends PushContext, PullContext {
   readonly canSync: () => boolean;
   /** Whether the data on this device belong to the shop that is signed in. */
   readonly ownsLocalData: () => Promise<boolean>;
-  readonly statusChanged: (status: SyncStatus) => void;
+  readonly statusChanged: (status: SyncEngineStatus) => void;
   /** Files and the like, once the rows are in step. Its failures are its own. */
   readonly afterSuccess?: () => Promise<unknown>;
   readonly random?: () => number;
@@ -40,7 +41,7 @@ export class OtherShopDataError extends Error {
  */
 export class SyncEngine {
   readonly #context: SyncEngineContext;
-  #status: SyncStatus = { phase: 'idle' };
+  #status: SyncEngineStatus = { phase: 'idle' };
   #running: Promise<void> | undefined;
   #askedAgain = false;
   #failures = 0;
@@ -53,7 +54,11 @@ export class SyncEngine {
     this.#context = context;
   }
 
-  get status(): SyncStatus {
+  get isWaitingToRetry(): boolean {
+    return this.#retry !== undefined;
+  }
+
+  get status(): SyncEngineStatus {
     return this.#status;
   }
 
@@ -159,7 +164,7 @@ export class SyncEngine {
     );
   }
 
-  #setStatus(status: SyncStatus): void {
+  #setStatus(status: SyncEngineStatus): void {
     this.#status = status;
     if (!this.#stopped) this.#context.statusChanged(status);
   }

@@ -4,12 +4,8 @@ import { sql } from '#core/db/sql.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { enqueue } from './outbox.ts';
-import {
-  outboxIssueCountProvider,
-  outboxPendingCountProvider,
-  type SyncPhase,
-  summarize,
-} from './sync-status.ts';
+import type { SyncPhase } from './sync-engine.ts';
+import { outboxIssueCountProvider, outboxPendingCountProvider, summarize } from './sync-status.ts';
 
 it.each<[SyncPhase, pending: number, issues: number, state: string]>([
   ['offline', 3, 1, 'offline'],

@@ -5,23 +5,14 @@ import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
-import { live, service } from '#core/providers/index.ts';
+import { live, service, state } from '#core/providers/index.ts';
 import { troubledStates } from './outbox.ts';
+import type { SyncEngineStatus } from './sync-engine.ts';
 
-/** What the sync engine is doing, or why it stopped. */
-export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
-
-export interface SyncEngineStatus {
-  readonly phase: SyncPhase;
-  readonly lastError?: unknown;
-  /** When the last successful run ended. */
-  readonly lastSuccessAt?: number;
-}
-
-export const syncEngineStatusProvider = live(
-  'syncEngineStatus',
-  async (): Promise<SyncEngineStatus> => ({ phase: 'idle' }),
-);
+/** Told by the engine itself. */
+export const syncEngineStatusProvider = state<SyncEngineStatus>('syncEngineStatus', () => ({
+  phase: 'idle',
+}));
 
 /** How far this device's changes and the shop's agree, in one word with its figures. */
 export interface SyncStatus {
@@ -47,7 +38,7 @@ export const syncStatusProvider = service(
   'syncStatus',
   (ref): SyncStatus => {
     if (!ref.watch(syncSessionProvider)) return summarize({ phase: 'idle' }, 0, 0);
-    const engine = ref.watch(syncEngineStatusProvider).data ?? { phase: 'idle' };
+    const engine = ref.watch(syncEngineStatusProvider);
     const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
     return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
   },

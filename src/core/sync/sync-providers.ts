@@ -1,0 +1,64 @@
+import { apiClientProvider, appVersionProvider } from '#core/api/api-client-provider.ts';
+import { localWipeProvider, requestWipe } from '#core/auth/local-wipe.ts';
+import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { claimLocalData, localDataOwner, ShopSwitchBlocked } from './local-shop-data.ts';
+import { createSyncApi } from './sync-api.ts';
+import { SyncClock } from './sync-clock.ts';
+import { SyncEngine } from './sync-engine.ts';
+import { syncEngineStatusProvider } from './sync-status.ts';
+import { createSyncWriter } from './sync-writer.ts';
+import { wireSyncTriggers } from './triggers/sync-triggers.ts';
+
+export const syncClockProvider = service('syncClock', (ref) => new SyncClock(ref.read(clockProvider)));
+
+export const syncApiProvider = service('syncApi', (ref) => createSyncApi(ref.watch(apiClientProvider)));
+
+/** The one way to change rows that the shop shares: see `SyncWriter`. */
+export const syncWriterProvider = service('syncWriter', (ref) =>
+  createSyncWriter({
+    database: ref.watch(appDatabaseProvider),
+    clock: ref.read(syncClockProvider),
+    session: () => ref.read(syncSessionProvider),
+    deviceId: ref.read(deviceIdProvider),
+    isOfflineSession: () => isOffline(ref.read(currentSessionProvider)),
+  }),
+);
+
+/** Runs for as long as somebody reads it: the app does, once it has started. */
+export const syncEngineProvider = service('syncEngine', (ref) => {
+  const engine = new SyncEngine({
+    database: ref.watch(appDatabaseProvider),
+    api: ref.watch(syncApiProvider),
+    clock: ref.read(syncClockProvider),
+    deviceId: ref.read(deviceIdProvider),
+    appVersion: async () => ref.read(appVersionProvider),
+    canSync: () =>
+      ref.read(syncSessionProvider) !== undefined && !isOffline(ref.read(currentSessionProvider)),
+    ownsLocalData: () => ownsLocalData(ref),
+    statusChanged: (status) => ref.set(syncEngineStatusProvider, status),
+  });
+  wireSyncTriggers(ref, engine);
+  ref.onDispose(() => engine.stop());
+  void engine.start();
+  return engine;
+});
+
+/** Another shop's data make way when nothing of them is left to send; otherwise the person has to decide. */
+async function ownsLocalData(ref: Ref): Promise<boolean> {
+  const database = ref.read(appDatabaseProvider);
+  const shop = ref.read(syncSessionProvider)?.tenantId;
+  const owner = await localDataOwner(database);
+  if (!shop || !owner || shop === owner) return true;
+  if (ref.read(localWipeProvider).reason) return false;
+  try {
+    await claimLocalData(database, shop);
+    return true;
+  } catch (error) {
+    if (error instanceof ShopSwitchBlocked) await requestWipe(ref, 'other_shop');
+    return false;
+  }
+}

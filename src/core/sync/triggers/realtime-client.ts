@@ -1,0 +1,145 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+
+const LONGEST_WAIT_MS = 30_000;
+/** The server does not want the channel, or not from this member: asking often would not change that. */
+const LONG_RETRY_MS = 15 * 60_000;
+
+interface Options {
+  readonly api: ApiClient;
+  /** The shop has something newer, up to this version if it says so. */
+  readonly onNudge: (latestVersion?: number) => void;
+  readonly openSocket?: (url: string) => WebSocket;
+}
+
+/**
+ * Hears from the server when another device changed something. It only saves waiting: all it tells arrives with the
+ * next pass too, so whatever fails here is tried again later, quietly.
+ */
+export class RealtimeClient {
+  readonly #options: Options;
+  #config: JsonObject | undefined;
+  #socket: WebSocket | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #wanted = false;
+  #attempts = 0;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  connect(): void {
+    if (this.#wanted) return;
+    this.#wanted = true;
+    void this.#open();
+  }
+
+  disconnect(): void {
+    this.#wanted = false;
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    this.#close();
+  }
+
+  async #open(): Promise<void> {
+    if (!this.#wanted) return;
+    const fetched = this.#config ?? (await this.#fetchConfig());
+    if (!this.#wanted || this.#socket) return;
+    const address = fetched && socketUrl(fetched);
+    this.#config = address ? fetched : undefined;
+    if (!address) return this.#reconnect(fetched && LONG_RETRY_MS);
+    try {
+      this.#listen(this.#options.openSocket?.(address) ?? new WebSocket(address));
+    } catch {
+      this.#reconnect();
+    }
+  }
+
+  async #fetchConfig(): Promise<JsonObject | undefined> {
+    const answer = await this.#options.api.call({ path: '/api/v1/sync/realtime' }).catch(() => undefined);
+    return isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : undefined;
+  }
+
+  #listen(socket: WebSocket): void {
+    this.#socket = socket;
+    socket.onmessage = ({ data }) => {
+      if (socket === this.#socket) this.#receive(socket, data);
+    };
+    socket.onclose = () => {
+      if (socket !== this.#socket) return;
+      this.#close();
+      this.#reconnect();
+    };
+  }
+
+  #receive(socket: WebSocket, frame: unknown): void {
+    const message = parse(frame);
+    const payload = parse(message?.data) ?? {};
+    const version = payload.latest_version;
+    switch (message?.event) {
+      case 'pusher:connection_established':
+        this.#attempts = 0;
+        void this.#subscribe(socket, payload.socket_id);
+        break;
+      case 'pusher:ping':
+        socket.send(JSON.stringify({ event: 'pusher:pong', data: {} }));
+        break;
+      case this.#config?.event ?? 'sync.nudge':
+        this.#options.onNudge(typeof version === 'number' ? Math.trunc(version) : undefined);
+    }
+  }
+
+  async #subscribe(socket: WebSocket, socketId: unknown): Promise<void> {
+    const { channel, auth_endpoint: endpoint } = this.#config ?? {};
+    const path = typeof endpoint === 'string' ? endpoint : '/api/v1/broadcasting/auth';
+    const body = { socket_id: socketId, channel_name: channel };
+    const answer = await this.#options.api.call({ method: 'POST', path, body }).catch(() => undefined);
+    if (socket !== this.#socket) return;
+    if (isJsonObject(answer) && typeof answer.auth === 'string') {
+      socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { auth: answer.auth, channel } }));
+    } else {
+      this.#close();
+      this.#reconnect(LONG_RETRY_MS);
+    }
+  }
+
+  #reconnect(delay = Math.min(1000 * 2 ** this.#attempts, LONGEST_WAIT_MS)): void {
+    if (!this.#wanted || this.#timer) return;
+    this.#attempts++;
+    this.#timer = setTimeout(
+      () => {
+        this.#timer = undefined;
+        void this.#open();
+      },
+      delay + Math.random() * 500,
+    );
+  }
+
+  #close(): void {
+    const socket = this.#socket;
+    this.#socket = undefined;
+    socket?.close();
+  }
+}
+
+/** Where the channel is, when the server offers one. */
+export function socketUrl({ enabled, key, host, port, scheme, channel }: JsonObject): string | undefined {
+  if (enabled !== true || ![key, host, channel].every((part) => typeof part === 'string' && part !== ''))
+    return undefined;
+  const plain = scheme === 'http';
+  const address = new URL(`${plain ? 'ws' : 'wss'}://${host}:${Number(port ?? (plain ? 80 : 443))}`);
+  address.pathname = `/app/${key}`;
+  address.search = new URLSearchParams({ protocol: '7', client: 'tolvanix', version: 'tvx-1' }).toString();
+  return address.href;
+}
+
+/** An object, given as such or as JSON text. */
+function parse(value: unknown): JsonObject | undefined {
+  if (isJsonObject(value)) return value;
+  try {
+    const parsed: unknown = JSON.parse(String(value));
+    return isJsonObject(parsed) ? parsed : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,113 @@
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { localWipeProvider } from '#core/auth/local-wipe.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { connectivityProvider } from '#core/device/capabilities.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { intSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import type { SyncEngine } from '../sync-engine.ts';
+import { RealtimeClient } from './realtime-client.ts';
+
+/** A burst of changes is sent together, this long after the last. */
+const AFTER_CHANGE_MS = 3000;
+/** Somebody who comes back at once finds what the last pass brought. */
+const AFTER_RESUME_MS = 10_000;
+
+/** Has the engine sync whenever there is a reason to, until the provider that asks is dropped. */
+export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
+  const realtime = new RealtimeClient({
+    api: ref.read(apiClientProvider),
+    onNudge: (version) => void engine.onNudge(version),
+  });
+  const signedIn = () => ref.read(syncSessionProvider) !== undefined;
+  if (signedIn()) realtime.connect();
+
+  ref.listen(syncSessionProvider, (session) => {
+    realtime.disconnect();
+    if (!session) return;
+    realtime.connect();
+    engine.resetBlocked();
+    void engine.requestSync();
+  });
+  ref.listen(localWipeProvider, ({ done }) => {
+    if (!done) return;
+    engine.resetBlocked();
+    void engine.requestSync();
+  });
+
+  const onResume = () => {
+    if (document.hidden) return realtime.disconnect();
+    if (Date.now() - (engine.lastStartedAt ?? 0) >= AFTER_RESUME_MS) void engine.sync();
+    if (signedIn()) realtime.connect();
+  };
+  if (typeof document !== 'undefined') document.addEventListener('visibilitychange', onResume);
+
+  const stops = [
+    () => realtime.disconnect(),
+    afterLocalChanges(ref, engine),
+    onReconnection(ref, engine),
+    atIntervals(ref, engine),
+    () => typeof document !== 'undefined' && document.removeEventListener('visibilitychange', onResume),
+  ];
+  ref.onDispose(() => {
+    for (const stop of stops) stop();
+  });
+}
+
+function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let newest: number | undefined;
+  const newestOperation = ref.read(appDatabaseProvider).watch(async (read) => {
+    const row = await read.first(sql`SELECT COALESCE(MAX(seq), 0) AS seq FROM ${outboxOps}`, {
+      seq: integer(),
+    });
+    return row?.seq ?? 0;
+  });
+  const stop = newestOperation(
+    (seq) => {
+      if (newest !== undefined && seq > newest) {
+        clearTimeout(timer);
+        timer = setTimeout(() => void engine.sync(), AFTER_CHANGE_MS);
+      }
+      newest = seq;
+    },
+    () => {},
+  );
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}
+
+function onReconnection(ref: Ref, engine: SyncEngine): () => void {
+  const connectivity = ref.read(connectivityProvider);
+  let online = true;
+  return connectivity.watch(() => {
+    const now = connectivity.isOnline();
+    if (now && !online) void engine.requestSync();
+    online = now;
+  });
+}
+
+function atIntervals(ref: Ref, engine: SyncEngine): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const arm = () => {
+    timer = setTimeout(
+      () => {
+        if (ref.read(connectivityProvider).isOnline() && !engine.isWaitingToRetry) void engine.sync();
+        arm();
+      },
+      intervalMinutes(ref.read(tenantSettingsProvider)) * 60_000,
+    );
+  };
+  arm();
+  return () => clearTimeout(timer);
+}
+
+/** Five minutes, unless the shop has set between one and sixty. */
+export function intervalMinutes(settings: TenantSettings): number {
+  return Math.min(60, Math.max(1, intSetting(settings, 'sync.interval_minutes', 5)));
+}
