@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { ActionRunner } from './action-runner.ts';
 
 /**
  * Work that a control starts and that takes time. While it runs it is `busy` and does not start again; a failure
@@ -14,46 +15,12 @@ export function useAction<Arguments extends unknown[], Result>(
   done?: (result: Result) => unknown,
 ) {
   const [state, setState] = useState<{ busy: boolean; error?: unknown }>({ busy: false });
-  const latest = useRef({ work, done });
-  const running = useRef(false);
-  const shown = useRef(false);
-  const waiting = useRef<Result[]>([]);
-
-  useLayoutEffect(() => {
-    latest.current = { work, done };
-  });
-
-  const handOver = useCallback(() => {
-    if (!shown.current) return;
-    for (const result of waiting.current.splice(0)) latest.current.done?.(result);
-  }, []);
-
-  // A page that was hidden runs this again when it comes back; one that was closed never does.
+  const [runner] = useState(() => new ActionRunner<Arguments, Result>(setState));
+  useLayoutEffect(() => runner.follow(work, done));
+  // A page that was hidden shows again when it comes back; one that was closed never does.
   useEffect(() => {
-    shown.current = true;
-    handOver();
-    return () => {
-      shown.current = false;
-    };
-  }, [handOver]);
-
-  const run = useCallback(
-    async (...args: Arguments) => {
-      if (running.current) return;
-      running.current = true;
-      setState({ busy: true });
-      try {
-        waiting.current.push(await latest.current.work(...args));
-        setState({ busy: false });
-      } catch (error) {
-        setState({ busy: false, error });
-      } finally {
-        running.current = false;
-      }
-      handOver();
-    },
-    [handOver],
-  );
-
-  return { ...state, run };
+    runner.show();
+    return () => runner.hide();
+  }, [runner]);
+  return { ...state, run: runner.run };
 }

@@ -1,0 +1,50 @@
+import { describe, expect, it, vi } from 'vitest';
+import { ActionRunner } from './action-runner.ts';
+
+function start() {
+  const changed = vi.fn();
+  const done = vi.fn();
+  const runs: { resolve: (payment: string) => void; reject: (error: Error) => void }[] = [];
+  const runner = new ActionRunner<[], string>(changed);
+  runner.follow(() => new Promise((resolve, reject) => runs.push({ resolve, reject })), done);
+  runner.show();
+  return { runner, changed, done, runs };
+}
+
+describe('an action', () => {
+  it('records one payment however often the button is pressed', async () => {
+    const { runner, changed, done, runs } = start();
+    const first = runner.run();
+    await runner.run();
+    expect(runs).toHaveLength(1);
+    runs[0]?.resolve('PAY-1');
+    await first;
+    expect(done.mock.calls).toEqual([['PAY-1']]);
+    expect(changed.mock.calls).toEqual([[{ busy: true }], [{ busy: false }]]);
+  });
+
+  it('shows its failure until the next try', async () => {
+    const { runner, changed, done, runs } = start();
+    const error = new Error('offline');
+    const first = runner.run();
+    runs[0]?.reject(error);
+    await first;
+    expect(changed).toHaveBeenLastCalledWith({ busy: false, error });
+    expect(done).not.toHaveBeenCalled();
+    void runner.run();
+    expect(changed).toHaveBeenLastCalledWith({ busy: true });
+  });
+
+  it('waits for a hidden page to come back before it goes on', async () => {
+    const { runner, done, runs } = start();
+    const run = runner.run();
+    runner.hide();
+    runs[0]?.resolve('PAY-1');
+    await run;
+    expect(done).not.toHaveBeenCalled();
+    runner.show();
+    runner.hide();
+    runner.show();
+    expect(done.mock.calls).toEqual([['PAY-1']]);
+  });
+});

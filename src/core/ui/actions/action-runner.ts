@@ -1,0 +1,52 @@
+interface ActionState {
+  readonly busy: boolean;
+  readonly error?: unknown;
+}
+
+/** What `useAction` does, without React: runs once at a time and hands results over only to a screen that shows. */
+export class ActionRunner<Arguments extends unknown[], Result> {
+  readonly #changed: (state: ActionState) => void;
+  #work: ((...args: Arguments) => Promise<Result>) | undefined;
+  #done: ((result: Result) => unknown) | undefined;
+  #busy = false;
+  #shown = false;
+  #results: Result[] = [];
+
+  constructor(changed: (state: ActionState) => void) {
+    this.#changed = changed;
+  }
+
+  follow(work: (...args: Arguments) => Promise<Result>, done?: (result: Result) => unknown): void {
+    this.#work = work;
+    this.#done = done;
+  }
+
+  readonly run = async (...args: Arguments): Promise<void> => {
+    if (this.#busy || !this.#work) return;
+    this.#busy = true;
+    this.#changed({ busy: true });
+    try {
+      this.#results.push(await this.#work(...args));
+      this.#changed({ busy: false });
+    } catch (error) {
+      this.#changed({ busy: false, error });
+    } finally {
+      this.#busy = false;
+    }
+    this.#handOver();
+  };
+
+  show(): void {
+    this.#shown = true;
+    this.#handOver();
+  }
+
+  hide(): void {
+    this.#shown = false;
+  }
+
+  #handOver(): void {
+    if (!this.#shown) return;
+    for (const result of this.#results.splice(0)) this.#done?.(result);
+  }
+}
