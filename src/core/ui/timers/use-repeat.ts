@@ -1,0 +1,27 @@
+import { useEffect, useEffectEvent } from 'react';
+
+/**
+ * Does something again and again while the page is in sight, each time so long after the last one has ended; never
+ * while `ms` is undefined.
+ *
+ *     useRepeat(job.running ? 1000 : undefined, () => fetchJob(id));
+ */
+export function useRepeat(ms: number | undefined, run: () => unknown): void {
+  const runLatest = useEffectEvent(run);
+  useEffect(() => {
+    if (ms === undefined) return;
+    let timer: ReturnType<typeof setTimeout>;
+    let stopped = false;
+    const wait = () => {
+      timer = setTimeout(async () => {
+        await runLatest();
+        if (!stopped) wait();
+      }, ms);
+    };
+    wait();
+    return () => {
+      stopped = true;
+      clearTimeout(timer);
+    };
+  }, [ms]);
+}
