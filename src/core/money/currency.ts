@@ -1,3 +1,4 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
 
 export const currencies = ['DZD', 'EUR', 'USD'] as const;
@@ -9,4 +10,6 @@ export function currencyOf(code: string | null | undefined): Currency {
   return currencies.find((currency) => currency === code?.toUpperCase()) ?? 'DZD';
 }
 
-export const shopCurrencyProvider = service('shopCurrency', (): Currency => 'DZD');
+export const shopCurrencyProvider = service('shopCurrency', (ref) =>
+  currencyOf(ref.watch(currentSessionProvider)?.tenant.currency),
+);

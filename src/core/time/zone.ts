@@ -1,3 +1,4 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
 
 /** An IANA time zone name. */
@@ -16,4 +17,6 @@ export function zoneOf(name: string | null | undefined): Zone {
 }
 
 /** The zone whose calendar the shop works by, whatever the device's own is. */
-export const shopZoneProvider = service('shopZone', (): Zone => defaultZone);
+export const shopZoneProvider = service('shopZone', (ref) =>
+  zoneOf(ref.watch(currentSessionProvider)?.tenant.timezone),
+);
