@@ -1,15 +1,17 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Handlers } from '#core/navigation/handlers.ts';
-import type { Navigator } from '#core/navigation/navigator.ts';
+import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
+import { service } from '#core/providers/index.ts';
+import { snackProvider } from '#core/ui/feedback/snack.ts';
+import { dropModals } from '#core/ui/modal/open-modals.ts';
 import { locate, placeOf } from './routes/locate.ts';
-import { settle, startingPath } from './routes/redirects.ts';
+import { redirect, redirectSignalsProvider, settle, startingPath } from './routes/redirects.ts';
 import {
   mountedPages,
   newPage,
   nothingOpened,
   type Opened,
   opening,
-  type Page,
   popping,
   pushing,
   showing,
@@ -25,6 +27,8 @@ interface Entry {
   readonly pushed: boolean;
   /** The user's stay in the shop that it belongs to. What was open before a sign-out or a lock never comes back. */
   readonly stay: string;
+  /** It repeats the entry below, the app's first: see `#layFloor`. */
+  readonly onFloor?: boolean;
 }
 
 interface Visit {
@@ -65,9 +69,13 @@ export class AppNavigator implements Navigator {
     const left = history.state as Entry | null;
     if (left?.view) this.#entry = left;
     this.#show(left?.view ?? this.#viewAt(addressed()), 'replace');
-    const arrive = (event: PopStateEvent) => this.#arrive(event.state as Entry | null);
-    addEventListener('popstate', arrive);
-    return () => removeEventListener('popstate', arrive);
+    const end = new AbortController();
+    const { signal } = end;
+    addEventListener('popstate', (event) => this.#arrive(event.state as Entry | null), { signal });
+    for (const touch of ['click', 'keydown']) {
+      addEventListener(touch, () => this.#layFloor(), { signal, capture: true });
+    }
+    return () => end.abort();
   }
 
   /** What is open now; a new value after each change. */
@@ -78,8 +86,13 @@ export class AppNavigator implements Navigator {
     return () => this.#watchers.delete(changed);
   };
 
-  extraOf(page: Page): unknown {
-    return this.#visits.get(page.id)?.extra;
+  isShown(pageId: string): boolean {
+    return topOf(this.#opened.view)?.id === pageId;
+  }
+
+  /** What a page was pushed with. */
+  extraOf(pageId: string): unknown {
+    return this.#visits.get(pageId)?.extra;
   }
 
   go(url: string): void {
@@ -149,6 +162,7 @@ export class AppNavigator implements Navigator {
       index: adds ? last.index + 1 : last.index,
       pushed: pushed && view === wanted,
       stay: leavesShop ? crypto.randomUUID() : last.stay,
+      onFloor: !adds && last.onFloor === true,
     };
     history[adds ? 'pushState' : 'replaceState'](this.#entry, '', topOf(view)?.url);
     if (leavesShop) this.#options.leaveShop();
@@ -184,15 +198,27 @@ export class AppNavigator implements Navigator {
     history.go(distance);
   }
 
+  /**
+   * Back from the app's first entry would leave the app before anybody could close a dialog or ask about changes. So
+   * that entry gets a second one on top, once the user has touched the page: browsers skip those laid earlier.
+   */
+  #layFloor(): void {
+    if (this.#travelling || this.#entry.index > 0) return;
+    this.#entry = { ...this.#entry, index: 1, onFloor: true };
+    history.pushState(this.#entry, '');
+  }
+
   /** The browser went back or forth, by itself or because `#travel` asked. */
   #arrive(entry: Entry | null): void {
     const distance = entry ? this.#entry.index - entry.index : 0;
-    const handle = this.#travelling ? undefined : this.#options.backHandlers.at(-1);
+    const ours = this.#travelling;
+    const handle = ours ? undefined : this.#options.backHandlers.at(-1);
     this.#travelling = false;
     if (handle && distance !== 0) {
       this.#travel(distance);
       handle();
     } else {
+      if (!ours && this.#entry.onFloor && entry?.index === 0) history.back();
       this.#showEntry(entry);
       this.#goOn();
     }
@@ -209,6 +235,20 @@ export class AppNavigator implements Navigator {
     }
   }
 }
+
+export const appNavigatorProvider = service('appNavigator', (ref) => {
+  const navigator = new AppNavigator({
+    redirect: (path) => redirect(path, ref.read(redirectSignalsProvider)),
+    backHandlers: ref.read(backHandlersProvider),
+    leaveShop: () => {
+      dropModals(ref);
+      ref.set(snackProvider, undefined);
+    },
+  });
+  ref.onDispose(navigator.start());
+  ref.listen(redirectSignalsProvider, () => navigator.recheck());
+  return navigator;
+});
 
 /** The location in the address bar. Two slashes at its start would name another host. */
 function addressed(): string {

@@ -1,8 +1,15 @@
 import { permissions } from '#core/auth/permissions.ts';
-import type { SessionState } from '#core/auth/session.ts';
+import { type SessionState, sessionControllerProvider } from '#core/auth/session.ts';
+import { type Override, override } from '#core/providers/index.ts';
+import { snapshotStatusProvider } from '#core/sync/first-sync.ts';
 
-/** Somebody who may do everything, so that the app can be used until staff can sign in. */
-export const sampleSession: SessionState = {
+/** Until staff can sign in, the app starts with somebody who may do everything, and no shop to copy. */
+export const sampleSession: readonly Override[] = [
+  override(sessionControllerProvider, () => owner),
+  override(snapshotStatusProvider, async () => 'complete'),
+];
+
+const owner: SessionState = {
   status: 'signedIn',
   session: {
     accessToken: '',

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+
+it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
+  const { address } = await runApp(await testFolder());
+  const page = await openInBrowser(address);
+  const isAt = (path: string) => page.waitForURL((url) => url.pathname + url.search === path);
+  const menu = page.getByRole('navigation');
+  await menu.waitFor();
+
+  // A link into the app has the pages that lead there below it.
+  await page.goto(new URL('/customers/C1', address).href);
+  await page.getByTestId('tvx_page.back').locator('visible=true').click();
+  await isAt('/customers');
+
+  // So low that the page scrolls.
+  await page.setViewportSize({ width: 1280, height: 200 });
+  const content = page.getByText('/customers').locator('visible=true');
+  const height = async () => (await content.boundingBox())?.y;
+  const unscrolled = await height();
+  await content.scrollIntoViewIfNeeded();
+  const scrolled = await height();
+  expect(scrolled).not.toBe(unscrolled);
+
+  await menu.getByRole('button', { name: 'Réparations' }).click();
+  await isAt('/cases');
+  await page.keyboard.press('n');
+  await isAt('/cases/new');
+  await page.goBack();
+  await isAt('/cases');
+  await page.goBack();
+  await isAt('/customers');
+  expect(await height()).toBe(scrolled);
+
+  // Back closes what is open before it leaves the page.
+  await page.keyboard.press('?');
+  const help = page.getByTestId('shortcuts.dialog');
+  await help.waitFor();
+  await page.goBack();
+  await help.waitFor({ state: 'detached' });
+  await isAt('/customers');
+
+  await page.goForward();
+  await isAt('/cases');
+  await page.reload();
+  await page.getByText('/cases').waitFor();
+  await page.goBack();
+  await isAt('/customers');
+
+  // From its first page back leaves the app: here, for what the tab showed before.
+  await page.goBack();
+  await isAt('/');
+});

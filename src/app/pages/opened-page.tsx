@@ -1,0 +1,30 @@
+import { memo, useMemo } from 'react';
+import { PageContext } from '#core/navigation/navigator.ts';
+import { Kept, useContainer } from '#core/providers/index.ts';
+import { appNavigatorProvider } from '../navigator.ts';
+import type { Page } from '../view.ts';
+import { PageBoundary } from './page-boundary.tsx';
+import { Screen } from './screen.tsx';
+
+interface OpenedPageProps {
+  page: Page;
+  shown: boolean;
+  /** There is a page below to go back to. */
+  canPop: boolean;
+}
+
+/** One page of a stack, from its opening until it leaves. What is below it stays as it was, out of sight. */
+export const OpenedPage = memo(function OpenedPage({ page, shown, canPop }: OpenedPageProps) {
+  const navigator = useContainer().read(appNavigatorProvider);
+  const { id, url } = page;
+  const scope = useMemo(() => ({ canPop, isShown: () => navigator.isShown(id) }), [canPop, navigator, id]);
+  return (
+    <PageContext value={scope}>
+      <Kept shown={shown}>
+        <PageBoundary>
+          <Screen url={url} extra={navigator.extraOf(id)} />
+        </PageBoundary>
+      </Kept>
+    </PageContext>
+  );
+});

@@ -1,0 +1,95 @@
+import { mdiBellOutline, mdiPlus, mdiQrcodeScan } from '@mdi/js';
+import { type ReactNode, useMemo, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { scan } from '#core/l10n/messages.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
+import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
+import { branchDestinations } from '../routes/destinations.ts';
+import { AccountButton } from './account-button.tsx';
+import { BottomBar } from './bottom-bar.tsx';
+import styles from './shell.module.css';
+import { SideNav } from './side-nav.tsx';
+import { SyncIndicator } from './sync-indicator.tsx';
+import { newRepair, notifications } from './texts.ts';
+import { TopRow } from './top-row.tsx';
+import { type ShellActions, useShellActions } from './use-shell-actions.ts';
+import { useShellShortcuts } from './use-shell-shortcuts.tsx';
+import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
+import { windowsShellProvider } from './windows-shell.ts';
+
+interface ShellProps {
+  /** The branch that its pages belong to. */
+  branch: number;
+  children: ReactNode;
+}
+
+/**
+ * The navigation around the pages of a branch: a bottom bar on phones, at the side on wider screens. The pages keep
+ * their place in the tree whatever the width, and so what is written in them.
+ */
+export function Shell({ branch, children }: ShellProps) {
+  const formFactor = useFormFactor();
+  const windows = useWatch(windowsShellProvider);
+  const destinations = useWatch(visibleDestinationsProvider);
+  const mayCreate = useWatch(mayCreateCasesProvider);
+  const current = branchDestinations[branch]?.key;
+  const actions = useShellActions();
+  const [isCollapsed, setCollapsed] = useState(false);
+  useShellShortcuts(actions);
+
+  const phone = formFactor === 'phone';
+  const narrow = windows ? 'collapsed' : 'rail';
+  const wide = isCollapsed && !windows ? 'collapsed' : 'expanded';
+  const navigation = { destinations, current, onGo: actions.goTo };
+  const hasFoot = mayCreate && (windows || formFactor === 'desktop');
+  const floats = mayCreate && !hasFoot && (!phone || current === 'dashboard' || current === 'cases');
+  return (
+    <div className={styles.shell} data-testid={windows && !phone ? 'windows.shell' : undefined}>
+      {!phone && (
+        <SideNav
+          {...navigation}
+          mode={formFactor === 'desktop' ? wide : narrow}
+          windows={windows}
+          onToggle={formFactor === 'desktop' && !windows ? () => setCollapsed(!isCollapsed) : undefined}
+          onNewRepair={hasFoot ? actions.openNewRepair : undefined}
+        />
+      )}
+      <div className={styles.main}>
+        {!phone && <TopRow actions={actions} hasSearch={!windows} />}
+        <div className={styles.pages}>
+          <ShellContext value={useTools(actions, phone, floats)}>{children}</ShellContext>
+        </div>
+        {phone && <BottomBar {...navigation} />}
+      </div>
+    </div>
+  );
+}
+
+/** What the pages show in their own bars, because the shell has none there. */
+function useTools(actions: ShellActions, phone: boolean, floats: boolean): ShellTools {
+  const t = useText();
+  const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
+  return useMemo(() => {
+    const floating = floats
+      ? { label: t(newRepair), icon: mdiPlus, onPress: actions.openNewRepair }
+      : undefined;
+    if (!phone) return { floating };
+    const bell = {
+      label: t(notifications),
+      icon: mdiBellOutline,
+      onPress: actions.openNotifications,
+    };
+    const scanner = {
+      label: t(scan),
+      icon: mdiQrcodeScan,
+      onPress: actions.openScan,
+      testId: 'shell.scan',
+    };
+    return {
+      floating,
+      tools: [<SyncIndicator key="sync" />, <AccountButton key="account" onPress={actions.openProfile} />],
+      actions: mayScan ? [bell, scanner] : [bell],
+    };
+  }, [actions, phone, floats, mayScan, t]);
+}

@@ -1,0 +1,110 @@
+import { mdiChevronLeft, mdiChevronRight, mdiPlus } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import type { Destination, DestinationKey } from '../routes/destinations.ts';
+import { CountBadge } from './count-badge.tsx';
+import { navBadgesProvider } from './nav-badges.ts';
+import styles from './side-nav.module.css';
+import { collapse, expand, navigation, newRepair } from './texts.ts';
+
+/** With labels beside the icons, with labels below them, or with icons alone. */
+type Mode = 'expanded' | 'rail' | 'collapsed';
+
+interface SideNavProps {
+  destinations: readonly Destination[];
+  current: DestinationKey | undefined;
+  onGo: (destination: Destination) => void;
+  mode: Mode;
+  windows: boolean;
+  /** Without it the user cannot choose between wide and narrow. */
+  onToggle: (() => void) | undefined;
+  onNewRepair: (() => void) | undefined;
+}
+
+/** The navigation of tablets and desktops. */
+export function SideNav(props: SideNavProps) {
+  const { destinations, current, onGo, mode, windows, onToggle, onNewRepair } = props;
+  const t = useText();
+  const badges = useWatch(navBadgesProvider);
+  const listed = destinations.filter(({ inSideNav }) => inSideNav !== false);
+  const isWide = mode === 'expanded';
+  return (
+    <nav className={`${styles.nav} ${styles[mode]}`} aria-label={t(navigation)}>
+      {onToggle && (
+        <div className={styles.head}>
+          <IntentButton
+            label={t(isWide ? collapse : expand)}
+            icon={isWide ? mdiChevronLeft : mdiChevronRight}
+            iconOnly
+            intent="neutral"
+            variant="transparent"
+            onPress={onToggle}
+          />
+        </div>
+      )}
+      <ul className={styles.list}>
+        {listed.map((destination) => (
+          <li key={destination.key} className={destination.admin ? styles.admin : undefined}>
+            <Item
+              destination={destination}
+              selected={destination.key === current}
+              count={badges[destination.key]}
+              mode={mode}
+              windows={windows}
+              onPress={() => onGo(destination)}
+            />
+          </li>
+        ))}
+      </ul>
+      {onNewRepair && (
+        <div className={styles.foot}>
+          <IntentButton
+            label={t(newRepair)}
+            icon={mdiPlus}
+            iconOnly={!isWide}
+            onPress={onNewRepair}
+            testId={windows ? 'windows.nav.new_case' : undefined}
+          />
+        </div>
+      )}
+    </nav>
+  );
+}
+
+interface ItemProps {
+  destination: Destination;
+  selected: boolean;
+  count: number | undefined;
+  mode: Mode;
+  windows: boolean;
+  onPress: () => void;
+}
+
+function Item({ destination, selected, count, mode, windows, onPress }: ItemProps) {
+  const t = useText();
+  const { key, label, longLabel = label, icon, selectedIcon = icon } = destination;
+  const badge = <CountBadge count={count} dot={mode === 'collapsed' && !windows} />;
+  const item = (
+    <button
+      type="button"
+      className={styles.item}
+      aria-current={selected ? 'page' : undefined}
+      aria-label={mode === 'collapsed' ? t(label) : undefined}
+      onClick={onPress}
+      data-testid={windows ? `windows.nav.${key}` : undefined}
+    >
+      <span className={styles.icon}>
+        <Icon path={selected ? selectedIcon : icon} size={windows ? 20 : 24} />
+        {mode !== 'expanded' && badge}
+      </span>
+      {mode !== 'collapsed' && (
+        <span className={styles.label}>{t(mode === 'expanded' ? longLabel : label)}</span>
+      )}
+      {mode === 'expanded' && badge}
+    </button>
+  );
+  return mode === 'expanded' ? item : <Tooltip text={t(label)}>{item}</Tooltip>;
+}

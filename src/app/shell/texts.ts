@@ -1,0 +1,14 @@
+import { text } from '#core/l10n/text.ts';
+
+export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
+export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+export const searchOrScan = text(
+  'Rechercher ou scanner (F2)…',
+  'Search or scan (F2)…',
+  'ابحث أو امسح الباركود (F2)…',
+);
+export const account = text('Compte', 'Account', 'الحساب');
+export const syncStatus = text('État de la synchronisation', 'Sync status', 'حالة المزامنة');
+export const navigation = text('Navigation', 'Navigation', 'التنقل');
+export const collapse = text('Réduire le menu', 'Collapse the menu', 'طي القائمة');
+export const expand = text('Agrandir le menu', 'Expand the menu', 'توسيع القائمة');

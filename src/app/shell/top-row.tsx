@@ -1,0 +1,80 @@
+import { mdiBellOutline, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { scan } from '#core/l10n/messages.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { AccountButton } from './account-button.tsx';
+import { SyncIndicator } from './sync-indicator.tsx';
+import { notifications, searchOrScan } from './texts.ts';
+import styles from './top-row.module.css';
+import type { ShellActions } from './use-shell-actions.ts';
+import { visibleDestinationsProvider } from './visible-destinations.ts';
+
+interface TopRowProps {
+  actions: ShellActions;
+  /** On Windows search and scan are in the title bar. */
+  hasSearch: boolean;
+}
+
+/** What tablets and desktops show above every page of the shell. */
+export function TopRow({ actions, hasSearch }: TopRowProps) {
+  const t = useText();
+  const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
+  return (
+    <div className={styles.row} data-testid="shell.top_row">
+      {hasSearch && mayScan && (
+        <>
+          <SearchOrScan onSubmit={actions.lookUp} />
+          <IntentButton
+            label={t(scan)}
+            icon={mdiQrcodeScan}
+            iconOnly
+            intent="neutral"
+            variant="transparent"
+            onPress={actions.openScan}
+            testId="shell.scan"
+          />
+        </>
+      )}
+      <div className={styles.tools}>
+        <IntentButton
+          label={t(notifications)}
+          icon={mdiBellOutline}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={actions.openNotifications}
+        />
+        <SyncIndicator />
+        <AccountButton onPress={actions.openProfile} />
+      </div>
+    </div>
+  );
+}
+
+function SearchOrScan({ onSubmit }: { onSubmit: (words: string) => void }) {
+  const t = useText();
+  const [words, setWords] = useState('');
+  const submit = () => {
+    if (!words.trim()) return;
+    onSubmit(words);
+    setWords('');
+  };
+  return (
+    <div className={styles.search}>
+      <TextField
+        label={t(searchOrScan)}
+        placeholder={t(searchOrScan)}
+        hideLabel
+        type="search"
+        icon={mdiMagnify}
+        value={words}
+        onChange={setWords}
+        onEnter={submit}
+        testId="shell.search"
+      />
+    </div>
+  );
+}

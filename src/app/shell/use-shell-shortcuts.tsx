@@ -1,0 +1,36 @@
+import { printShortcutHandlersProvider, searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import type { DestinationKey } from '../routes/destinations.ts';
+import type { ShellShortcut } from '../shortcuts/shortcut-keys.ts';
+import { ShortcutsHelpSheet } from '../shortcuts/shortcuts-help-sheet.tsx';
+import { useShellKeys } from '../shortcuts/use-shell-keys.ts';
+import type { ShellActions } from './use-shell-actions.ts';
+import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
+
+export function useShellShortcuts(actions: ShellActions): void {
+  const container = useContainer();
+  useShellKeys((shortcut) => shortcutActions(container, actions)[shortcut]());
+}
+
+function shortcutActions(container: Container, actions: ShellActions): Record<ShellShortcut, () => unknown> {
+  const goTo = (wanted: DestinationKey) => {
+    const destination = container.read(visibleDestinationsProvider).find(({ key }) => key === wanted);
+    if (destination) actions.goTo(destination);
+  };
+  const search = () => {
+    const ownSearch = container.read(searchShortcutHandlersProvider).at(-1);
+    if (ownSearch) ownSearch();
+    else actions.openScan();
+  };
+  return {
+    newCase: () => container.read(mayCreateCasesProvider) && actions.openNewRepair(),
+    search,
+    scan: search,
+    print: () => container.read(printShortcutHandlersProvider).at(-1)?.(),
+    goDashboard: () => goTo('dashboard'),
+    goCases: () => goTo('cases'),
+    goCustomers: () => goTo('customers'),
+    help: () => showModal(container, <ShortcutsHelpSheet />),
+  };
+}

@@ -1,0 +1,89 @@
+export type ShellShortcut =
+  'newCase' | 'search' | 'scan' | 'print' | 'goDashboard' | 'goCases' | 'goCustomers' | 'help';
+
+export type KeyPress = Pick<
+  KeyboardEvent,
+  'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey' | 'repeat'
+>;
+
+interface Options {
+  /** A dialog or another page stands over the shell. */
+  isCovered: () => boolean;
+  /** The focus is in a text field. */
+  isTyping: () => boolean;
+  /** Whether letters without Ctrl are shortcuts at all. */
+  singleKeys: () => boolean;
+  run: (shortcut: ShellShortcut) => void;
+}
+
+/** A key alone is a shortcut only when no other came this close: typing and barcode scanners are faster. */
+const ALONE_MS = 100;
+const CHORD_MS = 1500;
+
+const modifiers = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta']);
+
+/** Letters go by their place on the keyboard, so that they work with French and Arabic layouts too. */
+const chords: Readonly<Record<string, ShellShortcut>> = {
+  KeyD: 'goDashboard',
+  KeyR: 'goCases',
+  KeyC: 'goCustomers',
+};
+
+/** Turns key presses into shortcuts: Ctrl+P and F2 at once, N, "/", "?" and G with a second key when they stand alone. */
+export class ShortcutKeys {
+  readonly #options: Options;
+  #lastPress = Number.NEGATIVE_INFINITY;
+  #chordStart = Number.NEGATIVE_INFINITY;
+  #pending: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  /** Tells whether the key is taken; a single key never is. */
+  press(press: KeyPress): boolean {
+    if (press.repeat || modifiers.has(press.key)) return false;
+    const now = performance.now();
+    const follows = now - this.#lastPress < ALONE_MS;
+    this.#lastPress = now;
+    this.stop();
+    const { isCovered, isTyping, singleKeys, run } = this.#options;
+    if (isCovered()) return false;
+    const command = commandOf(press);
+    if (command) {
+      run(command);
+      return true;
+    }
+    if (press.ctrlKey || press.metaKey || press.altKey || follows || isTyping() || !singleKeys())
+      return false;
+
+    const chord = now - this.#chordStart < CHORD_MS ? chords[press.code] : undefined;
+    this.#chordStart = Number.NEGATIVE_INFINITY;
+    const shortcut = chord ?? singleKeyOf(press);
+    if (shortcut) {
+      this.#pending = setTimeout(() => {
+        if (!isCovered()) run(shortcut);
+      }, ALONE_MS);
+    } else if (press.code === 'KeyG' && !press.shiftKey) {
+      this.#chordStart = now;
+    }
+    return false;
+  }
+
+  /** Forgets a key that waits to be alone. */
+  stop(): void {
+    clearTimeout(this.#pending);
+  }
+}
+
+function commandOf({ key, code, ctrlKey, metaKey, altKey }: KeyPress): ShellShortcut | undefined {
+  if (altKey) return undefined;
+  if (ctrlKey || metaKey) return code === 'KeyP' ? 'print' : undefined;
+  return key === 'F2' ? 'scan' : undefined;
+}
+
+function singleKeyOf({ key, code, shiftKey }: KeyPress): ShellShortcut | undefined {
+  if (key === '?') return 'help';
+  if (key === '/') return 'search';
+  return code === 'KeyN' && !shiftKey ? 'newCase' : undefined;
+}

@@ -1,0 +1,47 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useContainer } from '#core/providers/index.ts';
+import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import { type ShellShortcut, ShortcutKeys } from './shortcut-keys.ts';
+import { singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
+
+const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
+/** They take letters too, to find their entries. */
+const popups = '[role=menu], [role=listbox], [role=dialog]';
+
+/** Listens to the whole keyboard, wherever the focus is, for as long as the shell shows. */
+export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
+  const container = useContainer();
+  const runLatest = useEffectEvent(run);
+  useEffect(() => {
+    const keys = new ShortcutKeys({
+      isCovered: () => container.read(openModalsProvider).length > 0 || isFocusIn(popups),
+      isTyping: () => isFocusIn(textFields),
+      singleKeys: () => container.read(singleKeyShortcutsProvider),
+      run: (shortcut) => runLatest(shortcut),
+    });
+    const press = (event: KeyboardEvent) => {
+      if (keys.press(event)) event.preventDefault();
+    };
+    addEventListener('keydown', press);
+    return () => {
+      keys.stop();
+      removeEventListener('keydown', press);
+    };
+  }, [container]);
+}
+
+/** Keeps the browser from answering to keys that are the app's own: print, find, leave the page. */
+export function useOwnKeys(): void {
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      const prints = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
+      if (prints || event.key === 'F3' || event.key === 'F6') event.preventDefault();
+    };
+    addEventListener('keydown', press);
+    return () => removeEventListener('keydown', press);
+  }, []);
+}
+
+function isFocusIn(selector: string): boolean {
+  return document.activeElement?.closest(selector) != null;
+}
