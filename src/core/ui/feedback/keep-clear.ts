@@ -4,11 +4,11 @@ interface Box {
 }
 
 /**
- * How far above the window's bottom a snack bar covers nothing that people press right after an action. Buttons and
- * bars down there say so: `<footer data-keep-clear>`.
+ * How far above the window's bottom a snack bar covers nothing that people press right after an action: no footer with
+ * its buttons, and nothing else that is marked `data-keep-clear`.
  */
 export function heightToClear(): number {
-  const boxes = [...document.querySelectorAll('[data-keep-clear]')].map((element) =>
+  const boxes = [...document.querySelectorAll('footer, [data-keep-clear]')].map((element) =>
     element.getBoundingClientRect(),
   );
   return innerHeight - lowestFreeEdge(boxes, innerHeight);

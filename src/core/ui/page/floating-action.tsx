@@ -22,6 +22,7 @@ export function FloatingAction({ action, extended }: FloatingActionProps) {
       onClick={() => onPress?.()}
       aria-label={label}
       data-testid={testId}
+      data-keep-clear
     >
       {icon && <Icon path={icon} size={24} />}
       <span className={styles.label}>
