@@ -89,10 +89,13 @@ export class Container {
     });
   }
 
-  /** Builds the provider anew, now if somebody watches it. */
+  /** Builds the provider anew, and the live values that it is made of; now if somebody watches it. */
   refresh(provider: Provider<unknown>): void {
     const node = this.#nodes.get(provider.name);
     if (!node) return;
+    for (const dependency of node.dependencies.keys()) {
+      if (dependency.provider.kind === 'live') this.refresh(dependency.provider);
+    }
     node.freshness = 'stale';
     this.#notify(node);
   }
@@ -107,9 +110,8 @@ export class Container {
   #node(provider: Provider<unknown>): Node {
     const known = this.#nodes.get(provider.name);
     if (known) {
-      const same =
-        known.provider === provider ||
-        (provider.member && known.provider.member?.family === provider.member.family);
+      // A family makes its members anew each time; their names tell them apart.
+      const same = known.provider === provider || (provider.member && known.provider.member);
       if (same || import.meta.hot) return known;
       throw new Error(`Two providers are named ${provider.name}`);
     }

@@ -1,3 +1,4 @@
 export { Container } from './container.ts';
+export { liveBy } from './live-by.ts';
 export * from './provider.ts';
 export { ContainerScope, Kept, useContainer, useWatch } from './react.tsx';

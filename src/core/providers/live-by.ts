@@ -1,0 +1,34 @@
+import {
+  family,
+  type Live,
+  type LiveProvider,
+  live,
+  type Provider,
+  type Ref,
+  type Stream,
+  service,
+} from './provider.ts';
+
+/**
+ * A live value that belongs to something that can change, such as the signed-in shop. Nothing of the former one shows
+ * while the next is read, and `without` stands for nobody.
+ *
+ *     const partsProvider = liveBy('parts', shopContextProvider, [], (ref, shop) =>
+ *       ref.watch(appDatabaseProvider).watch((read) => listParts(read, shop.tenantId)));
+ */
+export function liveBy<K, T>(
+  name: string,
+  owner: Provider<K | undefined>,
+  without: NoInfer<T>,
+  build: (ref: Ref, owner: K) => Stream<T> | Promise<T>,
+): LiveProvider<T> {
+  const ofOwner = family((key: K) => live(`${name}Of`, (ref) => build(ref, key)));
+  return service(
+    name,
+    (ref): Live<T> => {
+      const key = ref.watch(owner);
+      return key === undefined ? { status: 'data', data: without } : ref.watch(ofOwner(key));
+    },
+    { whileWatched: true },
+  );
+}

@@ -1,0 +1,155 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { normaliseSearchName } from '#core/data/search-name.ts';
+import type { Database } from '#core/db/database.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
+import { type CaseViewer, countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { caseDeviceLine, caseDisplayReference } from './case-summary.ts';
+
+const DAY = 86_400_000;
+const now = Date.UTC(2026, 2, 31, 12);
+const all: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
+const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+
+let db: Database;
+
+interface Repair {
+  id: string;
+  status?: CaseStatus;
+  urgent?: boolean;
+  promised?: number;
+  ready?: number;
+  technician?: string;
+  balance?: number;
+  customer?: string;
+}
+
+async function repair({
+  id,
+  status = 'in_progress',
+  urgent,
+  promised,
+  ready,
+  technician,
+  balance,
+  customer,
+}: Repair) {
+  await db.run(
+    insert(cases, {
+      ...system,
+      ...{
+        id,
+        reference: `MNT-${id.toUpperCase()}`,
+        customerId: customer ?? 'c1',
+        status,
+        statusChangedAt: 1,
+      },
+      ...{ priority: urgent ? 'urgent' : 'normal', technicianId: technician ?? null, receivedAt: 1 },
+      ...{ promisedAt: promised === undefined ? null : now + promised * DAY, balance: balance ?? 0 },
+      ...{ readyAt: ready === undefined ? null : now + ready * DAY, currency: 'DZD', trackingToken: id },
+    }),
+  );
+}
+
+async function ids(filter: Partial<ActiveCaseFilter> = {}, viewer = all): Promise<string> {
+  const found = await listActiveCases(db, viewer, { ...everyActiveCase, ...filter }, { now, limit: 50 });
+  expect(await countActiveCases(db, viewer, { ...everyActiveCase, ...filter }, now)).toBe(found.length);
+  return found.map(({ id }) => id).join(' ');
+}
+
+beforeEach(async () => {
+  db = testDatabase();
+  for (const [id, name] of [
+    ['c1', 'Amel Benali'],
+    ['c2', 'Élodie Ben Saïd'],
+    ['c3', 'أحمد بن علي'],
+  ] as const) {
+    await db.run(insert(customers, { ...system, id, name, searchName: normaliseSearchName(name) }));
+  }
+});
+
+it('puts urgent repairs first, then what was promised soonest', async () => {
+  await repair({ id: 'a' });
+  await repair({ id: 'b', promised: 2 });
+  await repair({ id: 'c', promised: 1 });
+  await repair({ id: 'd', urgent: true });
+  await repair({ id: 'e', status: 'delivered', urgent: true });
+  expect(await ids()).toBe('d c b a');
+});
+
+it('filters by lateness, balance, waiting owners and technician', async () => {
+  await repair({ id: 'late', promised: -1, technician: 'karim' });
+  await repair({ id: 'done', promised: -1, status: 'ready_for_pickup', ready: -8 });
+  await repair({ id: 'fresh', status: 'ready_for_pickup', ready: -6, balance: 500 });
+  expect(await ids({ overdue: true })).toBe('late');
+  expect(await ids({ uncollectedDays: 7 })).toBe('done');
+  expect(await ids({ withBalance: true })).toBe('fresh');
+  expect(await ids({ technicianId: 'karim' })).toBe('late');
+  expect(await ids({ statuses: new Set(['in_progress', 'delivered']) })).toBe('late');
+  expect(await ids({}, { ...all, onlyOwn: true })).toBe('late');
+  expect(await ids({}, { ...all, tenantId: 'other' })).toBe('');
+});
+
+it.each([
+  ['mnt-a1', 'a1'],
+  ['elodie', 'a2'],
+  ['SAID elo', 'a2'],
+  ['lodie', ''],
+  ['احمد', 'a3'],
+  ['0555 12', 'a1'],
+  ['34 56', 'a1'],
+  ['356789', 'a1'],
+  ['ben', 'a1 a2'],
+])('finds by what somebody types: %s', async (search, expected) => {
+  await db.batch([
+    insert(customerPhones, {
+      ...system,
+      id: 'p',
+      customerId: 'c1',
+      phone: '+213555123456',
+      phoneDigits: '213555123456',
+      nationalDigits: '555123456',
+    }),
+    insert(caseItems, {
+      ...system,
+      id: 'i',
+      caseId: 'a1',
+      caseCycleId: 'y',
+      itemIndex: 1,
+      labelCode: 'x',
+      reportedProblem: 'Écran',
+      serialImei: '35678901',
+    }),
+  ]);
+  for (const [id, customer] of [
+    ['a1', 'c1'],
+    ['a2', 'c2'],
+    ['a3', 'c3'],
+  ] as const)
+    await repair({ id, customer });
+  expect(await ids({ search })).toBe(expected);
+});
+
+it('sums a repair up, and tells closed ones apart', async () => {
+  await repair({ id: 'a', status: 'delivered' });
+  const item = { ...system, caseId: 'a', caseCycleId: 'y', labelCode: 'x', reportedProblem: 'Écran cassé' };
+  await db.batch([
+    insert(caseItems, { ...item, id: 'i1', itemIndex: 1, brand: 'Samsung', model: 'A54' }),
+    insert(caseItems, { ...item, id: 'i2', itemIndex: 2 }),
+  ]);
+  const [found] = await listClosedCases(db, all, '');
+  expect(found).toMatchObject({
+    customerName: 'Amel Benali',
+    device: 'Samsung A54',
+    problem: 'Écran cassé',
+    itemCount: 2,
+  });
+  expect(caseDeviceLine(found!)).toBe('Samsung A54 +1');
+  expect(caseDisplayReference({ reference: 'MNT-000007', currentCycle: 3 })).toBe('MNT-000007-R2');
+});

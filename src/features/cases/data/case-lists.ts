@@ -1,0 +1,54 @@
+import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import { family, liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
+import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { activeCaseFilterProvider, activeCaseLimitProvider, everyActiveCase } from './active-case-view.ts';
+import { type CaseViewer, countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+
+// The lists of repairs, live: what is written anywhere shows here at once.
+
+export const caseViewerProvider = service('caseViewer', (ref): CaseViewer | undefined => {
+  const session = ref.watch(syncSessionProvider);
+  const permissions = ref.watch(currentPermissionsProvider);
+  const onlyOwn = permissions.has('cases.view_assigned') && !permissions.has('cases.view_all');
+  return session && { tenantId: session.tenantId, userId: session.userId, onlyOwn };
+});
+
+export const activeCasesProvider = liveBy('activeCases', caseViewerProvider, [], (ref, viewer) => {
+  const filter = ref.watch(activeCaseFilterProvider);
+  const limit = ref.watch(activeCaseLimitProvider);
+  return watch(ref, (read, now) => listActiveCases(read, viewer, filter, { now, limit }));
+});
+
+export const activeCaseCountProvider = liveBy('activeCaseCount', caseViewerProvider, 0, (ref, viewer) => {
+  const filter = ref.watch(activeCaseFilterProvider);
+  return watch(ref, (read, now) => countActiveCases(read, viewer, filter, now));
+});
+
+/** After how many days a repaired device that nobody fetches is worth a reminder. */
+export const uncollectedDaysProvider = service('uncollectedDays', (ref) =>
+  intSetting(ref.watch(tenantSettingsProvider), 'cases.uncollected_reminder_days', 7),
+);
+
+export const uncollectedCaseCountProvider = liveBy(
+  'uncollectedCaseCount',
+  caseViewerProvider,
+  0,
+  (ref, viewer) => {
+    const filter = { ...everyActiveCase, uncollectedDays: ref.watch(uncollectedDaysProvider) };
+    return watch(ref, (read, now) => countActiveCases(read, viewer, filter, now));
+  },
+);
+
+export const closedCasesProvider = family((search: string) =>
+  liveBy(`closedCases ${search}`, caseViewerProvider, [], (ref, viewer) =>
+    watch(ref, (read) => listClosedCases(read, viewer, search)),
+  ),
+);
+
+function watch<T>(ref: Ref, load: (read: Reader, now: number) => Promise<T>): Stream<T> {
+  const now = ref.read(clockProvider);
+  return ref.watch(appDatabaseProvider).watch((read) => load(read, now()));
+}
