@@ -16,12 +16,12 @@ export function CardView<Row>({ card, cardLabel, ...view }: CardViewProps<Row>) 
   const { rows, ids, selection, onToggle, onOpen, onMenu, embedded } = view;
   const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
   const onPress = selecting ? onToggle : onOpen;
-  const list = useRowList({
+  const list = useRowList<Row>({
     ...view,
     rowHeight: cardHeight,
     gap: 8,
     onPress,
-    onHold: onToggle ?? ((row) => onMenu?.(row)),
+    onHold: onToggle ?? (onMenu && ((row) => onMenu(row))),
   });
 
   return (

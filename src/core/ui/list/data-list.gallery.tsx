@@ -1,10 +1,14 @@
-import { mdiPlus } from '@mdi/js';
+import { mdiCellphone, mdiPlus } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { StatusBadge } from '../feedback/status-badge.tsx';
+import { MoneyText } from '../figures/money-text.tsx';
 import { Sample } from '../gallery/sample.tsx';
+import { showMenu } from '../menu/show-menu.tsx';
 import type { Column } from './column.ts';
 import { DataList } from './data-list.tsx';
 import { ListCard } from './list-card.tsx';
@@ -12,7 +16,7 @@ import { type SampleRepair, sampleRepair, sampleRepairs } from './sample-repairs
 
 const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 const ready = text('Prêt', 'Ready', 'جاهز');
-const amount = (value: number) => <bdi dir="ltr">{value.toLocaleString('fr')} DA</bdi>;
+const open = text('Ouvrir', 'Open', 'فتح');
 
 function Status({ repair }: { repair: SampleRepair }) {
   const t = useText();
@@ -38,7 +42,7 @@ const columns: Column<SampleRepair>[] = [
   {
     key: 'phone',
     title: text('Téléphone', 'Phone', 'الهاتف'),
-    value: (repair) => repair.phone && <bdi dir="ltr">{repair.phone}</bdi>,
+    value: (repair) => repair.phone && formatPhone(repair.phone),
     width: 140,
     desktopOnly: true,
   },
@@ -58,7 +62,7 @@ const columns: Column<SampleRepair>[] = [
   {
     key: 'balance',
     title: text('Solde', 'Balance', 'الرصيد'),
-    value: (repair) => amount(repair.balance),
+    value: (repair) => <MoneyText amount={repair.balance} tone="signed" />,
     sort: (repair) => repair.balance,
     align: 'end',
     width: 120,
@@ -75,7 +79,7 @@ const list = {
       end={
         <>
           <Status repair={repair} />
-          {repair.balance > 0 && amount(repair.balance)}
+          {repair.balance > 0 && <MoneyText amount={repair.balance} tone="signed" />}
         </>
       }
     />
@@ -85,6 +89,7 @@ const list = {
 /** Selectable, with a sort, and rows that come in while one reads. */
 export function LongList() {
   const t = useText();
+  const container = useContainer();
   const [rows, setRows] = useState(() => sampleRepairs(5000));
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set(['repair-4998', 'repair-4995']));
   const [opened, setOpened] = useState<string>();
@@ -96,14 +101,22 @@ export function LongList() {
         onPress={() => setRows([sampleRepair(rows.length + 1), ...rows])}
         testId="add"
       />
-      <div style={{ display: 'flex', height: 560 }}>
+      <div style={{ display: 'flex', height: 560, marginBlockStart: 12 }}>
         <DataList
           {...list}
           rows={rows}
           selection={selection}
           onSelect={setSelection}
           onOpen={(repair) => setOpened(repair.id)}
+          onMenu={(repair, at) =>
+            showMenu(container, {
+              title: repair.reference,
+              actions: [{ label: t(open), icon: mdiCellphone, onPress: () => setOpened(repair.id) }],
+              at,
+            })
+          }
           activeId={opened}
+          detail={(repair) => <h3 style={{ padding: 24 }}>{repair.customer}</h3>}
         />
       </div>
     </Sample>

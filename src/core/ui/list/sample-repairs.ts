@@ -56,7 +56,7 @@ export function sampleRepair(number: number): SampleRepair {
     device: pick(devices, 5),
     problem: pick(problems, 1),
     status: pick(statuses, 11),
-    balance: (number * 37) % 4 === 0 ? 0 : ((number * 350) % 24000) + 500,
+    balance: (number * 37) % 4 === 0 ? 0 : (((number * 350) % 24000) + 500) * 100,
   };
 }
 

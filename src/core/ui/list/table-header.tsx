@@ -1,6 +1,7 @@
 import { mdiArrowDown, mdiArrowUp } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { Checkbox } from '../fields/checkbox.tsx';
 import { Icon } from '../icon.tsx';
 import type { Column } from './column.ts';
 import type { howMany } from './selection.ts';
@@ -25,16 +26,14 @@ export function TableHeader<Row>({ columns, sort, onSort, selected, onToggleAll 
       <tr aria-rowindex={1} className={styles.header}>
         {selected && (
           <th scope="col" className={styles.check}>
+            {/* biome-ignore lint/a11y/noLabelWithoutControl: the whole cell takes the press for its box */}
             <label>
-              <input
-                type="checkbox"
-                ref={(box) => {
-                  if (box) box.indeterminate = selected === 'some';
-                }}
-                checked={selected === 'all'}
+              <Checkbox
+                label={t(selectAll)}
+                hideLabel
+                checked={selected === 'some' ? 'mixed' : selected === 'all'}
                 onChange={onToggleAll}
-                aria-label={t(selectAll)}
-                data-testid="tvx-data-list.select-all"
+                testId="tvx-data-list.select-all"
               />
             </label>
           </th>

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
+import checkbox from '../fields/checkbox.module.css';
 import type { Column } from './column.ts';
 import styles from './table-view.module.css';
 import { UserText } from './user-text.tsx';
@@ -47,6 +48,7 @@ export const TableRow = memo(function TableRow<Row>({
           <label>
             <input
               type="checkbox"
+              className={checkbox.box}
               tabIndex={-1}
               checked={selected}
               readOnly

@@ -22,12 +22,12 @@ export function TableView<Row>(props: TableViewProps<Row>) {
   const selectable = onToggle !== undefined;
   const [rowHeight] = useState(() => props.rowHeight * Math.max(1, textScale()));
   const grid = useMemo(() => gridOf(columns, selectable), [columns, selectable]);
-  const list = useRowList({
+  const list = useRowList<Row>({
     ...props,
     rowHeight,
     order: sort && `${sort.key} ${sort.ascending}`,
     onPress: props.onOpen,
-    onHold: selectable ? undefined : (row) => onMenu?.(row),
+    onHold: selectable || !onMenu ? undefined : (row) => onMenu(row),
   });
 
   return (
@@ -42,7 +42,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
         role="grid"
         aria-rowcount={rows.length + 1}
         aria-multiselectable={selectable}
-        className={styles.table}
+        className={props.onOpen ? `${styles.table} ${styles.pressable}` : styles.table}
         style={{ minWidth: grid.minWidth, '--columns': grid.template, '--row-height': `${rowHeight}px` }}
       >
         <TableHeader

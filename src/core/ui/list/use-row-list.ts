@@ -1,12 +1,6 @@
-import {
-  type ChangeEvent,
-  type FocusEvent,
-  type KeyboardEvent,
-  type MouseEvent,
-  type SyntheticEvent,
-  useState,
-} from 'react';
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, type MouseEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useLongPress } from '../actions/use-long-press.ts';
 import { type RowWindowOptions, useRowWindow } from './use-row-window.ts';
 
 export interface Point {
@@ -45,7 +39,7 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    const { element, index, row } = rowOf(event);
+    const { element, index, row } = rowOf(event.target);
     if (!row || event.target !== element || event.ctrlKey || event.altKey || event.metaKey) return;
     const page = Math.max(endIndex - startIndex - 1, 1);
     const actions: Record<string, () => void> = {
@@ -64,33 +58,40 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
   }
 
   function onClick(event: MouseEvent) {
-    const { element, row } = rowOf(event);
+    const { element, row } = rowOf(event.target);
     if (row && !isControl(event.target, element)) onPress?.(row);
   }
 
   function onChange(event: ChangeEvent<HTMLElement>) {
-    const { row } = rowOf(event);
+    const { row } = rowOf(event.target);
     if (row && event.target.matches('[data-selects-row]')) onToggle?.(row);
   }
 
+  const longPress = useLongPress(
+    onHold &&
+      ((target) => {
+        const { row } = rowOf(target);
+        if (row) onHold(row);
+      }),
+  );
+
   function onContextMenu(event: MouseEvent) {
-    const { row } = rowOf(event);
-    const byTouch = event.nativeEvent instanceof PointerEvent && event.nativeEvent.pointerType === 'touch';
-    const action = byTouch ? onHold : onMenu;
-    if (!row || !action) return;
+    longPress.onContextMenu(event);
+    const { row } = rowOf(event.target);
+    if (!row || !onMenu || event.isDefaultPrevented()) return;
     event.preventDefault();
-    action(row, { x: event.clientX, y: event.clientY });
+    onMenu(row, { x: event.clientX, y: event.clientY });
   }
 
   function onFocus(event: FocusEvent) {
-    const { index } = rowOf(event);
+    const { index } = rowOf(event.target);
     if (index >= 0) setFocusedId(ids[index]);
   }
 
   /** The row in which something happened. What happens in a dialog that a row opened bubbles up here, but is in none. */
-  function rowOf({ target, currentTarget }: SyntheticEvent) {
+  function rowOf(target: EventTarget) {
     const closest = target instanceof Element ? target.closest<HTMLElement>('[data-row]') : null;
-    const element = currentTarget.contains(closest) ? closest : null;
+    const element = list.scroller.current?.contains(closest) ? closest : null;
     const index = Number(element?.dataset.row ?? -1);
     return { element, index, row: rows[index] };
   }
@@ -99,7 +100,7 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
     ...list,
     /** The row that the Tab key reaches. */
     tabStop: focused < 0 ? startIndex : focused,
-    handlers: { onScroll: list.onScroll, onClick, onChange, onContextMenu, onKeyDown, onFocus },
+    handlers: { ...longPress, onScroll: list.onScroll, onClick, onChange, onContextMenu, onKeyDown, onFocus },
   };
 }
 
