@@ -32,7 +32,7 @@ export function BottomBar({ destinations, current, onGo }: BottomBarProps) {
     if (chosen) onGo(chosen);
   };
   return (
-    <nav className={styles.bar} aria-label={t(navigation)}>
+    <nav className={styles.bar} aria-label={t(navigation)} data-keep-clear>
       {shown.map((destination) => {
         const { key, label, shortLabel = label, icon, selectedIcon = icon } = destination;
         const selected = key === current;
