@@ -1,0 +1,37 @@
+import { mdiEye, mdiEyeOff } from '@mdi/js';
+import { useState } from 'react';
+import { IntentButton } from '../actions/intent-button.tsx';
+import { TextField, type TextFieldProps } from './text-field.tsx';
+
+interface PasswordFieldProps
+  extends Pick<TextFieldProps, 'label' | 'value' | 'onChange' | 'error' | 'helper' | 'required' | 'testId'> {
+  /** A password that is being chosen: the device offers to make one and to remember it. */
+  isNew?: boolean;
+  onEnter?: () => void;
+  autoFocus?: boolean;
+}
+
+/** A password, hidden until the eye is pressed. */
+export function PasswordField({ isNew = false, ...field }: PasswordFieldProps) {
+  const [shown, setShown] = useState(false);
+  return (
+    <TextField
+      {...field}
+      type={shown ? 'text' : 'password'}
+      autoComplete={isNew ? 'new-password' : 'current-password'}
+      dir="ltr"
+      // Some browsers send what they check to a server.
+      spellCheck={false}
+      end={
+        <IntentButton
+          label={field.label}
+          icon={shown ? mdiEyeOff : mdiEye}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={() => setShown(!shown)}
+        />
+      }
+    />
+  );
+}
