@@ -98,7 +98,9 @@ export function TextField(props: TextFieldProps) {
           aria-required={props.required}
           aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
           data-testid={props.testId}
-          {...(lines > 1 ? { rows: lines } : { type: props.type ?? 'text' })}
+          {...(lines > 1
+            ? { style: { minHeight: `calc(${lines}lh + 24px)` } }
+            : { type: props.type ?? 'text' })}
         />
         {!hideLabel && (
           <label htmlFor={id} className={styles.label}>
