@@ -1,0 +1,32 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useContainer } from '#core/providers/index.ts';
+import { openModalsProvider } from '../modal/open-modals.ts';
+import { WedgeReader } from './wedge-reader.ts';
+
+const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
+
+/**
+ * Hears a barcode scanner that works as a keyboard, wherever the focus is: but what is scanned into a text field stays
+ * there, and nothing is heard while a dialog is open.
+ *
+ *     useWedgeScanner((code) => navigator.push(`/scan?q=${encodeURIComponent(code)}`));
+ */
+export function useWedgeScanner(onScan: (code: string) => void): void {
+  const container = useContainer();
+  const scanned = useEffectEvent(onScan);
+  useEffect(() => {
+    const reader = new WedgeReader();
+    const press = (event: KeyboardEvent) => {
+      const isTyping = document.activeElement?.closest(textFields) != null;
+      if (event.repeat || isTyping || container.read(openModalsProvider).length > 0) return;
+      const code = reader.press(event.key, event.timeStamp);
+      if (code === undefined) return;
+      // Nobody else may take this Enter for a press on what has the focus.
+      event.preventDefault();
+      event.stopPropagation();
+      scanned(code);
+    };
+    addEventListener('keydown', press, { capture: true });
+    return () => removeEventListener('keydown', press, { capture: true });
+  }, [container]);
+}
