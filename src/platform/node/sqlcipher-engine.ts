@@ -107,7 +107,9 @@ function answersRows(sql: string): boolean {
 /** The engine takes every number for a real, and no booleans. */
 function bound(value: SqlValue): string | number | null {
   if (typeof value === 'boolean') return BigInt(value) as unknown as number;
-  return Number.isInteger(value) ? (BigInt(value as number) as unknown as number) : (value as string | number | null);
+  return Number.isInteger(value)
+    ? (BigInt(value as number) as unknown as number)
+    : (value as string | number | null);
 }
 
 function asSqlError(error: unknown): unknown {
