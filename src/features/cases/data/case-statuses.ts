@@ -1,0 +1,65 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
+
+/** What carries out a move. `TransitionCaseStatus` needs nothing more than the new status. */
+export type CaseCommand =
+  | 'SaveDiagnosis'
+  | 'RecordCustomerDecision'
+  | 'TransitionCaseStatus'
+  | 'RequoteCase'
+  | 'HandOverCase'
+  | 'ReturnCaseUnrepaired'
+  | 'CancelCase'
+  | 'ReopenCase';
+
+export interface CaseTransition {
+  readonly code: string;
+  readonly from: CaseStatus;
+  readonly to: CaseStatus;
+  readonly command: CaseCommand;
+}
+
+/** Every move that a repair can make. Nothing leads out of `cancelled`. */
+export const caseTransitionTable: readonly CaseTransition[] = [
+  { code: 'T1', from: 'pending', to: 'inspected', command: 'SaveDiagnosis' },
+  { code: 'T2', from: 'pending', to: 'cancelled', command: 'CancelCase' },
+  { code: 'T3', from: 'inspected', to: 'quote_accepted', command: 'RecordCustomerDecision' },
+  { code: 'T4', from: 'inspected', to: 'quote_refused', command: 'RecordCustomerDecision' },
+  { code: 'T5', from: 'quote_accepted', to: 'in_progress', command: 'TransitionCaseStatus' },
+  { code: 'T6', from: 'quote_accepted', to: 'waiting_parts', command: 'TransitionCaseStatus' },
+  { code: 'T7', from: 'waiting_parts', to: 'in_progress', command: 'TransitionCaseStatus' },
+  { code: 'T8', from: 'in_progress', to: 'completed', command: 'TransitionCaseStatus' },
+  { code: 'T9', from: 'in_progress', to: 'waiting_parts', command: 'TransitionCaseStatus' },
+  { code: 'T10', from: 'in_progress', to: 'inspected', command: 'RequoteCase' },
+  { code: 'T11', from: 'completed', to: 'ready_for_pickup', command: 'TransitionCaseStatus' },
+  { code: 'T12', from: 'ready_for_pickup', to: 'delivered', command: 'HandOverCase' },
+  { code: 'T13', from: 'quote_refused', to: 'returned_unrepaired', command: 'ReturnCaseUnrepaired' },
+  { code: 'T14', from: 'quote_refused', to: 'inspected', command: 'RequoteCase' },
+  { code: 'T15', from: 'delivered', to: 'pending', command: 'ReopenCase' },
+  { code: 'T15', from: 'returned_unrepaired', to: 'pending', command: 'ReopenCase' },
+];
+
+/** Where a repair can go from a status, in the order of the table. */
+export function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
+  return caseTransitionTable.filter((move) => move.from === from).map(({ to }) => to);
+}
+
+export function isTransitionAllowed(from: CaseStatus, to: CaseStatus): boolean {
+  return directMove(from, to) !== undefined;
+}
+
+/** How to get from one status to another: at once, through one other status first, or not at all. */
+export type CaseTransitionLookup =
+  | { readonly kind: 'direct'; readonly transition: CaseTransition }
+  | { readonly kind: 'through'; readonly status: CaseStatus }
+  | { readonly kind: 'none' };
+
+export function findCaseTransition(from: CaseStatus, to: CaseStatus): CaseTransitionLookup {
+  const transition = directMove(from, to);
+  if (transition) return { kind: 'direct', transition };
+  const status = caseTransitionTargets(from).find((between) => isTransitionAllowed(between, to));
+  return status ? { kind: 'through', status } : { kind: 'none' };
+}
+
+function directMove(from: CaseStatus, to: CaseStatus): CaseTransition | undefined {
+  return caseTransitionTable.find((move) => move.from === from && move.to === to);
+}
