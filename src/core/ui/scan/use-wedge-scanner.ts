@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useContainer } from '#core/providers/index.ts';
+import { isTyping } from '../fields/is-typing.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 import { WedgeReader } from './wedge-reader.ts';
-
-const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
 
 /**
  * Hears a barcode scanner that works as a keyboard, wherever the focus is: but what is scanned into a text field stays
@@ -17,8 +16,7 @@ export function useWedgeScanner(onScan: (code: string) => void): void {
   useEffect(() => {
     const reader = new WedgeReader();
     const press = (event: KeyboardEvent) => {
-      const isTyping = document.activeElement?.closest(textFields) != null;
-      if (event.repeat || isTyping || container.read(openModalsProvider).length > 0) return;
+      if (event.repeat || isTyping() || container.read(openModalsProvider).length > 0) return;
       const code = reader.press(event.key, event.timeStamp);
       if (code === undefined) return;
       // Nobody else may take this Enter for a press on what has the focus.
