@@ -1,0 +1,105 @@
+import { type Discount, discountOf } from './discount.ts';
+import { roundToStep } from './round-to-step.ts';
+import { spreadProportionally } from './spread-proportionally.ts';
+import { taxOf } from './tax.ts';
+
+export interface QuoteTotalsLine {
+  readonly qty: number;
+  readonly unitPrice: number;
+  readonly unitCost: number;
+  readonly discountAmount: number;
+  /** Counts for free lines only: the lines of a device are taxed with it. */
+  readonly taxRateBp: number;
+}
+
+export interface QuoteTotalsDevice extends Discount {
+  readonly laborPrice: number;
+  readonly taxRateBp: number;
+  readonly lines: readonly QuoteTotalsLine[];
+}
+
+export interface QuoteContent extends Discount {
+  readonly devices: readonly QuoteTotalsDevice[];
+  readonly freeLines: readonly QuoteTotalsLine[];
+  readonly pricesIncludeTax: boolean;
+  readonly taxEnabled: boolean;
+  /** The step that totals are rounded to, in centimes. */
+  readonly roundTo?: number;
+}
+
+export interface QuoteTaxLine {
+  readonly rateBp: number;
+  readonly base: number;
+  readonly tax: number;
+}
+
+export interface QuoteTotals {
+  readonly devices: readonly {
+    readonly lineTotals: readonly number[];
+    readonly discount: number;
+    readonly subtotal: number;
+  }[];
+  readonly freeLineTotals: readonly number[];
+  readonly subtotal: number;
+  readonly discount: number;
+  /** One for each rate, the highest first; none while the shop charges no tax. */
+  readonly taxLines: readonly QuoteTaxLine[];
+  readonly taxTotal: number;
+  readonly roundingAdjustment: number;
+  readonly total: number;
+  readonly costTotal: number;
+}
+
+/** The amounts of a quote, the same in the editor, in what is stored and on paper. */
+export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
+  const { freeLines, pricesIncludeTax, taxEnabled, roundTo = 1 } = quote;
+  const devices = quote.devices.map((device) => {
+    const lineTotals = device.lines.map(lineTotal);
+    const gross = Math.max(0, device.laborPrice) + sum(lineTotals);
+    const discount = discountOf(gross, device);
+    return { lineTotals, discount, subtotal: gross - discount };
+  });
+  const freeLineTotals = freeLines.map(lineTotal);
+
+  const amounts = [...devices.map((device) => device.subtotal), ...freeLineTotals];
+  const rates = [...quote.devices, ...freeLines].map(({ taxRateBp }) => Math.max(0, taxRateBp));
+  const subtotal = sum(amounts);
+  const discount = discountOf(subtotal, quote);
+  const shares = spreadProportionally(discount, amounts);
+  const taxLines = taxEnabled
+    ? [...new Set(rates)]
+        .sort((a, b) => b - a)
+        .map((rateBp) => {
+          const taxed = sum(
+            amounts.map((amount, index) => (rates[index] === rateBp ? amount - shares[index]! : 0)),
+          );
+          const tax = taxOf(taxed, rateBp, pricesIncludeTax);
+          return { rateBp, base: pricesIncludeTax ? taxed - tax : taxed, tax };
+        })
+    : [];
+  const taxTotal = sum(taxLines.map(({ tax }) => tax));
+
+  const exact = subtotal - discount + (pricesIncludeTax ? 0 : taxTotal);
+  const total = roundToStep(exact, roundTo);
+  const lines = [...quote.devices.flatMap((device) => device.lines), ...freeLines];
+  const costTotal = sum(lines.map(({ qty, unitCost }) => qty * unitCost));
+  return {
+    devices,
+    freeLineTotals,
+    subtotal,
+    discount,
+    taxLines,
+    taxTotal,
+    roundingAdjustment: total - exact,
+    total,
+    costTotal,
+  };
+}
+
+function lineTotal({ qty, unitPrice, discountAmount }: QuoteTotalsLine): number {
+  return Math.max(0, qty * unitPrice - Math.max(0, discountAmount));
+}
+
+function sum(amounts: readonly number[]): number {
+  return amounts.reduce((total, amount) => total + amount, 0);
+}

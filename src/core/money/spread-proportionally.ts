@@ -1,0 +1,18 @@
+/**
+ * Divides an amount in proportion to weights, without losing a centime: those left over go one each to the largest
+ * remainders. Nothing is spread where nothing has weight.
+ *
+ *     spreadProportionally(100, [1, 1, 1]) // [34, 33, 33]
+ */
+export function spreadProportionally(amount: number, weights: readonly number[]): number[] {
+  const total = weights.reduce((sum, weight) => sum + BigInt(weight), 0n);
+  if (amount <= 0 || total <= 0n) return weights.map(() => 0);
+  const products = weights.map((weight) => BigInt(amount) * BigInt(weight));
+  const shares = products.map((product) => Number(product / total));
+  const left = amount - shares.reduce((sum, share) => sum + share, 0);
+  const byRemainder = products
+    .map((product, index) => ({ index, remainder: product % total }))
+    .sort((a, b) => (a.remainder === b.remainder ? a.index - b.index : a.remainder < b.remainder ? 1 : -1));
+  for (const { index } of byRemainder.slice(0, left)) shares[index]! += 1;
+  return shares;
+}

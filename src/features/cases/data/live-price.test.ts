@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import { computeDeviceLivePrice } from './live-price.ts';
+
+const item = {
+  laborPrice: 0,
+  laborFree: false,
+  extraFees: 0,
+  discountAmount: 0,
+  agreedPrice: 10_000,
+  decision: 'accepted',
+};
+const part = { qty: 1, sellPrice: 0, warrantyFree: false, state: 'used' };
+
+it.each([
+  ['a rise of just the threshold', { laborPrice: 11_000 }, [], { isOverrun: false, overrunPercent: 10 }],
+  ['a rise above it', { laborPrice: 11_001 }, [], { isOverrun: true, overrunPercent: 10 }],
+  ['halves of a percent', { laborPrice: 199, agreedPrice: 200 }, [], { overrunPercent: -1 }],
+  [
+    'a discount beside a rise',
+    { laborPrice: 12_000, discountAmount: 5000 },
+    [],
+    { total: 7000, isOverrun: true },
+  ],
+  ['a discount above the price', { laborPrice: 100, discountAmount: 500 }, [], { total: 0 }],
+  ['no answer yet', { laborPrice: 99_000, decision: 'pending' }, [], { isOverrun: false }],
+  [
+    'parts that are free or went back',
+    { laborPrice: 500 },
+    [
+      { ...part, qty: 2, sellPrice: 300 },
+      { ...part, sellPrice: 9000, warrantyFree: true },
+      { ...part, sellPrice: 9000, state: 'returned' },
+    ],
+    { total: 1100 },
+  ],
+  ['free labour with fees', { laborFree: true, extraFees: 99_000 }, [], { total: 99_000, isOverrun: false }],
+  [
+    'free labour with a part',
+    { laborFree: true, extraFees: 99_000 },
+    [{ ...part, sellPrice: 1 }],
+    { isOverrun: true },
+  ],
+])('prices %s', (_, change, parts, expected) => {
+  const options = { cycleIsLaborFree: false, thresholdPercent: 10 };
+  expect(computeDeviceLivePrice({ ...item, ...change }, parts, options)).toMatchObject(expected);
+});

@@ -1,0 +1,55 @@
+import type { Row } from '#core/db/table.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { caseParts } from '#core/db/tables/case-parts.ts';
+import { discountOf } from '#core/money/discount.ts';
+import { mulDiv } from '#core/money/mul-div.ts';
+
+type PricedItem = Pick<
+  Row<typeof caseItems>,
+  'laborPrice' | 'laborFree' | 'extraFees' | 'discountAmount' | 'agreedPrice' | 'decision'
+>;
+
+type PricedPart = Pick<Row<typeof caseParts>, 'qty' | 'sellPrice' | 'warrantyFree' | 'state'>;
+
+/** What a device costs with all that was added to it, beside the price that the customer accepted. */
+export interface DeviceLivePrice {
+  readonly total: number;
+  readonly agreed: number | null;
+  /** It costs so much more than agreed that the customer should hear of it. */
+  readonly isOverrun: boolean;
+  readonly overrunPercent: number | undefined;
+}
+
+/** `thresholdPercent`: how far the price may rise above the agreed one without a word. */
+export function computeDeviceLivePrice(
+  item: PricedItem,
+  parts: readonly PricedPart[],
+  { cycleIsLaborFree, thresholdPercent }: { cycleIsLaborFree: boolean; thresholdPercent: number },
+): DeviceLivePrice {
+  const agreed = item.agreedPrice;
+  const isLaborFree = item.laborFree || cycleIsLaborFree;
+  const charged = chargedParts(parts);
+  const labor = isLaborFree ? 0 : Math.max(0, item.laborPrice);
+  const gross = labor + partsTotal(charged) + Math.max(0, item.extraFees);
+  const { discountAmount } = item;
+  const isAccepted = item.decision === 'accepted' && agreed !== null;
+  return {
+    total: gross - discountOf(gross, { discountAmount, discountPercentBp: null }),
+    agreed,
+    isOverrun:
+      isAccepted &&
+      (100 + thresholdPercent) * agreed < gross * 100 &&
+      // Free labour alone is the shop's gift, whatever was agreed.
+      !(isLaborFree && charged.length === 0),
+    overrunPercent: isAccepted && agreed >= 1 ? mulDiv(gross - agreed, 100, agreed) : undefined,
+  };
+}
+
+/** The parts that the customer pays for. */
+export function chargedParts<P extends PricedPart>(parts: readonly P[]): P[] {
+  return parts.filter(({ warrantyFree, state }) => !warrantyFree && state !== 'returned');
+}
+
+export function partsTotal(parts: readonly PricedPart[]): number {
+  return parts.reduce((sum, { qty, sellPrice }) => sum + qty * sellPrice, 0);
+}
