@@ -1,7 +1,7 @@
 import { Combobox } from '@base-ui/react/combobox';
 import { Select } from '@base-ui/react/select';
 import { mdiCheck, mdiChevronDown, mdiMagnify } from '@mdi/js';
-import { useId } from 'react';
+import { useId, useRef } from 'react';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { nothingToShow, search } from '#core/l10n/messages.ts';
 import { Icon } from '../icon.tsx';
@@ -39,6 +39,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   const t = useText();
   const locale = useLanguage();
   const id = useId();
+  const anchor = useRef<HTMLDivElement>(null);
   const searchable = options.length > searchFrom;
   const Parts = searchable ? Combobox : Select;
   const chosen = options.find((option) => Object.is(option.value, value)) ?? null;
@@ -75,7 +76,11 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   );
   const content = (
     <>
-      <div className={box.filter(Boolean).join(' ')} style={icon ? { '--label-start': '36px' } : undefined}>
+      <div
+        ref={anchor}
+        className={box.filter(Boolean).join(' ')}
+        style={icon ? { '--label-start': '36px' } : undefined}
+      >
         {icon && <Icon path={icon} />}
         <Parts.Trigger
           className={`${field.control} ${styles.trigger}`}
@@ -96,6 +101,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
       </div>
       <Parts.Portal>
         <Parts.Positioner
+          anchor={anchor}
           sideOffset={4}
           className={styles.positioner}
           {...(searchable ? {} : { alignItemWithTrigger: false })}
