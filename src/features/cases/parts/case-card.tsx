@@ -1,0 +1,72 @@
+import { mdiClockOutline } from '@mdi/js';
+import { dayCountShort, overdueDays } from '#core/l10n/counts/days.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import { type CaseSummary, caseDeviceLine, isCaseOverdue } from '../data/case-summary.ts';
+import styles from './case-card.module.css';
+import { CaseReference } from './case-reference.tsx';
+import { CaseStatusBadge } from './case-status-badge.tsx';
+
+interface CaseCardProps {
+  repair: CaseSummary;
+  now: number;
+  /** A column of the board says the status already, and names the technician instead. */
+  inColumn?: boolean;
+}
+
+/** One repair at a glance: whose it is, what it is, how late, and what is still owed. */
+export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
+  const format = useFormats();
+  const phone = repair.customerPhone ? ` · ${format.phone(repair.customerPhone)}` : '';
+  return (
+    <div className={styles.card}>
+      <div className={styles.line}>
+        <span className={styles.first}>
+          <CaseReference repair={repair} />
+        </span>
+        {!inColumn && <CaseStatusBadge status={repair.status} />}
+      </div>
+      <UserText>{repair.customerName + phone}</UserText>
+      <div className={styles.line}>
+        <span className={`${styles.first} ${styles.small}`}>
+          <UserText>{caseDeviceLine(repair)}</UserText>
+        </span>
+        <AgeChip repair={repair} now={now} />
+        {repair.balance > 0 && (
+          <span className={styles.small}>
+            <MoneyText amount={repair.balance} tone="signed" />
+          </span>
+        )}
+      </div>
+      {inColumn && repair.technicianName && (
+        <span className={styles.small}>
+          <UserText>{repair.technicianName}</UserText>
+        </span>
+      )}
+    </div>
+  );
+}
+
+function AgeChip({ repair, now }: { repair: CaseSummary; now: number }) {
+  const t = useText();
+  if (!isCaseOverdue(repair, now)) {
+    return (
+      <span className={styles.chip}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
+    );
+  }
+  const count = Math.max(1, daysSince(repair.promisedAt ?? now, now));
+  return (
+    <span className={`${styles.chip} ${styles.late}`}>
+      <Icon path={mdiClockOutline} size={12} />
+      {t(overdueDays, { count })}
+    </span>
+  );
+}
+
+/** Whole days that have passed, by the clock rather than the calendar. */
+function daysSince(instant: number, now: number): number {
+  return Math.max(0, Math.floor((now - instant) / 86_400_000));
+}

@@ -1,0 +1,47 @@
+import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { boolSetting, type TenantSettings } from '#core/settings/tenant-settings.ts';
+
+/** The tax stamp on cash payments. Amounts in centimes, the rate in basis points. */
+export interface StampDutySettings {
+  readonly isCharged: boolean;
+  readonly rateBp: number;
+  readonly least: number | undefined;
+  readonly most: number | undefined;
+}
+
+interface Payment {
+  readonly amount: number;
+  readonly method: PaymentMethod;
+  readonly type: PaymentType;
+}
+
+/** A started hundred dinars counts whole. */
+const BLOCK = 10_000;
+
+/** What the customer pays on top of a payment. It never counts towards what they owe. */
+export function stampDutyFor({ amount, method, type }: Payment, settings: StampDutySettings): number {
+  const isDue = method === 'cash' && (type === 'deposit' || type === 'partial' || type === 'final');
+  if (!settings.isCharged || !isDue || amount <= 0 || settings.rateBp <= 0) return 0;
+  const blocks = Math.ceil(amount / BLOCK);
+  const wholeDinars = Math.floor((blocks * settings.rateBp * 2 + 100) / 200) * 100;
+  return Math.min(Math.max(wholeDinars, settings.least ?? 0), settings.most ?? Number.POSITIVE_INFINITY);
+}
+
+export function stampDutySettingsOf(settings: TenantSettings, currency: Currency): StampDutySettings {
+  return {
+    isCharged: currency === 'DZD' && boolSetting(settings, 'tax.stamp_duty_enabled', false),
+    rateBp: rateOf(settings['tax.stamp_duty_percent']),
+    least: centimes(settings['tax.stamp_duty_min']),
+    most: centimes(settings['tax.stamp_duty_max']),
+  };
+}
+
+function rateOf(stored: unknown): number {
+  const percent = typeof stored === 'string' && stored.trim() !== '' ? Number(stored) : stored;
+  return typeof percent === 'number' && Number.isFinite(percent) ? Math.round(percent * 100) : 100;
+}
+
+function centimes(stored: unknown): number | undefined {
+  return typeof stored === 'number' ? Math.trunc(stored) : undefined;
+}
