@@ -6,7 +6,7 @@ import { type Route, route } from './route.ts';
 
 /** Pages that cover the shell. */
 export const fullScreenRoutes: readonly Route[] = [
-  route('/starting', 'StartingScreen'),
+  route('/starting', () => import('../pages/starting-screen.tsx').then((file) => file.StartingScreen)),
   route('/welcome', 'WelcomeScreen'),
   route('/signup/phone', 'SignupPhoneScreen'),
   route('/signup/otp', 'SignupCodeScreen'),

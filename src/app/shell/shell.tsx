@@ -5,6 +5,7 @@ import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
+import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { branchDestinations } from '../routes/destinations.ts';
 import { AccountButton } from './account-button.tsx';
 import { BottomBar } from './bottom-bar.tsx';
@@ -37,6 +38,7 @@ export function Shell({ branch, children }: ShellProps) {
   const actions = useShellActions();
   const [isCollapsed, setCollapsed] = useState(false);
   useShellShortcuts(actions);
+  useWedgeScanner(actions.lookUpScanned);
 
   const phone = formFactor === 'phone';
   const narrow = windows ? 'collapsed' : 'rail';
@@ -79,6 +81,7 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
       label: t(notifications),
       icon: mdiBellOutline,
       onPress: actions.openNotifications,
+      testId: 'shell.notifications',
     };
     const scanner = {
       label: t(scan),

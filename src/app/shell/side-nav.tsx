@@ -86,7 +86,6 @@ interface ItemProps {
 function Item({ destination, selected, count, mode, windows, onPress }: ItemProps) {
   const t = useText();
   const { key, label, longLabel = label, icon, selectedIcon = icon } = destination;
-  const badge = <CountBadge count={count} dot={mode === 'collapsed' && !windows} />;
   const item = (
     <button
       type="button"
@@ -98,12 +97,12 @@ function Item({ destination, selected, count, mode, windows, onPress }: ItemProp
     >
       <span className={styles.icon}>
         <Icon path={selected ? selectedIcon : icon} size={windows ? 20 : 24} />
-        {mode !== 'expanded' && badge}
+        {mode !== 'expanded' && <CountBadge count={count} place={mode === 'rail' ? 'corner' : 'dot'} />}
       </span>
       {mode !== 'collapsed' && (
         <span className={styles.label}>{t(mode === 'expanded' ? longLabel : label)}</span>
       )}
-      {mode === 'expanded' && badge}
+      {mode === 'expanded' && <CountBadge count={count} place="line" />}
     </button>
   );
   return mode === 'expanded' ? item : <Tooltip text={t(label)}>{item}</Tooltip>;

@@ -1,6 +1,7 @@
 import { mdiBellOutline, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -39,6 +40,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
         </>
       )}
       <div className={styles.tools}>
+        <LanguagePicker />
         <IntentButton
           label={t(notifications)}
           icon={mdiBellOutline}

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 import { branchDestinations, type Destination } from '../routes/destinations.ts';
+import { topOf } from '../view.ts';
 import { visibleDestinationsProvider } from './visible-destinations.ts';
 
 export type ShellActions = ReturnType<typeof shellActions>;
@@ -17,15 +18,18 @@ function shellActions(container: Container) {
   const canScan = () => container.read(visibleDestinationsProvider).some(({ key }) => key === 'scan');
   // Goes on from the scan that a reload has brought back.
   let scans = Number(new URLSearchParams(location.search).get('scan'));
+  const open = (url: string) => {
+    if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
+  };
   return {
     /** Brings a destination back as it was left; the current one goes back to its first page. */
     goTo(destination: Destination): void {
-      if (destination.fullScreen) void navigator.push(destination.path);
+      if (destination.fullScreen) open(destination.path);
       else navigator.switchTo(branchDestinations.indexOf(destination), destination.path);
     },
-    openNewRepair: () => void navigator.push('/cases/new'),
-    openNotifications: () => void navigator.push('/notifications'),
-    openProfile: () => void navigator.push('/me'),
+    openNewRepair: () => open('/cases/new'),
+    openNotifications: () => open('/notifications'),
+    openProfile: () => open('/me'),
     openScan(): void {
       if (canScan()) navigator.go('/scan?focus=1');
     },

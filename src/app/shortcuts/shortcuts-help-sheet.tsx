@@ -66,8 +66,8 @@ export function ShortcutsHelpSheet() {
           <tbody>
             {rows.map(([keys, action]) => (
               <tr key={action.en}>
-                <td dir="ltr">
-                  <span className={styles.keys}>
+                <td>
+                  <span dir="ltr" className={styles.keys}>
                     {keys.map((key) =>
                       typeof key === 'string' && key !== '+' ? (
                         <kbd key={key} className={styles.key}>

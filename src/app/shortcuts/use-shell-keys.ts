@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useContainer } from '#core/providers/index.ts';
+import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { type ShellShortcut, ShortcutKeys } from './shortcut-keys.ts';
 import { singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
 
-const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
 /** They take letters too, to find their entries. */
 const popups = '[role=menu], [role=listbox], [role=dialog]';
 
@@ -14,8 +14,9 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   const runLatest = useEffectEvent(run);
   useEffect(() => {
     const keys = new ShortcutKeys({
-      isCovered: () => container.read(openModalsProvider).length > 0 || isFocusIn(popups),
-      isTyping: () => isFocusIn(textFields),
+      isCovered: () =>
+        container.read(openModalsProvider).length > 0 || document.activeElement?.closest(popups) != null,
+      isTyping,
       singleKeys: () => container.read(singleKeyShortcutsProvider),
       run: (shortcut) => runLatest(shortcut),
     });
@@ -40,8 +41,4 @@ export function useOwnKeys(): void {
     addEventListener('keydown', press);
     return () => removeEventListener('keydown', press);
   }, []);
-}
-
-function isFocusIn(selector: string): boolean {
-  return document.activeElement?.closest(selector) != null;
 }

@@ -1,3 +1,4 @@
+import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import {
   fileStoreProvider,
   platformProvider,
@@ -10,7 +11,9 @@ import type { Device } from '#platform/device.ts';
 
 /** Lets the app use what this device offers. */
 export function deviceOverrides(device: Device): Override[] {
+  const { shopServer } = device;
   return [
+    ...(shopServer ? [override(apiBaseUrlProvider, () => shopServer)] : []),
     override(platformProvider, () => device.platform),
     override(sqlEngineProvider, () => device.sql),
     override(secureStoreProvider, () => device.secureStore),
