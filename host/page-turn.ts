@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { type WebSocket, WebSocketServer } from 'ws';
+import { WebSocket, WebSocketServer } from 'ws';
 import { type Call, closeCodes, type HostCalls, packError } from '#platform/host/protocol.ts';
 
 interface Options {
@@ -29,7 +29,10 @@ export class PageTurn {
   accept(request: IncomingMessage, connection: Duplex, head: Buffer, query: URLSearchParams): void {
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', () => {});
-      this.#welcome(socket, query.get('page') ?? '', query.has('takeOver'));
+      const page = query.get('page') ?? '';
+      const refusal = this.#refusal(page, query);
+      if (refusal) socket.close(refusal);
+      else this.#welcome(socket, page);
     });
   }
 
@@ -37,16 +40,18 @@ export class PageTurn {
     this.#socket?.close(1001);
   }
 
-  #welcome(socket: WebSocket, page: string, takeOver: boolean): void {
+  #refusal(page: string, query: URLSearchParams): number | undefined {
+    if (page === this.#page || query.has('takeOver')) return undefined;
+    // What it had set up in the database is gone: it must start anew.
+    if (query.has('again')) return closeCodes.takenOver;
+    return this.#socket?.readyState === WebSocket.OPEN ? closeCodes.openElsewhere : undefined;
+  }
+
+  #welcome(socket: WebSocket, page: string): void {
     const former = this.#socket;
-    const returns = page === this.#page;
-    if (former?.readyState === socket.OPEN && !returns && !takeOver) {
-      socket.close(closeCodes.openElsewhere);
-      return;
-    }
     this.#leave();
     former?.close(closeCodes.takenOver);
-    if (!returns) this.#options.onChange();
+    if (page !== this.#page) this.#options.onChange();
     this.#page = page;
     this.#socket = socket;
     socket.on(

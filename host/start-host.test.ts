@@ -60,7 +60,9 @@ it('lends the device to one page at a time', async () => {
 
   const second = await openPage(host, { takeOver: true });
   await vi.waitFor(() => expect(onLost).toHaveBeenCalled());
-  expect(onLost.mock.lastCall?.[0]).toMatchObject({ reason: 'takenOver' });
+  const [error, reconnect] = onLost.mock.lastCall ?? [];
+  expect(error).toMatchObject({ reason: 'takenOver' });
+  await expect(reconnect()).rejects.toMatchObject({ reason: 'takenOver' });
   await expect(first.sql.execute([createTable])).rejects.toMatchObject({ reason: 'takenOver' });
   await expect(first.files.write('notes/a', new Uint8Array([2]))).rejects.toThrow('Another page');
   expect(await second.files.read('notes/a')).toEqual(new Uint8Array([1]));

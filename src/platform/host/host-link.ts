@@ -30,7 +30,7 @@ export class HostLink {
 
   constructor(options: Options) {
     this.#options = options;
-    this.#socket = this.#open(options.takeOver);
+    this.#socket = this.#open(options.takeOver ? '&takeOver' : '');
   }
 
   /** Counts the connections: what belonged to an earlier one, such as a transaction, is lost. */
@@ -44,7 +44,7 @@ export class HostLink {
   }
 
   reconnect(): Promise<void> {
-    this.#socket = this.#open(false);
+    this.#socket = this.#open('&again');
     this.#socket.catch(this.#options.onLost);
     return this.ready();
   }
@@ -58,8 +58,8 @@ export class HostLink {
     });
   }
 
-  #open(takeOver: boolean): Promise<WebSocket> {
-    const socket = this.#options.openSocket(`${devicePath}?page=${this.page}${takeOver ? '&takeOver' : ''}`);
+  #open(how: '' | '&takeOver' | '&again'): Promise<WebSocket> {
+    const socket = this.#options.openSocket(`${devicePath}?page=${this.page}${how}`);
     let accepted = false;
     return new Promise((resolve, reject) => {
       socket.onmessage = ({ data }) => {
@@ -96,7 +96,7 @@ export class HostLink {
     for (const delay of RETRY_AFTER_MS) {
       await new Promise((resolve) => setTimeout(resolve, delay));
       try {
-        return await this.#open(false);
+        return await this.#open('&again');
       } catch (error) {
         if (error instanceof DeviceLostError) failure = error;
         if (failure.reason !== 'gone') break;
