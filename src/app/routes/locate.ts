@@ -48,15 +48,9 @@ export interface Place {
 
 export function placeOf(url: string): Place {
   const path = pathOf(url);
-  const target = locate(url);
-  const steps = target ? path.split('/').slice(2) : [];
-  const parents = steps.map((_step, index) =>
-    path
-      .split('/')
-      .slice(0, index + 2)
-      .join('/'),
-  );
-  const urls = [...parents.filter(locate), url];
+  const steps = path.split('/');
+  const above = steps.slice(2).map((_step, index) => steps.slice(0, index + 2).join('/'));
+  const urls = locate(url) ? [...above.filter(locate), url] : [url];
   const inBranch = (one: string) => locate(one)?.branch !== undefined;
   return {
     branch: urls.map((one) => locate(one)?.branch).find((branch) => branch !== undefined),

@@ -10,9 +10,10 @@ import { branchDestinations } from '../routes/destinations.ts';
 import { AccountButton } from './account-button.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import styles from './shell.module.css';
+import { shellLayout } from './shell-layout.ts';
 import { SideNav } from './side-nav.tsx';
 import { SyncIndicator } from './sync-indicator.tsx';
-import { newRepair, notifications } from './texts.ts';
+import * as texts from './texts.ts';
 import { TopRow } from './top-row.tsx';
 import { type ShellActions, useShellActions } from './use-shell-actions.ts';
 import { useShellShortcuts } from './use-shell-shortcuts.tsx';
@@ -40,27 +41,30 @@ export function Shell({ branch, children }: ShellProps) {
   useShellShortcuts(actions);
   useWedgeScanner(actions.lookUpScanned);
 
-  const phone = formFactor === 'phone';
-  const narrow = windows ? 'collapsed' : 'rail';
-  const wide = isCollapsed && !windows ? 'collapsed' : 'expanded';
+  const { sideNav, canCollapse, newRepair } = shellLayout({
+    formFactor,
+    windows,
+    isCollapsed,
+    mayCreate,
+    current,
+  });
+  const phone = sideNav === undefined;
   const navigation = { destinations, current, onGo: actions.goTo };
-  const hasFoot = mayCreate && (windows || formFactor === 'desktop');
-  const floats = mayCreate && !hasFoot && (!phone || current === 'dashboard' || current === 'cases');
   return (
     <div className={styles.shell} data-testid={windows && !phone ? 'windows.shell' : undefined}>
-      {!phone && (
+      {sideNav && (
         <SideNav
           {...navigation}
-          mode={formFactor === 'desktop' ? wide : narrow}
+          mode={sideNav}
           windows={windows}
-          onToggle={formFactor === 'desktop' && !windows ? () => setCollapsed(!isCollapsed) : undefined}
-          onNewRepair={hasFoot ? actions.openNewRepair : undefined}
+          onToggle={canCollapse ? () => setCollapsed(!isCollapsed) : undefined}
+          onNewRepair={newRepair === 'foot' ? actions.openNewRepair : undefined}
         />
       )}
       <div className={styles.main}>
         {!phone && <TopRow actions={actions} hasSearch={!windows} />}
         <div className={styles.pages}>
-          <ShellContext value={useTools(actions, phone, floats)}>{children}</ShellContext>
+          <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
         </div>
         {phone && <BottomBar {...navigation} />}
       </div>
@@ -74,11 +78,11 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
   const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
   return useMemo(() => {
     const floating = floats
-      ? { label: t(newRepair), icon: mdiPlus, onPress: actions.openNewRepair }
+      ? { label: t(texts.newRepair), icon: mdiPlus, onPress: actions.openNewRepair }
       : undefined;
     if (!phone) return { floating };
     const bell = {
-      label: t(notifications),
+      label: t(texts.notifications),
       icon: mdiBellOutline,
       onPress: actions.openNotifications,
       testId: 'shell.notifications',

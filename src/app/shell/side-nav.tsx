@@ -7,17 +7,15 @@ import { Icon } from '#core/ui/icon.tsx';
 import type { Destination, DestinationKey } from '../routes/destinations.ts';
 import { CountBadge } from './count-badge.tsx';
 import { navBadgesProvider } from './nav-badges.ts';
+import type { SideNavMode } from './shell-layout.ts';
 import styles from './side-nav.module.css';
 import { collapse, expand, navigation, newRepair } from './texts.ts';
-
-/** With labels beside the icons, with labels below them, or with icons alone. */
-type Mode = 'expanded' | 'rail' | 'collapsed';
 
 interface SideNavProps {
   destinations: readonly Destination[];
   current: DestinationKey | undefined;
   onGo: (destination: Destination) => void;
-  mode: Mode;
+  mode: SideNavMode;
   windows: boolean;
   /** Without it the user cannot choose between wide and narrow. */
   onToggle: (() => void) | undefined;
@@ -78,7 +76,7 @@ interface ItemProps {
   destination: Destination;
   selected: boolean;
   count: number | undefined;
-  mode: Mode;
+  mode: SideNavMode;
   windows: boolean;
   onPress: () => void;
 }

@@ -17,7 +17,7 @@ function shellActions(container: Container) {
   const navigator = container.read(appNavigatorProvider);
   const canScan = () => container.read(visibleDestinationsProvider).some(({ key }) => key === 'scan');
   // Goes on from the scan that a reload has brought back.
-  let scans = Number(new URLSearchParams(location.search).get('scan'));
+  let scans = Number(new URLSearchParams(location.search).get('scan')) || 0;
   const open = (url: string) => {
     if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
   };
