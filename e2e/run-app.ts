@@ -17,7 +17,7 @@ export interface RunningApp {
 /** Runs `npm start` on a data folder. Ends with the test. */
 export async function runApp(dataFolder: string): Promise<RunningApp> {
   const process = spawn(globalThis.process.execPath, ['scripts/start.mjs'], {
-    env: { ...globalThis.process.env, TOLVANIX_DATA: dataFolder },
+    env: { ...globalThis.process.env, TOLVANIX_DATA: dataFolder, TOLVANIX_SERVER_PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   onTestFinished(() => stop(process, 'SIGTERM'));

@@ -71,7 +71,8 @@ export async function startHost({
     const html = await page.html(targetOf(request).path);
     door.letIn(response);
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' });
-    response.end(withFacts(html, { platform, preferences: await preferences.all() }));
+    const shopServer = process.env.TOLVANIX_SERVER;
+    response.end(withFacts(html, { platform, shopServer, preferences: await preferences.all() }));
   }
 
   function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {

@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
-const sources = ['src', 'host', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
+const sources = ['src', 'host', 'server', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
 
 /**
- * Builds the page and the host into a folder of `dist/` that is named after what they were built from, unless it is
+ * Builds the page, the host and the shop server into a folder of `dist/` that is named after what they were built from, unless it is
  * there already. Returns that folder.
  */
 export async function build() {
@@ -20,7 +20,12 @@ export async function build() {
   await vite.build({
     logLevel: 'warn',
     publicDir: false,
-    build: { ssr: 'host/main.ts', outDir: draft, emptyOutDir: false },
+    build: {
+      ssr: true,
+      outDir: draft,
+      emptyOutDir: false,
+      rollupOptions: { input: { main: 'host/main.ts', 'shop-server': 'server/main.ts' } },
+    },
   });
   try {
     renameSync(draft, folder);

@@ -1,4 +1,5 @@
-// npm run dev: the app with live reload. A change of the page shows at once, a change of the host starts it again.
+// npm run dev: the app with live reload. A change of the page shows at once, one of the host or
+// the shop server starts them again.
 import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
@@ -22,14 +23,20 @@ const page = {
 };
 
 let host;
+let shopServer;
 async function start() {
-  // Code that does not load leaves the former host running.
+  // Code that does not load leaves the former ones running.
   const { startHost } = await vite.ssrLoadModule('/host/start-host.ts');
+  const { startShopServer } = await vite.ssrLoadModule('/server/start-shop-server.ts');
+  await shopServer?.close();
+  shopServer = await startShopServer();
+  process.env.TOLVANIX_SERVER = shopServer.address;
   await host?.close();
   host = await startHost({ server, secret, page });
 }
 
 const { listenHere } = await vite.ssrLoadModule('/host/start-host.ts');
+const { howToSignIn } = await vite.ssrLoadModule('/server/sample/how-to-sign-in.ts');
 const { showAddress } = await vite.ssrLoadModule('/host/show-address.ts');
 await listenHere(server);
 try {
@@ -38,6 +45,7 @@ try {
   console.error(error.message);
   process.exit(1);
 }
+console.log(howToSignIn());
 showAddress(host.address);
 
 let restarting = Promise.resolve();

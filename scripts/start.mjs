@@ -1,11 +1,12 @@
-// npm start: installs and builds what is missing, then runs the app on this machine.
+// npm start: installs and builds what is missing, then runs the app on this machine, with a shop server to talk to.
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from './build.mjs';
 import { install } from './install.mjs';
+import { runShopServer } from './shop-server.mjs';
 
 process.chdir(join(import.meta.dirname, '..'));
 install();
 const folder = await build();
-// The shop server starts here, before the host.
+process.env.TOLVANIX_SERVER ||= (await runShopServer(folder)) ?? '';
 await import(pathToFileURL(resolve(folder, 'main.js')).href);

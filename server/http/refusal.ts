@@ -1,10 +1,12 @@
 import type { ErrorHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
+import { languageCodeOf, type Text, textIn } from '#core/l10n/text.ts';
 
 interface Details {
   detail?: string;
-  /** What is wrong with which field. */
-  errors?: Record<string, string | { message: string; code?: string }[]>;
+  /** What is wrong with which field. The app shows these as they come, so a text answers in its language. */
+  errors?: Record<string, string | Text | { message: string; code?: string }[]>;
   meta?: Record<string, unknown>;
 }
 
@@ -27,22 +29,26 @@ export class Refusal extends Error {
   }
 }
 
-/** A form with faults in its fields: `throw invalid({ name: 'Ce champ est obligatoire' })`. */
+/** A form with faults in its fields: `throw invalid({ name: required })`. */
 export function invalid(errors: NonNullable<Details['errors']>): Refusal {
   return new Refusal(422, 'validation_failed', { errors });
 }
 
 /** Answers refusals in the one form that the app reads; anything unforeseen is a fault of this server. */
-export const answerError: ErrorHandler = (error, c) => {
+export const answerError: ErrorHandler = (thrown, c) => {
+  // A request that lacks a field, or has another kind of value there.
+  const isMalformed = thrown instanceof InvalidAnswerError;
+  const error = isMalformed ? new Refusal(422, 'validation_failed', { detail: thrown.message }) : thrown;
   if (!(error instanceof Refusal)) {
     console.error(error);
     return c.json({ code: 'server_error', status: 500 }, 500);
   }
   const { status, code, details } = error;
-  const errors = Object.entries(details.errors ?? {}).map(([field, faults]) => [
-    field,
-    typeof faults === 'string' ? [{ message: faults }] : faults,
-  ]);
+  const t = textIn(languageCodeOf(c.req.header('accept-language')));
+  const errors = Object.entries(details.errors ?? {}).map(([field, faults]) => {
+    if (Array.isArray(faults)) return [field, faults];
+    return [field, [{ message: typeof faults === 'string' ? faults : t(faults) }]];
+  });
   const retryAfter = details.meta?.retry_after;
   if (retryAfter !== undefined) c.header('retry-after', String(retryAfter));
   return c.json(

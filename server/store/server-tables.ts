@@ -1,4 +1,4 @@
-import { boolean, integer, json, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { boolean, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable, type Table } from '#core/db/table.ts';
 
 // What only the server knows, beside the tables that it shares with the devices.
@@ -20,32 +20,58 @@ export const shops = localTable('server_shops', {
     currency: string({ default: 'DZD' }),
     locale: string({ default: 'fr' }),
     timezone: string({ default: 'Africa/Algiers' }),
+    address: nullable(string()),
+    /** The lines of its registration, for the head of its documents: `[{ label, value }]`. */
+    legal: json({ default: '[]' }),
+    /** When the owner had it deleted. Only they can sign in from then on, to take their data away. */
+    closedAt: nullable(timestamp()),
+  },
+});
+
+/** What the members of a shop may do, by their role. */
+export const roles = localTable('server_roles', {
+  order: 102,
+  key: ['id'],
+  columns: {
+    id: integer({ constraint: 'PRIMARY KEY AUTOINCREMENT' }),
+    tenantId: uuid(),
+    name: string(),
+    label: json({ default: '{}' }),
+    isSystem: boolean({ default: false }),
+    isOwner: boolean({ default: false }),
+    maxDiscountPercent: nullable(real()),
+    statusTargets: nullable(json()),
+    permissions: json({ default: '[]' }),
   },
 });
 
 /** How a member proves who they are. A person who works in two shops is a member of each. */
 export const credentials = localTable('server_credentials', {
-  order: 102,
+  order: 103,
   key: ['userId'],
   columns: {
     userId: uuid(),
     tenantId: uuid(),
+    roleId: integer(),
+    /** The branches they work in; none means all. */
+    branchIds: json({ default: '[]' }),
     passwordHash: nullable(string()),
+    passwordChangeRequired: boolean({ default: false }),
     pinHash: nullable(string()),
+    /** Wrong PINs in a row. */
     pinFailures: integer({ default: 0 }),
     pinLockedUntil: nullable(timestamp()),
     twoFactorSecret: nullable(string()),
+    /** The half-minute of the last accepted code, which no other code may come from. */
+    twoFactorStep: integer({ default: 0 }),
+    /** Hashes of those not used yet. */
     recoveryCodes: json({ default: '[]' }),
-    passwordChangeRequired: boolean({ default: false }),
-    roles: json({ default: '[]' }),
-    permissions: json({ default: '[]' }),
-    branchIds: json({ default: '[]' }),
   },
 });
 
 /** A device that is signed in. Tokens are kept as hashes only. */
 export const sessions = localTable('server_sessions', {
-  order: 103,
+  order: 104,
   key: ['id'],
   columns: {
     id: uuid(),
@@ -56,22 +82,84 @@ export const sessions = localTable('server_sessions', {
     accessExpiresAt: timestamp(),
     refreshHash: string(),
     refreshExpiresAt: timestamp(),
-    /** The refresh token before this one, for an answer that was lost on its way. */
+    /** The refresh token before this one, until the new tokens are used: they may have been lost on their way. */
     formerRefreshHash: nullable(string()),
     createdAt: timestamp(),
   },
 });
 
+/** When a device last synced. Not in its own row, or each device's pull would be news to all the others. */
+export const deviceVisits = localTable('server_device_visits', {
+  order: 105,
+  key: ['deviceId'],
+  columns: {
+    deviceId: uuid(),
+    syncedAt: timestamp(),
+    /** How many of its changes still waited then. */
+    pendingOps: integer({ default: 0 }),
+  },
+});
+
+/** A proof that the next step of a sign-in builds on: a checked phone number, a choice of shops, a first factor. */
+export const tickets = localTable('server_tickets', {
+  order: 106,
+  key: ['hash'],
+  columns: {
+    hash: string(),
+    /** The phone number that it proves, or the members it can sign in. */
+    subjects: json(),
+    expiresAt: timestamp(),
+  },
+});
+
+/** The last code sent to a phone number for a purpose. */
+export const oneTimeCodes = localTable('server_one_time_codes', {
+  order: 107,
+  key: ['phone', 'purpose'],
+  columns: {
+    phone: string(),
+    purpose: string(),
+    codeHash: string(),
+    failures: integer({ default: 0 }),
+    sentAt: timestamp(),
+    expiresAt: timestamp(),
+  },
+});
+
+/** The document numbers that each device may give out. */
+export const referenceRanges = localTable('server_reference_ranges', {
+  order: 108,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    deviceId: uuid(),
+    sequence: string(),
+    rangeStart: integer(),
+    rangeEnd: integer(),
+    /** The last number that the device has reported as given out. */
+    usedUpTo: nullable(integer()),
+    reservedAt: timestamp(),
+  },
+});
+
 /** Answers already given, by the key of their request: a repeated write gets the first answer. */
 export const answers = localTable('server_answers', {
-  order: 104,
-  key: ['key'],
-  columns: { key: string(), status: integer(), body: string(), createdAt: timestamp() },
+  order: 109,
+  key: ['keyHash'],
+  columns: {
+    keyHash: string(),
+    requestHash: string(),
+    status: integer(),
+    /** Sealed with the request's own key, as it may hold tokens. */
+    body: string(),
+    createdAt: timestamp(),
+  },
 });
 
 /** Every operation that a device ever sent, with what became of it: one that comes again is not done again. */
 export const operations = localTable('server_operations', {
-  order: 105,
+  order: 110,
   key: ['opId'],
   columns: {
     opId: uuid(),
@@ -86,7 +174,7 @@ export const operations = localTable('server_operations', {
 
 /** When a column was last changed, by the devices' common clock: of two changes the later one stays. */
 export const columnTimes = localTable('server_column_times', {
-  order: 106,
+  order: 111,
   key: ['rowId', 'columnName'],
   columns: { rowId: uuid(), columnName: string(), changedAt: timestamp() },
 });
@@ -94,8 +182,13 @@ export const columnTimes = localTable('server_column_times', {
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
+  roles,
   credentials,
   sessions,
+  deviceVisits,
+  tickets,
+  oneTimeCodes,
+  referenceRanges,
   answers,
   operations,
   columnTimes,

@@ -6,6 +6,8 @@ import type { SqlEngine } from './sql-engine.ts';
 /** What the app is running on, as one capability each. A capability that a device lacks is absent. */
 export interface Device {
   readonly platform: 'android' | 'windows' | 'web';
+  /** The address of the shop's server, where it is another than the app was built for. */
+  readonly shopServer?: string | undefined;
   readonly sql: SqlEngine;
   readonly secureStore: SecureStore;
   readonly preferences: PreferencesStore;

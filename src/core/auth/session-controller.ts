@@ -15,7 +15,7 @@ import {
   sessionControllerProvider,
 } from './session.ts';
 import { sessionStoresProvider } from './session-stores.ts';
-import { credentialHasherProvider } from './verifier/credential-hasher.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 export interface SessionActions {
   /** Settles once the session of the last run has been read. */

@@ -38,6 +38,7 @@ export interface Answer {
 export interface DeviceFacts {
   readonly platform: Device['platform'];
   readonly preferences: Readonly<Record<string, string>>;
+  readonly shopServer?: string | undefined;
 }
 
 export const devicePath = '/device';

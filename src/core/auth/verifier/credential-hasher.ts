@@ -1,5 +1,4 @@
-import { service } from '#core/providers/index.ts';
-import { type Argon2Input, argon2 } from './argon2.ts';
+import type { Argon2Input } from './argon2.ts';
 
 const costs = { memory: 19_456, iterations: 2, parallelism: 1 };
 
@@ -28,22 +27,6 @@ export function credentialHasher(hash: (input: Argon2Input) => Promise<Uint8Arra
       return sameBytes(await hash({ ...given, secret, salt: fromBase64(salt) }), fromBase64(expected));
     },
   };
-}
-
-export const credentialHasherProvider = service('credentialHasher', () =>
-  credentialHasher(typeof Worker === 'undefined' ? argon2 : inWorker),
-);
-
-function inWorker(input: Argon2Input): Promise<Uint8Array> {
-  const worker = new Worker(new URL('./argon2-worker.ts', import.meta.url), { type: 'module' });
-  return new Promise<Uint8Array>((resolve, reject) => {
-    worker.onmessage = ({ data }: MessageEvent<{ hash?: Uint8Array; error?: string }>) => {
-      if (data.hash) resolve(data.hash);
-      else reject(new Error(data.error));
-    };
-    worker.onerror = () => reject(new Error('The check of the secret could not run'));
-    worker.postMessage(input);
-  }).finally(() => worker.terminate());
 }
 
 /** Takes as long whatever the first difference. */

@@ -1,0 +1,9 @@
+// npm run server: the shop server alone. An app started beside it talks to it, and can be watched losing it.
+import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { build } from './build.mjs';
+import { install } from './install.mjs';
+
+process.chdir(join(import.meta.dirname, '..'));
+install();
+await import(pathToFileURL(resolve(await build(), 'shop-server.js')).href);

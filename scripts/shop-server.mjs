@@ -1,0 +1,12 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { join } from 'node:path';
+
+/** Runs the shop server that was built into the folder for as long as this process, and answers its address. */
+export async function runShopServer(folder) {
+  const server = fork(join(folder, 'shop-server.js'));
+  const [address] = await Promise.race([once(server, 'message'), once(server, 'exit').then(() => [])]);
+  server.unref();
+  server.channel?.unref();
+  return address;
+}

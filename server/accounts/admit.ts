@@ -1,0 +1,58 @@
+import { readObject } from '#core/data/json.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
+import { languageCodeOf } from '#core/l10n/text.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../http/refusal.ts';
+import { credentials } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { admitDevice, type DeviceDescription } from './devices.ts';
+import { openSession } from './sessions.ts';
+import { mayWork, type StaffMember } from './staff.ts';
+import { issueTicket } from './tickets.ts';
+
+/**
+ * Lets somebody in who has proved who they are. Two questions may come first: which of their shops, and, where a member
+ * wants that, a second factor.
+ */
+export async function admit(
+  tx: Transaction,
+  context: ServerContext,
+  people: readonly StaffMember[],
+  device: DeviceDescription,
+  { secondFactorGiven = false } = {},
+) {
+  const now = context.now();
+  const [staff, ...others] = people.filter((person) => mayWork(person, now));
+  if (!staff) throw new Refusal(403, 'user_inactive');
+  if (others.length > 0) {
+    const shops = [staff, ...others];
+    return {
+      requires_tenant_selection: true,
+      selection_ticket: await issueTicket(
+        tx,
+        context,
+        'shops',
+        shops.map(({ user }) => user.id),
+      ),
+      tenants: shops.map(({ user, role, shop }) => ({
+        tenant_id: shop.id,
+        tenant_name: shop.name,
+        role: readObject(role.label)[languageCodeOf(user.locale)] ?? role.name,
+      })),
+    };
+  }
+  const { user, shop } = staff;
+  if (staff.credentials.twoFactorSecret !== null && !secondFactorGiven) {
+    const ticket = await issueTicket(tx, context, 'second_factor', [user.id]);
+    return { two_factor_required: true, challenge_token: ticket };
+  }
+  const writer = new ShopWriter(tx, shop.id, now);
+  await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });
+  // Who signs in whole may use the PIN again, however often it was mistyped.
+  const freshPin = { pinFailures: 0, pinLockedUntil: null };
+  await tx.run(update(credentials, freshPin, sql`user_id = ${user.id}`));
+  return openSession(tx, context, staff, await admitDevice(writer, device, user.id));
+}

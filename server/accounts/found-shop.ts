@@ -1,0 +1,95 @@
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { branches } from '#core/db/tables/branches.ts';
+import { users } from '#core/db/tables/users.ts';
+import { insert } from '#core/db/write.ts';
+import { credentials, roles, shops } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { type DefaultRoleName, defaultRoles } from './default-roles.ts';
+
+interface NewShop {
+  readonly id: string;
+  readonly name: string;
+  readonly locale: string;
+  readonly address?: string;
+  readonly legal?: readonly { readonly label: string; readonly value: string }[];
+  /** The first is the main one. */
+  readonly branches: readonly { readonly id: string; readonly name: string; readonly city?: string }[];
+}
+
+/** Opens a shop, with its branches and the usual roles. */
+export async function foundShop(tx: Transaction, now: number, shop: NewShop): Promise<ShopWriter> {
+  const { id, name, locale, address, legal = [] } = shop;
+  await tx.run(
+    insert(shops, { id, name, locale, slug: slugOf(name, id), address, legal: JSON.stringify(legal) }),
+  );
+  const usual = Object.entries(defaultRoles).map(([role, { label, permissions, ...limits }]) =>
+    insert(roles, {
+      tenantId: id,
+      name: role,
+      label: JSON.stringify(label),
+      isSystem: true,
+      isOwner: role === 'owner',
+      maxDiscountPercent: 'maxDiscount' in limits ? limits.maxDiscount : null,
+      permissions: JSON.stringify(permissions),
+    }),
+  );
+  await tx.batch(usual);
+  const writer = new ShopWriter(tx, id, now);
+  for (const [index, branch] of shop.branches.entries()) {
+    await writer.create(branches, { ...branch, code: String(index + 1), isDefault: index === 0 });
+  }
+  return writer;
+}
+
+interface NewMember {
+  readonly id?: string;
+  readonly name: string;
+  /** In international form. */
+  readonly phone: string;
+  readonly locale: string;
+  readonly role: DefaultRoleName;
+  /** Where they work; none means everywhere. */
+  readonly branchIds?: readonly string[];
+  readonly passwordHash?: string | undefined;
+  readonly pinHash?: string | undefined;
+  readonly twoFactorSecret?: string | undefined;
+}
+
+/** Gives somebody a place in the shop, from now on. Answers their id. */
+export async function addMember(shop: ShopWriter, member: NewMember): Promise<string> {
+  const { name, phone, locale, role, branchIds = [], ...secrets } = member;
+  const place = await shop.tx.first(
+    sql`SELECT * FROM ${roles} WHERE tenant_id = ${shop.tenantId} AND name = ${role}`,
+    roles,
+  );
+  const userId = await shop.create(users, {
+    ...(member.id && { id: member.id }),
+    name,
+    phone,
+    locale,
+    status: 'active',
+    isOwner: role === 'owner',
+    activatedAt: shop.now,
+  });
+  const { passwordHash, pinHash, twoFactorSecret } = secrets;
+  await shop.tx.run(
+    insert(credentials, {
+      userId,
+      tenantId: shop.tenantId,
+      roleId: place!.id,
+      branchIds: JSON.stringify(branchIds),
+      passwordHash,
+      pinHash,
+      twoFactorSecret,
+    }),
+  );
+  return userId;
+}
+
+/** The shop's name for an address; an Arabic one has no letters for that. */
+function slugOf(name: string, id: string): string {
+  const letters = name.normalize('NFD').toLowerCase().replace(/\p{M}/gu, '');
+  const words = letters.match(/[a-z0-9]+/g) ?? ['atelier'];
+  return [...words, id.slice(-4)].join('-');
+}

@@ -1,0 +1,36 @@
+import { Hono, type MiddlewareHandler } from 'hono';
+import { required } from '#core/data/json-fields.ts';
+import type { MemberCall, OpenCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { endSessions, memberWith, renewSession } from './sessions.ts';
+
+/** Tells every call who makes it, where the request carries a token. */
+export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
+  return async (c, next) => {
+    const token = /^Bearer (.+)$/i.exec(c.req.header('authorization') ?? '')?.[1];
+    c.set('member', token === undefined ? undefined : await memberWith(context, token));
+    await next();
+  };
+}
+
+/** What is mounted after this is for signed-in members. */
+export const membersOnly: MiddlewareHandler<OpenCall> = async (c, next) => {
+  if (!c.get('member')) throw new Refusal(401, 'unauthenticated');
+  await next();
+};
+
+export function renewalCall(context: ServerContext): Hono<OpenCall> {
+  return new Hono<OpenCall>().post('/auth/refresh', async (c) => {
+    const token = required(await jsonBody(c), 'refresh_token', 'text');
+    return c.json(await renewSession(context, token));
+  });
+}
+
+export function signOutCall({ database }: ServerContext): Hono<MemberCall> {
+  return new Hono<MemberCall>().post('/auth/logout', async (c) => {
+    const { userId, deviceId } = c.get('member');
+    await endSessions(database, { userId, deviceId });
+    return c.body(null, 204);
+  });
+}

@@ -1,0 +1,155 @@
+import { newId } from '#core/data/new-id.ts';
+import { uuid } from '#core/db/column.ts';
+import type { Reader, Transaction, Writer } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { branches } from '#core/db/tables/branches.ts';
+import { devices } from '#core/db/tables/devices.ts';
+import { insert, update } from '#core/db/write.ts';
+import type { ServerContext } from '../context.ts';
+import { hashOf, newToken } from '../http/hash.ts';
+import { Refusal } from '../http/refusal.ts';
+import { sessions } from '../store/server-tables.ts';
+import type { Device } from './devices.ts';
+import { asMember, mayWork, type StaffMember, staffWhere } from './staff.ts';
+
+/** A device that stays away longer has to sign in again. */
+const REFRESH_LIFETIME = 60 * 24 * 3_600_000;
+
+type Session = Row<typeof sessions>;
+
+/** Signs a member in on a device, in place of whoever was there. Answers all that the app keeps of it. */
+export async function openSession(
+  tx: Transaction,
+  context: ServerContext,
+  staff: StaffMember,
+  device: Device,
+) {
+  const now = context.now();
+  const { columns, answer } = newTokens(context);
+  // What the one before has under way may still end.
+  await tx.run(
+    sql`UPDATE ${sessions} SET refresh_expires_at = ${now} WHERE device_id = ${device.id} AND access_expires_at > ${now}`,
+  );
+  await tx.run(sql`DELETE FROM ${sessions} WHERE device_id = ${device.id} AND access_expires_at <= ${now}`);
+  const owner = { tenantId: staff.shop.id, userId: staff.user.id, deviceId: device.id };
+  await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, createdAt: now }));
+  return { ...answer, ...(await profileOf(tx, staff, device)) };
+}
+
+/**
+ * New tokens for a session. The former refresh token goes on working until the new ones are used, as the answer that
+ * brings them may be lost.
+ */
+export function renewSession(context: ServerContext, refreshToken: string) {
+  const hash = hashOf(refreshToken);
+  return context.database.transaction(async (tx) => {
+    const session = await findSession(tx, sql`${hash} IN (refresh_hash, former_refresh_hash)`);
+    if (!session || session.refreshExpiresAt <= context.now()) throw new Refusal(401, 'unauthenticated');
+    await memberOf(tx, context, session);
+    const { columns, answer } = newTokens(context);
+    await tx.run(update(sessions, { ...columns, formerRefreshHash: hash }, sql`id = ${session.id}`));
+    return answer;
+  });
+}
+
+/** Who makes a request, by its access token. */
+export async function memberWith(context: ServerContext, accessToken: string) {
+  const { database, now } = context;
+  const session = await findSession(database, sql`access_hash = ${hashOf(accessToken)}`);
+  if (!session) throw new Refusal(401, 'unauthenticated');
+  const member = await memberOf(database, context, session);
+  if (session.accessExpiresAt <= now()) throw new Refusal(401, 'token_expired');
+  if (session.formerRefreshHash !== null) {
+    await database.run(update(sessions, { formerRefreshHash: null }, sql`id = ${session.id}`));
+  }
+  return member;
+}
+
+/** Ends a member's sessions, or a device's; with `except`, not those on that device. */
+export async function endSessions(
+  write: Writer,
+  of: { tenantId?: string; userId?: string; deviceId?: string },
+  except?: string,
+): Promise<void> {
+  const condition = every(
+    of.tenantId && sql`tenant_id = ${of.tenantId}`,
+    of.userId && sql`user_id = ${of.userId}`,
+    of.deviceId && sql`device_id = ${of.deviceId}`,
+    except && sql`device_id <> ${except}`,
+  );
+  await write.run(sql`DELETE FROM ${sessions} WHERE ${condition}`);
+}
+
+function findSession(read: Reader, condition: Sql): Promise<Session | undefined> {
+  return read.first(sql`SELECT * FROM ${sessions} WHERE ${condition}`, sessions);
+}
+
+async function memberOf(read: Reader, { now }: ServerContext, { userId, deviceId }: Session) {
+  const device = await read.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
+  // Told even to an expired session: the device may have been away for long, and must still erase its data.
+  if (device?.revokedAt) throw new Refusal(401, 'device_revoked', { meta: { wipe: device.wipeRequested } });
+  const [staff] = await staffWhere(read, sql`user.id = ${userId}`);
+  if (!staff || !mayWork(staff, now())) throw new Refusal(401, 'unauthenticated');
+  return asMember(staff, deviceId);
+}
+
+function newTokens({ now, accessLifetime }: ServerContext) {
+  const [accessToken, accessExpiresAt] = [newToken(), now() + accessLifetime];
+  const [refreshToken, refreshExpiresAt] = [newToken(), now() + REFRESH_LIFETIME];
+  return {
+    columns: {
+      accessHash: hashOf(accessToken),
+      accessExpiresAt,
+      refreshHash: hashOf(refreshToken),
+      refreshExpiresAt,
+    },
+    answer: {
+      access_token: accessToken,
+      expires_at: new Date(accessExpiresAt).toISOString(),
+      refresh_token: refreshToken,
+      refresh_expires_at: new Date(refreshExpiresAt).toISOString(),
+    },
+  };
+}
+
+async function profileOf(read: Reader, staff: StaffMember, device: Device) {
+  const { user, credentials, role, shop } = staff;
+  const { permissions, branchIds } = asMember(staff, device.id);
+  return {
+    user: {
+      id: user.id,
+      name: user.name,
+      phone: user.phone,
+      locale: user.locale,
+      is_owner: user.isOwner,
+      roles: [role.name],
+      permissions: [...permissions],
+      permissions_version: user.permissionsVersion,
+      credentials_version: user.credentialsVersion,
+      // The first one is where they start to work.
+      branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, shop.id),
+      two_factor_enabled: credentials.twoFactorSecret !== null,
+      has_password: credentials.passwordHash !== null,
+      password_change_required: credentials.passwordChangeRequired,
+    },
+    tenant: {
+      id: shop.id,
+      name: shop.name,
+      slug: shop.slug,
+      currency: shop.currency,
+      locale: shop.locale,
+      timezone: shop.timezone,
+    },
+    device: { id: device.id, device_code: device.deviceCode, name: device.name },
+  };
+}
+
+async function allBranches(read: Reader, tenantId: string): Promise<string[]> {
+  const rows = await read.all(
+    sql`SELECT id FROM ${branches} WHERE tenant_id = ${tenantId} AND is_active AND deleted_at IS NULL
+        ORDER BY is_default DESC, name`,
+    { id: uuid() },
+  );
+  return rows.map(({ id }) => id);
+}

@@ -1,0 +1,61 @@
+import { Hono } from 'hono';
+import { required } from '#core/data/json-fields.ts';
+import { sql } from '#core/db/sql.ts';
+import type { OpenCall, ServerContext } from '../context.ts';
+import { Attempts } from '../http/attempts.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { admit } from './admit.ts';
+import { deviceIn } from './devices.ts';
+import { phoneIn } from './phone-in.ts';
+import { type StaffMember, staffWhere } from './staff.ts';
+import { readTicket, tearTicket } from './tickets.ts';
+
+/** Signing in with a password or a code sent by SMS, and choosing one of several shops. */
+export function signInCalls(context: ServerContext): Hono<OpenCall> {
+  const { database, now, hasher } = context;
+  const perPhone = new Attempts(now, 10, 15 * 60_000);
+
+  return new Hono<OpenCall>()
+    .post('/auth/login', async (c) => {
+      const body = await jsonBody(c);
+      const phone = phoneIn(body);
+      const password = required(body, 'password', 'text');
+      const device = deviceIn(body);
+      perPhone.spend(phone);
+      const people: StaffMember[] = [];
+      for (const person of await staffWhere(database, sql`user.phone = ${phone}`)) {
+        const { passwordHash } = person.credentials;
+        if (passwordHash !== null && (await hasher.check(password, passwordHash))) people.push(person);
+      }
+      if (people.length === 0) throw new Refusal(422, 'invalid_credentials');
+      perPhone.forget(phone);
+      return c.json(await database.transaction((tx) => admit(tx, context, people, device)));
+    })
+    .post('/auth/login/otp', async (c) => {
+      const body = await jsonBody(c);
+      const ticket = required(body, 'otp_ticket', 'text');
+      const device = deviceIn(body);
+      const answer = await database.transaction(async (tx) => {
+        const [phone] = (await readTicket(tx, context, 'login', ticket)) ?? [];
+        if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
+        await tearTicket(tx, 'login', ticket);
+        return admit(tx, context, await staffWhere(tx, sql`user.phone = ${phone}`), device);
+      });
+      return c.json(answer);
+    })
+    .post('/auth/select-tenant', async (c) => {
+      const body = await jsonBody(c);
+      const ticket = required(body, 'selection_ticket', 'text');
+      const tenantId = required(body, 'tenant_id', 'text');
+      const device = deviceIn(body);
+      const answer = await database.transaction(async (tx) => {
+        // Whoever goes back chooses again with the same ticket.
+        const userIds = (await readTicket(tx, context, 'shops', ticket)) ?? [];
+        const people = await staffWhere(tx, sql`user.id IN ${userIds} AND shop.id = ${tenantId}`);
+        if (people.length === 0) throw new Refusal(422, 'tenant_selection_invalid');
+        return admit(tx, context, people, device);
+      });
+      return c.json(answer);
+    });
+}

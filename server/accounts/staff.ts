@@ -1,0 +1,56 @@
+import { permissions } from '#core/auth/permissions.ts';
+import { readTexts } from '#core/data/json.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { columnsOf, type Sql, sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
+import { credentials, roles, shops } from '../store/server-tables.ts';
+import type { Member } from './member.ts';
+
+const shape = { user: users, credentials, role: roles, shop: shops };
+
+/** Somebody who works in a shop, with all that decides what they may do there. */
+export type StaffMember = Shaped<typeof shape>;
+
+/** ``staffWhere(read, sql`user.phone = ${phone}`)`` */
+export function staffWhere(read: Reader, condition: Sql): Promise<StaffMember[]> {
+  return read.all(
+    sql`SELECT ${columnsOf(users, 'user')}, ${columnsOf(credentials, 'credentials')},
+               ${columnsOf(roles, 'role')}, ${columnsOf(shops, 'shop')}
+        FROM ${users} user
+        JOIN ${credentials} credentials ON credentials.user_id = user.id
+        JOIN ${roles} role ON role.id = credentials.role_id
+        JOIN ${shops} shop ON shop.id = user.tenant_id
+        WHERE user.deleted_at IS NULL AND ${condition}
+        ORDER BY user.created_at, user.id`,
+    shape,
+  );
+}
+
+/** For so long the owner of a deleted shop can still sign in, to take its data away. */
+export const CLOSING_TIME = 30 * 24 * 3_600_000;
+
+export function mayWork({ user, shop }: StaffMember, now: number): boolean {
+  if (user.status !== 'active') return false;
+  return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
+}
+
+export function asMember(staff: StaffMember, deviceId: string): Member {
+  const { user, credentials, shop } = staff;
+  return {
+    tenantId: shop.id,
+    userId: user.id,
+    deviceId,
+    isOwner: user.isOwner,
+    permissions: permissionsOf(staff),
+    permissionsVersion: user.permissionsVersion,
+    branchIds: readTexts(credentials.branchIds),
+  };
+}
+
+/** What the role allows, without what was taken from this member alone. */
+export function permissionsOf({ user, role }: StaffMember): ReadonlySet<string> {
+  const revoked = new Set(readTexts(user.permissionRevocations));
+  const granted = user.isOwner ? permissions : readTexts(role.permissions);
+  return new Set(granted.filter((permission) => user.isOwner || !revoked.has(permission)));
+}

@@ -1,0 +1,55 @@
+import type { PasswordProblem } from '#core/auth/password-problem.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+
+// What a form of the app shows under a field that this server refuses.
+
+export const invalidPhone = text('Numéro de mobile invalide', 'Invalid mobile number', 'رقم الجوال غير صالح');
+export const phoneOfColleague = text(
+  "Ce numéro est déjà celui d'un autre membre de l'atelier.",
+  'Another member of the shop already has this number.',
+  'هذا الرقم لعضو آخر في الورشة.',
+);
+export const invalidEmail = text(
+  'Adresse e-mail invalide.',
+  'Invalid email address.',
+  'بريد إلكتروني غير صالح.',
+);
+export const nameLength = text(
+  'Entre 2 et 150 caractères.',
+  'Between 2 and 150 characters.',
+  'بين 2 و150 حرفًا.',
+);
+export const wrongPassword = text('Mot de passe incorrect.', 'Wrong password.', 'كلمة المرور غير صحيحة.');
+export const wrongPin = text('Code PIN incorrect.', 'Wrong PIN.', 'رمز PIN غير صحيح.');
+export const pinResting = text(
+  "Trop d'essais. Réessayez plus tard.",
+  'Too many attempts. Try again later.',
+  'محاولات كثيرة. حاول لاحقًا.',
+);
+
+export const passwordProblems: Readonly<Record<PasswordProblem, Text>> = {
+  short: text('8 caractères minimum', 'At least 8 characters', '8 أحرف على الأقل'),
+  repetitive: text(
+    'Utilisez au moins 4 caractères différents',
+    'Use at least 4 different characters',
+    'استخدم 4 أحرف مختلفة على الأقل',
+  ),
+  sequence: text(
+    'Évitez les suites comme 1234 ou azerty',
+    'Avoid sequences like 1234 or azerty',
+    'تجنّب التسلسلات مثل 1234 أو azerty',
+  ),
+};
+
+export const pinProblems = {
+  form: text(
+    'Le code PIN doit contenir 4 à 6 chiffres.',
+    'The PIN must have 4 to 6 digits.',
+    'يجب أن يتكون رمز PIN من 4 إلى 6 أرقام.',
+  ),
+  simple: text(
+    'Code trop simple : évitez 1234 ou 0000.',
+    'Too simple: avoid 1234 or 0000.',
+    'الرمز بسيط جدًا: تجنّب 1234 أو 0000.',
+  ),
+};

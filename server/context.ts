@@ -1,0 +1,41 @@
+import { argon2 } from '#core/auth/verifier/argon2.ts';
+import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
+import type { Database } from '#core/db/database.ts';
+import type { Member } from './accounts/member.ts';
+import { shopRules } from './rules/index.ts';
+import type { ShopRules } from './sync/push.ts';
+
+/** What every call of the server works with. */
+export interface ServerContext {
+  readonly database: Database;
+  readonly now: () => number;
+  /** Told what only a real server does, such as sending an SMS. */
+  readonly log: (line: string) => void;
+  readonly hasher: CredentialHasher;
+  /** How long an access token lasts, in milliseconds. */
+  readonly accessLifetime: number;
+  readonly shopRules: ShopRules;
+}
+
+export type ContextOptions = Partial<ServerContext> & Pick<ServerContext, 'database'>;
+
+export function serverContext(options: ContextOptions): ServerContext {
+  return {
+    now: Date.now,
+    log: console.log,
+    hasher: credentialHasher(argon2),
+    accessLifetime: 15 * 60_000,
+    shopRules,
+    ...options,
+  };
+}
+
+/** A call that anybody may make. */
+export interface OpenCall {
+  Variables: { member: Member | undefined };
+}
+
+/** A call that only a signed-in member can make: `c.get('member')`. */
+export interface MemberCall {
+  Variables: { member: Member };
+}

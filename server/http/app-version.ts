@@ -1,0 +1,19 @@
+import type { MiddlewareHandler } from 'hono';
+import { Refusal } from './refusal.ts';
+
+/** What devices are told of the version of the app that they run. */
+export type AppUpdate =
+  | { readonly kind: 'none' | 'recommended' }
+  | { readonly kind: 'required'; readonly minVersion: string; readonly downloadUrl: string };
+
+export function checkAppVersion(appUpdate: () => AppUpdate): MiddlewareHandler {
+  return async (c, next) => {
+    const update = appUpdate();
+    if (update.kind === 'required') {
+      const meta = { min_version: update.minVersion, download_url: update.downloadUrl };
+      throw new Refusal(426, 'app_update_required', { meta });
+    }
+    await next();
+    if (update.kind === 'recommended') c.header('X-App-Update', 'recommended');
+  };
+}

@@ -1,0 +1,88 @@
+import { sql } from '#core/db/sql.ts';
+import type { DefaultRoleName } from '../accounts/default-roles.ts';
+import { addMember, foundShop } from '../accounts/found-shop.ts';
+import type { ServerContext } from '../context.ts';
+import { shops } from '../store/server-tables.ts';
+
+/** Ids that stay the same from one machine to the next. */
+const id = (number: number) => `00000000-0000-7000-8000-${String(number).padStart(12, '0')}`;
+
+export const sampleShop = {
+  id: id(1),
+  name: 'Atelier Benali',
+  locale: 'fr',
+  address: '12 rue Didouche Mourad, Alger-Centre',
+  legal: [
+    { label: 'RC', value: '16/00-0123456 A 26' },
+    { label: 'NIF', value: '001616012345678' },
+  ],
+  branches: [
+    { id: id(11), name: 'Alger-Centre', city: 'Alger' },
+    { id: id(12), name: 'Bab Ezzouar', city: 'Alger' },
+  ],
+} as const;
+
+/** Belongs to the same owner, who is therefore asked which shop to open. */
+const secondShop = {
+  id: id(2),
+  name: 'Mobile Oran',
+  locale: 'fr',
+  branches: [{ id: id(21), name: 'Oran', city: 'Oran' }],
+} as const;
+
+interface SampleMember {
+  readonly id: string;
+  readonly name: string;
+  readonly phone: string;
+  readonly role: DefaultRoleName;
+  readonly password: string;
+  readonly pin: string;
+  readonly branchIds?: readonly string[];
+}
+
+export const sampleStaff = {
+  owner: {
+    id: id(101),
+    name: 'Amel Benali',
+    phone: '+213550000101',
+    role: 'owner',
+    password: 'atelier-amel',
+    pin: '2580',
+  },
+  technician: {
+    id: id(102),
+    name: 'Karim Haddad',
+    phone: '+213550000102',
+    role: 'technician',
+    password: 'atelier-karim',
+    pin: '1470',
+    branchIds: [id(11)],
+  },
+  cashier: {
+    id: id(103),
+    name: 'Nadia Saïdi',
+    phone: '+213550000103',
+    role: 'cashier',
+    password: 'atelier-nadia',
+    pin: '3690',
+  },
+} as const satisfies Readonly<Record<string, SampleMember>>;
+
+/** Fills an empty server with two shops and their staff. */
+export async function addSampleShops({ database, hasher, now }: ServerContext): Promise<void> {
+  if (await database.first(sql`SELECT * FROM ${shops}`, shops)) return;
+  const staff = await Promise.all(
+    Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
+      ...member,
+      locale: 'fr',
+      passwordHash: await hasher.makeVerifier(password),
+      pinHash: await hasher.makeVerifier(pin),
+    })),
+  );
+  await database.transaction(async (tx) => {
+    const shop = await foundShop(tx, now(), sampleShop);
+    for (const member of staff) await addMember(shop, member);
+    const second = await foundShop(tx, now(), secondShop);
+    await addMember(second, { ...staff[0]!, id: id(201) });
+  });
+}

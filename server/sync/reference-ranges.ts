@@ -1,0 +1,60 @@
+import { asObject, required } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
+import { integer } from '#core/db/column.ts';
+import type { Transaction, Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { devices } from '#core/db/tables/devices.ts';
+import { insert, update } from '#core/db/write.ts';
+import { referenceSequences } from '#core/sync/references.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { referenceRanges } from '../store/server-tables.ts';
+
+type Holder = Pick<Member, 'tenantId' | 'deviceId'>;
+
+const PADDING = 6;
+
+/** Sets the next numbers of a document aside for one device, which gives them out without asking again. */
+export async function reserveRange(
+  tx: Transaction,
+  { tenantId, deviceId }: Holder,
+  sequence: string,
+  now: number,
+  count = 100,
+) {
+  const prefix = Object.entries(referenceSequences).find(([name]) => name === sequence)?.[1];
+  if (!prefix) throw new Refusal(422, 'validation_failed', { detail: 'sequence: unknown' });
+  const last = await tx.first(
+    sql`SELECT coalesce(max(range_end), 0) AS number FROM ${referenceRanges}
+        WHERE tenant_id = ${tenantId} AND sequence = ${sequence}`,
+    { number: integer() },
+  );
+  const rangeStart = (last?.number ?? 0) + 1;
+  const range = { id: newId(now), rangeStart, rangeEnd: rangeStart + count - 1 };
+  await tx.run(insert(referenceRanges, { ...range, tenantId, deviceId, sequence, reservedAt: now }));
+  const device = await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
+  return {
+    reservation_id: range.id,
+    sequence,
+    prefix,
+    device_code: device?.deviceCode ?? '00',
+    padding: PADDING,
+    range_start: range.rangeStart,
+    range_end: range.rangeEnd,
+  };
+}
+
+/** How far a device has used its ranges, as it tells with what it sends. */
+export async function noteUsage(
+  write: Writer,
+  { tenantId, deviceId }: Holder,
+  reports: readonly unknown[],
+): Promise<void> {
+  const updates = reports.map(asObject).map((report) => {
+    const id = required(report, 'reservation_id', 'text');
+    const usedUpTo = required(report, 'used_up_to', 'number');
+    const own = sql`id = ${id} AND tenant_id = ${tenantId} AND device_id = ${deviceId}`;
+    return update(referenceRanges, { usedUpTo }, own);
+  });
+  await write.batch(updates);
+}
