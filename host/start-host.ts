@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { hostname, release, type } from 'node:os';
 import type { Duplex } from 'node:stream';
 import { devicePath, filesPath, pageHeader } from '#platform/host/protocol.ts';
 import { openDataFolder, usualDataFolder } from './data-folder.ts';
@@ -71,8 +72,9 @@ export async function startHost({
     const html = await page.html(targetOf(request).path);
     door.letIn(response);
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' });
+    const info = { name: hostname(), osVersion: `${type()} ${release()}` };
     const shopServer = process.env.TOLVANIX_SERVER;
-    response.end(withFacts(html, { platform, shopServer, preferences: await preferences.all() }));
+    response.end(withFacts(html, { platform, info, shopServer, preferences: await preferences.all() }));
   }
 
   function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {

@@ -1,5 +1,6 @@
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import {
+  deviceInfoProvider,
   fileStoreProvider,
   platformProvider,
   preferencesStoreProvider,
@@ -15,6 +16,7 @@ export function deviceOverrides(device: Device): Override[] {
   return [
     ...(shopServer ? [override(apiBaseUrlProvider, () => shopServer)] : []),
     override(platformProvider, () => device.platform),
+    override(deviceInfoProvider, () => device.info),
     override(sqlEngineProvider, () => device.sql),
     override(secureStoreProvider, () => device.secureStore),
     override(preferencesStoreProvider, () => device.preferences),

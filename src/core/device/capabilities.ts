@@ -1,6 +1,6 @@
 import { service } from '#core/providers/index.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
-import type { Device } from '#platform/device.ts';
+import type { Device, DeviceInfo } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
@@ -10,6 +10,8 @@ import type { SqlEngine } from '#platform/sql-engine.ts';
 // work in memory without that, the engine has no stand-in because it must never be part of the app's bundle.
 
 export const platformProvider = service('platform', (): Device['platform'] => 'web');
+
+export const deviceInfoProvider = service('deviceInfo', (): DeviceInfo => ({}));
 
 export const secureStoreProvider = service('secureStore', () => memorySecureStore());
 

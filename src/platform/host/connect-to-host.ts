@@ -37,6 +37,7 @@ export async function connectToHost({
   const preferences = memoryPreferencesStore(facts.preferences);
   return {
     platform: facts.platform,
+    info: facts.info,
     shopServer: facts.shopServer,
     sql: hostDatabase(link),
     files: hostFiles(reach.fetch, link.page),

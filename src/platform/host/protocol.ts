@@ -37,6 +37,7 @@ export interface Answer {
 /** What stands in the page itself, so that it is there before anything is drawn. */
 export interface DeviceFacts {
   readonly platform: Device['platform'];
+  readonly info: Device['info'];
   readonly preferences: Readonly<Record<string, string>>;
   readonly shopServer?: string | undefined;
 }
