@@ -1,19 +1,57 @@
+import { uuid } from '#core/db/column.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Brings what depends on these rows of a table up to date: totals, balances, quantities. */
-export type Rule = (shop: ShopWriter, ids: readonly string[]) => Promise<void>;
+/** Figures that the server works out, and the changes that they follow from. */
+export interface Rule {
+  readonly follows: readonly Link[];
+  /** Writes only what differs: a rule that always writes would never come to an end. */
+  bringUpToDate(shop: ShopWriter, ids: readonly string[]): Promise<void>;
+}
 
-/** By table, what follows from a change of its rows. */
-export type Rules = Readonly<Record<string, Rule>>;
+/** A column of the changed rows that names the rows whose figures follow. */
+interface Link {
+  readonly table: SyncedTable;
+  readonly field: string;
+}
 
-/** More rounds than the longest chain, from a payment's allocation over its case to the customer. */
+/** `through(caseItems, 'caseId')`: what changes on a device concerns its repair. */
+export function through<T extends SyncedTable>(table: T, field: keyof T['columns'] & string): Link {
+  return { table, field };
+}
+
+/** More rounds than the longest chain, from a part's price over its repair to the customer. */
 const MOST_ROUNDS = 8;
 
 /** Does the shop's arithmetic for everything that was written, and for what that writes in turn. */
-export async function settle(shop: ShopWriter, rules: Rules): Promise<void> {
-  for (let round = 0; round < MOST_ROUNDS && shop.touched.size > 0; round++) {
-    const touched = [...shop.touched];
+export async function settle(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
+  for (let round = 0; shop.touched.size > 0; round++) {
+    if (round === MOST_ROUNDS) throw new Error(`Figures never settle: ${[...shop.touched.keys()].join()}`);
+    const touched = new Map(shop.touched);
     shop.touched.clear();
-    for (const [table, ids] of touched) await rules[table]?.(shop, [...ids]);
+    for (const rule of rules) {
+      const ids = await concernedBy(shop, touched, rule.follows);
+      if (ids.length > 0) await rule.bringUpToDate(shop, ids);
+    }
   }
+}
+
+async function concernedBy(
+  shop: ShopWriter,
+  touched: ReadonlyMap<string, ReadonlySet<string>>,
+  links: readonly Link[],
+): Promise<string[]> {
+  const concerned = new Set<string>();
+  for (const { table, field } of links) {
+    const ids = [...(touched.get(table.name) ?? [])];
+    if (ids.length === 0) continue;
+    const column = new Sql(sqlName(field, table.columns[field]));
+    const rows = await shop.tx.all(
+      sql`SELECT DISTINCT ${column} AS id FROM ${table} WHERE id IN ${ids} AND ${column} IS NOT NULL`,
+      { id: uuid() },
+    );
+    for (const { id } of rows) concerned.add(id);
+  }
+  return [...concerned];
 }

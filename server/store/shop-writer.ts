@@ -1,7 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Companion, NewRow, Row, SyncedTable, syncColumns } from '#core/db/table.ts';
 import { insert, update } from '#core/db/write.ts';
 import { shopVersions } from './server-tables.ts';
@@ -56,6 +56,13 @@ export class ShopWriter {
     this.#touch(table, id);
   }
 
+  /** Writes only what differs from the row as it was read: figures that stand are no news to the devices. */
+  async updateIfChanged<T extends SyncedTable>(table: T, row: Row<T>, values: Companion<T>): Promise<void> {
+    const stored = row as Readonly<Record<string, unknown>>;
+    const changes = Object.entries(values).filter(([field, value]) => stored[field] !== value);
+    if (changes.length > 0) await this.update(table, String(stored.id), Object.fromEntries(changes) as never);
+  }
+
   /** Leaves the row, marked deleted, so that devices learn that it is gone. */
   async delete(table: SyncedTable, id: string): Promise<void> {
     await this.update(table, id, { deletedAt: this.now } as Companion<SyncedTable>);
@@ -66,6 +73,14 @@ export class ShopWriter {
       sql`SELECT * FROM ${table} WHERE id = ${id} AND tenant_id = ${this.tenantId}`,
       table,
     ) as Promise<Row<T> | undefined>;
+  }
+
+  /** The shop's live rows: ``shop.find(caseItems, sql`case_id = ${id}`)``. */
+  find<T extends SyncedTable>(table: T, where: Sql): Promise<Row<T>[]> {
+    return this.tx.all(
+      sql`SELECT * FROM ${table} WHERE (${where}) AND tenant_id = ${this.tenantId} AND deleted_at IS NULL`,
+      table,
+    ) as Promise<Row<T>[]>;
   }
 
   async #nextVersion(): Promise<number> {

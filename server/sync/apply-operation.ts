@@ -11,7 +11,13 @@ import type { OperationResult, PushOperation } from './operation.ts';
 import { rowForMember } from './visible-rows.ts';
 
 /** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
-export type Step = (shop: ShopWriter, operation: PushOperation, member: Member) => Promise<void>;
+export type Step = (
+  shop: ShopWriter,
+  operation: PushOperation,
+  member: Member,
+  /** The row as it stood before; nothing where the operation makes it. */
+  before: SyncedRow | undefined,
+) => Promise<void>;
 
 /** The row was changed elsewhere in a way that this change did not know of. */
 export class Conflict extends Refusal {
@@ -30,8 +36,9 @@ export async function applyOperation(
   if (operation.entity === 'audit_events') return { op_id: operation.op_id, status: 'applied' };
   const table = tableNamed(operation.entity);
   if (!isSynced(table)) throw new Refusal(422, 'sync_entity_unknown');
-  const skipped = await carryOut(shop, table, operation);
-  await step?.(shop, operation, member);
+  const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  const skipped = await carryOut(shop, table, operation, before);
+  await step?.(shop, operation, member, before);
   const row = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
   return {
     op_id: operation.op_id,
@@ -46,11 +53,15 @@ export async function applyOperation(
 }
 
 /** Answers the columns that kept what the server had. */
-async function carryOut(shop: ShopWriter, table: SyncedTable, operation: PushOperation): Promise<string[]> {
+async function carryOut(
+  shop: ShopWriter,
+  table: SyncedTable,
+  operation: PushOperation,
+  stored: SyncedRow | undefined,
+): Promise<string[]> {
   const { op, entity_id: id, changes } = operation;
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
   const madeAt = instant(operation.client_ts) ?? shop.now;
-  const stored = (await shop.read(table, id)) as SyncedRow | undefined;
   if (op === 'create') {
     if (stored) throw new Conflict('id_conflict');
     const { values } = accepted(table, changes);
@@ -77,7 +88,11 @@ async function carryOut(shop: ShopWriter, table: SyncedTable, operation: PushOpe
     if (operation.meta?.from !== current && changes.status !== current) throw new Conflict('stale_status');
   }
   const { values, refused } = accepted(table, changes, op === 'update');
-  const { current, outdated } = await laterWins(shop, id, stored.createdAt, values, madeAt, table);
+  // A move counts from where it started, not by the clock.
+  const { current, outdated } =
+    op === 'transition'
+      ? { current: values, outdated: [] }
+      : await laterWins(shop, id, stored.createdAt, values, madeAt, table);
   const status = op === 'transition' && 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
   if (Object.keys(current).length > 0) {
     await shop.update(table, id, {

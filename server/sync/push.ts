@@ -5,7 +5,7 @@ import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { type Rules, settle } from '../rules/settle.ts';
+import { type Rule, settle } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { applyOperation, Conflict, type Step } from './apply-operation.ts';
@@ -13,8 +13,8 @@ import type { OperationResult, PushOperation } from './operation.ts';
 import { rowForMember } from './visible-rows.ts';
 
 export interface ShopRules {
-  /** By table, what follows from a change of its rows. */
-  readonly rules: Rules;
+  /** In the order in which figures follow from each other. */
+  readonly rules: readonly Rule[];
   /** By table, what an operation does beyond writing its values. */
   readonly steps: Readonly<Record<string, Step>>;
 }

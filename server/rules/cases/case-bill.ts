@@ -1,0 +1,53 @@
+import type { Row } from '#core/db/table.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+import { discountOf } from '#core/money/discount.ts';
+import { roundToStep } from '#core/money/round-to-step.ts';
+import { spreadProportionally } from '#core/money/spread-proportionally.ts';
+import { taxOf } from '#core/money/tax.ts';
+
+type Repair = Row<typeof cases>;
+
+/**
+ * What one device costs its owner: the price they agreed to, whatever the work turned out to cost, or the fee for the
+ * diagnosis of one that was not repaired. Nothing is due before they have answered.
+ */
+export function billableAmount(
+  device: Pick<Row<typeof caseItems>, 'decision' | 'agreedPrice' | 'diagnosisFee'>,
+  actualPrice: number,
+  mode: string | null = 'agreed',
+): number {
+  if (device.decision === 'refused' || device.decision === 'not_repairable') return device.diagnosisFee;
+  if (device.decision !== 'accepted') return 0;
+  const agreedPrice = device.agreedPrice ?? actualPrice;
+  if (mode === 'actual') return actualPrice;
+  if (mode === 'higher') return Math.max(agreedPrice, actualPrice);
+  if (mode === 'lower') return Math.min(agreedPrice, actualPrice);
+  return agreedPrice;
+}
+
+export interface BilledDevice {
+  readonly amount: number;
+  readonly taxRateBp: number;
+  readonly isRepaired: boolean;
+}
+
+/** What a repair costs with its fees, discount and tax. Fees are due only where something was repaired. */
+export function billOf(
+  repair: Pick<Repair, 'extraFees' | 'storageFee' | 'discountAmount' | 'discountPercentBp'>,
+  devices: readonly BilledDevice[],
+  options: { taxEnabled: boolean; pricesIncludeTax: boolean; roundTotalTo: number },
+) {
+  const fees = devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
+  const amounts = [...devices.map(({ amount }) => amount), fees];
+  const subtotal = amounts.reduce((sum, amount) => sum + amount, 0);
+  const discount = discountOf(subtotal, repair);
+  const shares = spreadProportionally(discount, amounts);
+  const taxes = devices.map(({ amount, taxRateBp }, index) =>
+    options.taxEnabled ? taxOf(amount - shares[index]!, taxRateBp, options.pricesIncludeTax) : 0,
+  );
+  const taxTotal = taxes.reduce((sum, tax) => sum + tax, 0);
+  const exact = subtotal - discount + (options.pricesIncludeTax ? 0 : taxTotal);
+  const billedTotal = roundToStep(exact, options.roundTotalTo);
+  return { taxes, taxTotal, roundingAdjustment: billedTotal - exact, billedTotal };
+}

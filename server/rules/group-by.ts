@@ -1,0 +1,16 @@
+/** Rows by what they belong to: `groupBy(lines, ({ saleId }) => saleId)`. */
+export function groupBy<T>(rows: readonly T[], keyOf: (row: T) => string | null): Map<string, T[]> {
+  const groups = new Map<string, T[]>();
+  for (const row of rows) {
+    const key = keyOf(row);
+    if (key === null) continue;
+    const group = groups.get(key);
+    if (group) group.push(row);
+    else groups.set(key, [row]);
+  }
+  return groups;
+}
+
+export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number): number {
+  return rows.reduce((sum, row) => sum + amountOf(row), 0);
+}
