@@ -1,0 +1,54 @@
+import { mdiCameraOffOutline, mdiRefresh } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { StateView } from '../feedback/state-view.tsx';
+
+const problems = {
+  missing: {
+    title: text('Aucune caméra trouvée', 'No camera found', 'لم يتم العثور على كاميرا'),
+    message: text(
+      'Tapez le code, ou utilisez un lecteur de codes-barres.',
+      'Type the code, or use a barcode scanner.',
+      'اكتب الرمز أو استعمل قارئ الباركود.',
+    ),
+  },
+  refused: {
+    title: text('Accès à la caméra refusé', 'Camera access denied', 'تم رفض الوصول إلى الكاميرا'),
+    message: text(
+      'Autorisez la caméra dans les réglages, puis réessayez.',
+      'Allow the camera in the settings, then try again.',
+      'اسمح باستعمال الكاميرا في الإعدادات ثم أعد المحاولة.',
+    ),
+  },
+  failed: {
+    title: text('La caméra ne répond pas', 'The camera does not respond', 'الكاميرا لا تستجيب'),
+    message: text(
+      'Une autre application l’utilise peut-être.',
+      'Another app may be using it.',
+      'ربما يستعملها تطبيق آخر.',
+    ),
+  },
+};
+
+/** Why the camera shows nothing, and what to do about it. */
+export function CameraProblem({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const t = useText();
+  const { title, message } = problems[kindOf(error)];
+  return (
+    <StateView
+      icon={mdiCameraOffOutline}
+      title={t(title)}
+      message={t(message)}
+      action={{ label: t(retry), icon: mdiRefresh, onPress: onRetry }}
+      actionVariant="outline"
+      testId="camera-problem"
+    />
+  );
+}
+
+function kindOf(error: unknown): keyof typeof problems {
+  const name = error instanceof DOMException ? error.name : '';
+  if (name === 'NotAllowedError') return 'refused';
+  return name === 'NotFoundError' || name === 'OverconstrainedError' ? 'missing' : 'failed';
+}

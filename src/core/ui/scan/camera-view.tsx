@@ -1,0 +1,60 @@
+import { mdiFlashlight } from '@mdi/js';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { IntentButton } from '../actions/intent-button.tsx';
+import { CameraProblem } from './camera-problem.tsx';
+import styles from './camera-view.module.css';
+import { type Torch, watchCamera } from './watch-camera.ts';
+
+const torchLabel = text('Lampe', 'Torch', 'المصباح');
+
+/** What the camera sees, filling the box around it. The camera is on for as long as this is on the screen. */
+export function CameraView({ onCode }: { onCode: (code: string) => void }) {
+  const t = useText();
+  const video = useRef<HTMLVideoElement>(null);
+  const [attempt, setAttempt] = useState(1);
+  const [error, setError] = useState<unknown>();
+  const [torch, setTorch] = useState<Torch>();
+  const reportCode = useEffectEvent(onCode);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt turns the camera on anew
+  useEffect(() => {
+    const watch = new AbortController();
+    const events = { onTorch: setTorch, onCode: (code: string) => reportCode(code) };
+    watchCamera(video.current!, watch.signal, events).catch((problem: unknown) => {
+      if (!watch.signal.aborted) setError(problem);
+    });
+    return () => watch.abort();
+  }, [attempt]);
+
+  function tryAgain() {
+    setError(undefined);
+    setTorch(undefined);
+    setAttempt(attempt + 1);
+  }
+
+  if (error !== undefined) {
+    return (
+      <div className={styles.problem}>
+        <CameraProblem error={error} onRetry={tryAgain} />
+      </div>
+    );
+  }
+  return (
+    <div className={styles.view}>
+      <video ref={video} className={styles.video} muted playsInline data-testid="camera-view" />
+      {torch && (
+        <div className={styles.torch}>
+          <IntentButton
+            label={t(torchLabel)}
+            icon={mdiFlashlight}
+            iconOnly
+            variant="subtle"
+            onPress={() => torch.toggle()}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { useText } from '#core/l10n/language.ts';
+import { scan } from '#core/l10n/messages.ts';
+import type { Container } from '#core/providers/index.ts';
+import { ModalScaffold } from '../modal/modal-scaffold.tsx';
+import { useClose } from '../modal/modal-scope.ts';
+import { showModal } from '../modal/show-modal.ts';
+import { CameraView } from './camera-view.tsx';
+import styles from './scan-with-camera.module.css';
+
+/**
+ * Opens the camera and gives the first code that it reads; nothing when the user leaves without one.
+ *
+ *     const code = await scanWithCamera(container);
+ */
+export function scanWithCamera(container: Container): Promise<string | undefined> {
+  return showModal<string>(container, <ScanPage />, { fullScreenOnPhone: true });
+}
+
+function ScanPage() {
+  const t = useText();
+  const close = useClose<string>();
+  return (
+    <div className={styles.page}>
+      <ModalScaffold title={t(scan)}>
+        <div className={styles.camera}>
+          <CameraView onCode={close} />
+        </div>
+      </ModalScaffold>
+    </div>
+  );
+}
