@@ -15,11 +15,6 @@ export function useClose<T>(): (result?: T) => void {
   return useModalScope().close;
 }
 
-/** How the content is being presented; `dialog` where it is not in a modal. */
-export function useModalContainer(): ModalContainer {
-  return useContext(ModalScopeContext)?.container ?? 'dialog';
-}
-
 export function useModalScope(): ModalScope {
   const scope = useContext(ModalScopeContext);
   if (!scope) throw new Error('No modal around this component: open it with showModal');
