@@ -2,6 +2,7 @@ import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import type { Database } from '#core/db/database.ts';
 import type { Member } from './accounts/member.ts';
+import { Attempts } from './http/attempts.ts';
 import { shopRules } from './rules/index.ts';
 import type { ShopRules } from './sync/push.ts';
 
@@ -12,6 +13,8 @@ export interface ServerContext {
   /** Told what only a real server does, such as sending an SMS. */
   readonly log: (line: string) => void;
   readonly hasher: CredentialHasher;
+  /** Wrong passwords, by phone number. */
+  readonly passwordAttempts: Attempts;
   /** How long an access token lasts, in milliseconds. */
   readonly accessLifetime: number;
   readonly shopRules: ShopRules;
@@ -19,11 +22,12 @@ export interface ServerContext {
 
 export type ContextOptions = Partial<ServerContext> & Pick<ServerContext, 'database'>;
 
-export function serverContext(options: ContextOptions): ServerContext {
+export function serverContext({ now = Date.now, ...options }: ContextOptions): ServerContext {
   return {
-    now: Date.now,
+    now,
     log: console.log,
     hasher: credentialHasher(argon2),
+    passwordAttempts: new Attempts(now, 10, 15 * 60_000),
     accessLifetime: 15 * 60_000,
     shopRules,
     ...options,

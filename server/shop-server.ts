@@ -1,6 +1,13 @@
 import { Hono } from 'hono';
+import { deletionCall } from './accounts/deletion.ts';
+import { deviceCalls } from './accounts/device-calls.ts';
+import { mailedLinkPages } from './accounts/mailed-links.ts';
 import { oneTimeCodeCalls } from './accounts/one-time-codes.ts';
 import { ownAccountCalls } from './accounts/own-account.ts';
+import { passwordResetCalls } from './accounts/password-reset.ts';
+import { pinSwitchCall } from './accounts/pin-switch.ts';
+import { registrationCall } from './accounts/registration.ts';
+import { secondFactorCall } from './accounts/second-factor.ts';
 import { membersOnly, renewalCall, signOutCall, whoAsks } from './accounts/session-calls.ts';
 import { signInCalls } from './accounts/sign-in.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
@@ -20,14 +27,23 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
   const api = new Hono<OpenCall>()
     .use(checkAppVersion(appUpdate), whoAsks(context), answerOnce(context))
     .route('/', signInCalls(context))
+    .route('/', secondFactorCall(context))
     .route('/', oneTimeCodeCalls(context))
+    .route('/', registrationCall(context))
+    .route('/', passwordResetCalls(context))
     .route('/', renewalCall(context))
     .use(membersOnly)
     .route('/', signOutCall(context))
+    .route('/', pinSwitchCall(context))
     .route('/', ownAccountCalls(context))
+    .route('/', deletionCall(context))
+    .route('/', deviceCalls(context))
     .route('/', syncCalls(context));
 
-  const server = new Hono().use(appOrigins, noOtherSites).route('/api/v1', api);
+  const server = new Hono()
+    .use(appOrigins, noOtherSites)
+    .route('/api/v1', api)
+    .route('/mailed', mailedLinkPages(context));
   server.onError(answerError);
   server.notFound(() => {
     throw new Refusal(404, 'not_found');

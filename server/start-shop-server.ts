@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { usualDataFolder } from '../host/data-folder.ts';
 import { serverContext } from './context.ts';
+import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops } from './sample/sample-shops.ts';
 import { createShopServer } from './shop-server.ts';
 import { openStore } from './store/open-store.ts';
@@ -36,6 +37,7 @@ export async function startShopServer({
   const database = await openStore(join(folder, 'shop-server.db'));
   const context = serverContext({ database });
   await addSampleShops(context);
+  await forgetOldAnswers(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,

@@ -9,9 +9,11 @@ import { Refusal } from '../http/refusal.ts';
 import { credentials } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { admitDevice, type DeviceDescription } from './devices.ts';
+import { freshPin } from './pins.ts';
 import { openSession } from './sessions.ts';
 import { mayWork, type StaffMember } from './staff.ts';
 import { issueTicket } from './tickets.ts';
+import { totpCode, totpStep } from './totp.ts';
 
 /**
  * Lets somebody in who has proved who they are. Two questions may come first: which of their shops, and, where a member
@@ -47,12 +49,14 @@ export async function admit(
   const { user, shop } = staff;
   if (staff.credentials.twoFactorSecret !== null && !secondFactorGiven) {
     const ticket = await issueTicket(tx, context, 'second_factor', [user.id]);
+    // Only members of the sample can have one here, and theirs is no real phone with an authenticator.
+    const code = totpCode(staff.credentials.twoFactorSecret, totpStep(now));
+    context.log(`Authenticator of ${user.name}: ${code}`);
     return { two_factor_required: true, challenge_token: ticket };
   }
   const writer = new ShopWriter(tx, shop.id, now);
   await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });
   // Who signs in whole may use the PIN again, however often it was mistyped.
-  const freshPin = { pinFailures: 0, pinLockedUntil: null };
   await tx.run(update(credentials, freshPin, sql`user_id = ${user.id}`));
   return openSession(tx, context, staff, await admitDevice(writer, device, user.id));
 }

@@ -9,7 +9,7 @@ import { hashOf } from '../http/hash.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { oneTimeCodes } from '../store/server-tables.ts';
-import { phoneIn } from './phone-in.ts';
+import { phoneIn } from './fields.ts';
 import { staffWhere } from './staff.ts';
 import { issueTicket } from './tickets.ts';
 

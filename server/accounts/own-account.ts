@@ -1,19 +1,95 @@
 import { Hono } from 'hono';
-import { readJson } from '#core/data/json.ts';
+import { type JsonObject, readJson } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Companion } from '#core/db/table.ts';
+import { users } from '#core/db/tables/users.ts';
+import { languageCodeOf } from '#core/l10n/text.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
-import { Refusal } from '../http/refusal.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { nameIn } from './fields.ts';
+import { mailVerificationLink } from './mailed-links.ts';
+import { provenAccount } from './proof.ts';
+import { hashNewPassword, hashNewPin, replaceSecrets } from './secrets.ts';
+import { endSessions } from './sessions.ts';
 import { type StaffMember, staffWhere } from './staff.ts';
+import { invalidEmail } from './texts.ts';
+import { readTicket, tearTicket } from './tickets.ts';
 
 /** What members see and change of themselves. */
 export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
-  const { database } = context;
+  const { database, now } = context;
 
-  return new Hono<MemberCall>().get('/me', async (c) => {
-    const [staff] = await staffWhere(database, sql`user.id = ${c.get('member').userId}`);
+  return new Hono<MemberCall>()
+    .get('/me', async (c) => {
+      const staff = await ownRecord(c.get('member').userId);
+      return c.json({ user: profileOf(staff), tenant: identityOf(staff) });
+    })
+    .patch('/me', async (c) => {
+      const { tenantId, userId } = c.get('member');
+      const body = await jsonBody(c);
+      const changes = changesIn(body);
+      if ('email' in changes) await provenAccount(context, c.get('member'), body);
+      await database.transaction((tx) => new ShopWriter(tx, tenantId, now()).update(users, userId, changes));
+      const staff = await ownRecord(userId);
+      if (changes.email) await mailVerificationLink(context, staff, new URL(c.req.url).origin);
+      return c.json(profileOf(staff));
+    })
+    .put('/me/password', async (c) => {
+      const { deviceId } = c.get('member');
+      const body = await jsonBody(c);
+      const account = await provenAccount(context, c.get('member'), body);
+      const passwordHash = await hashNewPassword(context, required(body, 'password', 'text'));
+      await database.transaction(async (tx) => {
+        for (const staff of account) {
+          await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
+          await endSessions(tx, { userId: staff.user.id }, deviceId);
+        }
+      });
+      return c.body(null, 204);
+    })
+    .put('/me/pin', async (c) => {
+      const body = await jsonBody(c);
+      const [staff] = await provenAccount(context, c.get('member'), body);
+      const pinHash = await hashNewPin(context, required(body, 'pin', 'text'));
+      await database.transaction((tx) => replaceSecrets(tx, context, staff, { pinHash }));
+      return c.body(null, 204);
+    })
+    .post('/me/phone', async (c) => {
+      const body = await jsonBody(c);
+      const ticket = required(body, 'otp_ticket', 'text');
+      const account = await provenAccount(context, c.get('member'), body);
+      await database.transaction(async (tx) => {
+        const [phone] = (await readTicket(tx, context, 'phone_change', ticket)) ?? [];
+        if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
+        for (const { user, shop } of account) {
+          const others = await staffWhere(tx, sql`user.phone = ${phone} AND shop.id = ${shop.id}`);
+          if (others.length > 0) throw new Refusal(422, 'phone_in_use');
+          await new ShopWriter(tx, shop.id, now()).update(users, user.id, { phone });
+        }
+        await tearTicket(tx, 'phone_change', ticket);
+      });
+      return c.body(null, 204);
+    });
+
+  async function ownRecord(userId: string): Promise<StaffMember> {
+    const [staff] = await staffWhere(database, sql`user.id = ${userId}`);
     if (!staff) throw new Refusal(404, 'not_found');
-    return c.json({ user: profileOf(staff), tenant: identityOf(staff) });
-  });
+    return staff;
+  }
+}
+
+function changesIn(body: JsonObject): Companion<typeof users> {
+  const locale = optional(body, 'locale', 'text');
+  const email = optional(body, 'email', 'text')?.trim() || null;
+  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: invalidEmail });
+  return {
+    ...('name' in body && { name: nameIn(body, 'name') }),
+    ...(locale !== undefined && { locale: languageCodeOf(locale) }),
+    ...('email' in body && { email, emailVerifiedAt: null }),
+  };
 }
 
 function profileOf({ user }: StaffMember) {

@@ -2,19 +2,18 @@ import { Hono } from 'hono';
 import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import type { OpenCall, ServerContext } from '../context.ts';
-import { Attempts } from '../http/attempts.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { admit } from './admit.ts';
 import { deviceIn } from './devices.ts';
-import { phoneIn } from './phone-in.ts';
-import { type StaffMember, staffWhere } from './staff.ts';
+import { phoneIn } from './fields.ts';
+import { withPassword } from './proof.ts';
+import { staffWhere } from './staff.ts';
 import { readTicket, tearTicket } from './tickets.ts';
 
 /** Signing in with a password or a code sent by SMS, and choosing one of several shops. */
 export function signInCalls(context: ServerContext): Hono<OpenCall> {
-  const { database, now, hasher } = context;
-  const perPhone = new Attempts(now, 10, 15 * 60_000);
+  const { database } = context;
 
   return new Hono<OpenCall>()
     .post('/auth/login', async (c) => {
@@ -22,14 +21,8 @@ export function signInCalls(context: ServerContext): Hono<OpenCall> {
       const phone = phoneIn(body);
       const password = required(body, 'password', 'text');
       const device = deviceIn(body);
-      perPhone.spend(phone);
-      const people: StaffMember[] = [];
-      for (const person of await staffWhere(database, sql`user.phone = ${phone}`)) {
-        const { passwordHash } = person.credentials;
-        if (passwordHash !== null && (await hasher.check(password, passwordHash))) people.push(person);
-      }
+      const people = await withPassword(context, phone, password);
       if (people.length === 0) throw new Refusal(422, 'invalid_credentials');
-      perPhone.forget(phone);
       return c.json(await database.transaction((tx) => admit(tx, context, people, device)));
     })
     .post('/auth/login/otp', async (c) => {

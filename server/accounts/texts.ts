@@ -4,11 +4,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 // What a form of the app shows under a field that this server refuses.
 
 export const invalidPhone = text('Numéro de mobile invalide', 'Invalid mobile number', 'رقم الجوال غير صالح');
-export const phoneOfColleague = text(
-  "Ce numéro est déjà celui d'un autre membre de l'atelier.",
-  'Another member of the shop already has this number.',
-  'هذا الرقم لعضو آخر في الورشة.',
-);
+export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرفًا.');
 export const invalidEmail = text(
   'Adresse e-mail invalide.',
   'Invalid email address.',
@@ -25,6 +21,25 @@ export const pinResting = text(
   "Trop d'essais. Réessayez plus tard.",
   'Too many attempts. Try again later.',
   'محاولات كثيرة. حاول لاحقًا.',
+);
+
+// On the pages that mailed links open.
+export const linkExpired = text(
+  "Ce lien n'est plus valable. Demandez-en un nouveau.",
+  'This link is no longer valid. Request a new one.',
+  'لم يعد هذا الرابط صالحًا. اطلب رابطًا جديدًا.',
+);
+export const addressConfirmed = text(
+  'Votre adresse e-mail est vérifiée.',
+  'Your email address is verified.',
+  'تم التحقق من بريدك الإلكتروني.',
+);
+export const newPassword = text('Nouveau mot de passe', 'New password', 'كلمة المرور الجديدة');
+export const save = text('Enregistrer', 'Save', 'حفظ');
+export const passwordSaved = text(
+  "Mot de passe enregistré. Connectez-vous dans l'application.",
+  'Password saved. Sign in with it in the app.',
+  'تم حفظ كلمة المرور. سجّل الدخول بها في التطبيق.',
 );
 
 export const passwordProblems: Readonly<Record<PasswordProblem, Text>> = {

@@ -9,8 +9,8 @@ import type { CodePurpose } from './one-time-codes.ts';
 
 const LIFETIME = 15 * 60_000;
 
-/** What the phone number was checked for; or which shops are open to somebody; or who still owes a second factor. */
-export type TicketKind = CodePurpose | 'shops' | 'second_factor';
+/** What a ticket is good for. The codes sent by SMS each have their own. */
+export type TicketKind = CodePurpose | 'shops' | 'second_factor' | 'email' | 'password_link';
 
 /** Gives the next step of a sign-in something to build on. The subjects are what the ticket speaks for. */
 export async function issueTicket(
@@ -18,13 +18,14 @@ export async function issueTicket(
   { now }: ServerContext,
   kind: TicketKind,
   subjects: readonly string[],
+  lifetime = LIFETIME,
 ): Promise<string> {
   const token = newToken();
   await write.run(sql`DELETE FROM ${tickets} WHERE expires_at <= ${now()}`);
   const ticket = {
     hash: hashOf(kind, token),
     subjects: JSON.stringify(subjects),
-    expiresAt: now() + LIFETIME,
+    expiresAt: now() + lifetime,
   };
   await write.run(insert(tickets, ticket));
   return token;

@@ -41,6 +41,11 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
   };
 }
 
+/** Nobody repeats a request after a day. */
+export async function forgetOldAnswers({ database, now }: ServerContext): Promise<void> {
+  await database.run(sql`DELETE FROM ${answers} WHERE created_at < ${now() - 24 * 3_600_000}`);
+}
+
 // An answer can hold the tokens of a session, so only the key that the device made up opens it.
 
 function seal(text: string, key: string): string {

@@ -11,9 +11,14 @@ export const appOrigins = cors({
   maxAge: 600,
 });
 
-/** Pages of other sites reach this machine too. They get no answer, and must not get anything done either. */
+/**
+ * Pages of other sites reach this machine too. They get no answer, and must not get anything done either: not even
+ * those whose name was pointed here.
+ */
 export const noOtherSites: MiddlewareHandler = async (c, next) => {
-  const origin = c.req.header('origin');
-  if (origin !== undefined && !loopback.test(origin)) throw new Refusal(403, 'forbidden');
+  const { origin } = new URL(c.req.url);
+  if (![origin, c.req.header('origin') ?? origin].every((site) => loopback.test(site))) {
+    throw new Refusal(403, 'forbidden');
+  }
   await next();
 };

@@ -1,10 +1,15 @@
 import { formatPhone } from '#core/phone/phone.ts';
 import { sampleStaff } from './sample-shops.ts';
 
-/** Tells who starts the server for the first time what to type into the app. */
+/** Tells whoever starts the server what to type into the app. */
 export function howToSignIn(): string {
-  const lines = Object.values(sampleStaff).map(({ name, role, phone, password, pin }) =>
-    [formatPhone(phone, { bare: true }), password.padEnd(14), `PIN ${pin}`, `${name}, ${role}`].join('   '),
-  );
-  return ['Sign in with a phone number and its password:', ...lines].join('\n  ');
+  const members = Object.values(sampleStaff).map((member) => {
+    const { name, role, phone, password, pin } = member;
+    const note = 'twoFactorSecret' in member ? ', asked for a code too' : '';
+    const secrets = [formatPhone(phone, { bare: true }), password.padEnd(13), `PIN ${pin}`];
+    return `  ${secrets.join('   ')}   ${name} (${role}${note})`;
+  });
+  const words =
+    'Sign in with a phone number and its password. Codes and mails that you wait for appear here.';
+  return [words, ...members].join('\n');
 }

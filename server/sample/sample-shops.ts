@@ -38,6 +38,8 @@ interface SampleMember {
   readonly password: string;
   readonly pin: string;
   readonly branchIds?: readonly string[];
+  /** For those who want to be asked for a second factor. */
+  readonly twoFactorSecret?: string;
 }
 
 export const sampleStaff = {
@@ -65,6 +67,15 @@ export const sampleStaff = {
     role: 'cashier',
     password: 'atelier-nadia',
     pin: '3690',
+  },
+  manager: {
+    id: id(104),
+    name: 'Samir Ziani',
+    phone: '+213550000104',
+    role: 'admin',
+    password: 'atelier-samir',
+    pin: '1590',
+    twoFactorSecret: 'TOLVANIXSAMPLE2A',
   },
 } as const satisfies Readonly<Record<string, SampleMember>>;
 

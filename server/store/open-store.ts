@@ -1,14 +1,18 @@
+import { string } from '#core/db/column.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
-import { createTable } from '#core/db/ddl.ts';
+import { columnSql, createTable } from '#core/db/ddl.ts';
 import { schemaVersion, syncedTables } from '#core/db/schema.ts';
-import { Sql } from '#core/db/sql.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { sqlName, type Table } from '#core/db/table.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverTables } from './server-tables.ts';
 
 /** Opens the server's file, or a store in memory. The shops' tables are the devices' own, declared once for both. */
 export async function openStore(file = ':memory:'): Promise<Database> {
   const database = openDatabase(openSqlCipher({ file, memorySecurity: false }));
+  const added = await Promise.all(serverTables.map((table) => missingColumns(database, table)));
   await database.batch([
+    ...added.flat(),
     ...serverTables.map((table) => new Sql(createTable(table, schemaVersion))),
     ...syncedTables.map(
       ({ name }) =>
@@ -16,4 +20,18 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     ),
   ]);
   return database;
+}
+
+/** What was declared since the file was made. */
+async function missingColumns(database: Database, table: Table): Promise<Sql[]> {
+  const present = await database.all(sql`SELECT name FROM pragma_table_info(${table.name})`, {
+    name: string(),
+  });
+  if (present.length === 0) return [];
+  return Object.entries(table.columns)
+    .filter(([field, column]) => !present.some(({ name }) => name === sqlName(field, column)))
+    .map(
+      ([field, column]) =>
+        new Sql(`ALTER TABLE ${table.name} ADD COLUMN ${columnSql(field, column, schemaVersion)}`),
+    );
 }

@@ -1,0 +1,44 @@
+import { Hono } from 'hono';
+import { required } from '#core/data/json-fields.ts';
+import { sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { shops } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { provenAccount } from './proof.ts';
+import { replaceSecrets } from './secrets.ts';
+import { endSessions } from './sessions.ts';
+import { CLOSING_TIME } from './staff.ts';
+
+/** Members delete their own account, owners their whole shop. */
+export function deletionCall(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
+
+  return new Hono<MemberCall>().post('/me/deletion', async (c) => {
+    const body = await jsonBody(c);
+    const scope = required(body, 'scope', 'text');
+    const [staff] = await provenAccount(context, c.get('member'), body);
+    const { user, shop } = staff;
+    if (scope === 'shop' && !user.isOwner) throw new Refusal(403, 'shop_deletion_owner_only');
+    if (scope !== 'shop' && user.isOwner) throw new Refusal(422, 'owner_must_delete_shop');
+    const at = now();
+    await database.transaction(async (tx) => {
+      if (scope === 'shop') {
+        await tx.run(update(shops, { closedAt: at }, sql`id = ${shop.id}`));
+        return endSessions(tx, { tenantId: shop.id });
+      }
+      // The row stays, without the person: the shop's repairs and payments point to it.
+      const nobody = { name: '', phone: '', email: null, avatarPath: null, emailVerifiedAt: null };
+      const writer = new ShopWriter(tx, shop.id, at);
+      await writer.update(users, user.id, { ...nobody, status: 'deactivated', deactivatedAt: at });
+      const noSecrets = { passwordHash: null, pinHash: null, twoFactorSecret: null, recoveryCodes: '[]' };
+      await replaceSecrets(tx, context, staff, noSecrets);
+      await endSessions(tx, { userId: user.id });
+    });
+    const purgeAfter = scope === 'shop' ? at + CLOSING_TIME : at;
+    return c.json({ data: { scope, purge_after: new Date(purgeAfter).toISOString() } });
+  });
+}

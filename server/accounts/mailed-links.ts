@@ -1,0 +1,99 @@
+import { Hono } from 'hono';
+import { html } from 'hono/html';
+import { passwordProblem } from '#core/auth/password-problem.ts';
+import { sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
+import { languageCodeOf, textIn } from '#core/l10n/text.ts';
+import type { ServerContext } from '../context.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { replaceSecrets } from './secrets.ts';
+import { endSessions } from './sessions.ts';
+import { type StaffMember, staffWhere } from './staff.ts';
+import {
+  addressConfirmed,
+  linkExpired,
+  newPassword,
+  passwordProblems,
+  passwordSaved,
+  save,
+} from './texts.ts';
+import { issueTicket, readTicket, tearTicket } from './tickets.ts';
+
+const HOUR = 3_600_000;
+
+// Mails are written to the log. Their links open small pages of this server.
+
+/** Has the owner of a new address confirm that it is theirs. */
+export async function mailVerificationLink(
+  context: ServerContext,
+  { user }: StaffMember,
+  origin: string,
+): Promise<void> {
+  if (user.email === null) return;
+  const ticket = await issueTicket(context.database, context, 'email', [user.id, user.email], 24 * HOUR);
+  context.log(`Mail to ${user.email}: confirm your address: ${origin}/mailed/address/${ticket}`);
+}
+
+export async function mailPasswordLink(
+  context: ServerContext,
+  people: readonly StaffMember[],
+  origin: string,
+): Promise<void> {
+  for (const email of new Set(people.map(({ user }) => user.email))) {
+    const userIds = people.filter(({ user }) => user.email === email).map(({ user }) => user.id);
+    const ticket = await issueTicket(context.database, context, 'password_link', userIds, HOUR);
+    context.log(`Mail to ${email}: choose a new password: ${origin}/mailed/password/${ticket}`);
+  }
+}
+
+export function mailedLinkPages(context: ServerContext): Hono {
+  const { database, now, hasher } = context;
+
+  return new Hono()
+    .get('/address/:ticket', async (c) => {
+      const t = textIn(languageCodeOf(c.req.header('accept-language')));
+      const ticket = c.req.param('ticket');
+      const [userId = '', email = ''] = (await readTicket(database, context, 'email', ticket)) ?? [];
+      const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.email = ${email}`);
+      if (!staff) return c.html(page(t(linkExpired)), 410);
+      await database.transaction((tx) =>
+        new ShopWriter(tx, staff.shop.id, now()).update(users, userId, { emailVerifiedAt: now() }),
+      );
+      return c.html(page(t(addressConfirmed)));
+    })
+    .on(['GET', 'POST'], '/password/:ticket', async (c) => {
+      const t = textIn(languageCodeOf(c.req.header('accept-language')));
+      const ticket = c.req.param('ticket');
+      const userIds = await readTicket(database, context, 'password_link', ticket);
+      if (!userIds) return c.html(page(t(linkExpired)), 410);
+      const { password } = await c.req.parseBody();
+      const problem = typeof password === 'string' ? passwordProblem(password) : 'short';
+      if (problem || typeof password !== 'string') {
+        const form = html`<form method="post">
+          <label>${t(newPassword)} <input type="password" name="password" autocomplete="new-password" /></label>
+          <button>${t(save)}</button>
+        </form>`;
+        return c.html(page(t(passwordProblems[problem ?? 'short']), form));
+      }
+      const passwordHash = await hasher.makeVerifier(password);
+      await database.transaction(async (tx) => {
+        for (const staff of await staffWhere(tx, sql`user.id IN ${userIds}`)) {
+          await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
+          await endSessions(tx, { userId: staff.user.id });
+        }
+        await tearTicket(tx, 'password_link', ticket);
+      });
+      return c.html(page(t(passwordSaved)));
+    });
+}
+
+function page(message: string, form: ReturnType<typeof html> | '' = '') {
+  return html`<!doctype html>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width" />
+    <title>Tolvanix</title>
+    <body dir="auto" style="font: 1.1rem system-ui; max-width: 30rem; margin: 4rem auto; padding: 0 1rem">
+      <p>${message}</p>
+      ${form}
+    </body>`;
+}

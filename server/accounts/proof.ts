@@ -1,0 +1,54 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
+import { sql } from '#core/db/sql.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import type { ServerContext } from '../context.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import type { Member } from './member.ts';
+import { checkPin } from './pins.ts';
+import { type StaffMember, staffWhere } from './staff.ts';
+import { pinResting, wrongPassword, wrongPin } from './texts.ts';
+
+/**
+ * The account of whoever makes the call, once they have proved it again: by their password or, as long as they have
+ * none, their PIN. Somebody who uses one password in several shops has one account there; their own shop comes first.
+ */
+export async function provenAccount(
+  context: ServerContext,
+  { userId }: Member,
+  body: JsonObject,
+): Promise<readonly [StaffMember, ...StaffMember[]]> {
+  const { database } = context;
+  const [staff] = await staffWhere(database, sql`user.id = ${userId}`);
+  if (!staff) throw new Refusal(404, 'not_found');
+  if (staff.credentials.passwordHash === null) {
+    const pin = optional(body, 'current_pin', 'text');
+    if (!pin) throw invalid({ current_pin: fieldRequired });
+    await checkPin(context, userId, pin).catch((error) => {
+      if (!(error instanceof Refusal)) throw error;
+      throw invalid({ current_pin: error.code === 'pin_locked' ? pinResting : wrongPin });
+    });
+    return [staff];
+  }
+  const password = optional(body, 'current_password', 'text');
+  if (!password) throw invalid({ current_password: fieldRequired });
+  const known = await withPassword(context, staff.user.phone, password);
+  if (!known.some(({ user }) => user.id === userId)) throw invalid({ current_password: wrongPassword });
+  return [staff, ...known.filter(({ user }) => user.id !== userId)];
+}
+
+/** Those who sign in with this phone number and password, one for each shop they work in. */
+export async function withPassword(
+  { database, hasher, passwordAttempts }: ServerContext,
+  phone: string,
+  password: string,
+): Promise<StaffMember[]> {
+  passwordAttempts.spend(phone);
+  const found: StaffMember[] = [];
+  for (const staff of await staffWhere(database, sql`user.phone = ${phone}`)) {
+    const { passwordHash } = staff.credentials;
+    if (passwordHash !== null && (await hasher.check(password, passwordHash))) found.push(staff);
+  }
+  if (found.length > 0) passwordAttempts.forget(phone);
+  return found;
+}

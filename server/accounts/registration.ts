@@ -1,0 +1,50 @@
+import { Hono } from 'hono';
+import { optional } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { languageCodeOf } from '#core/l10n/text.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import type { OpenCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { admit } from './admit.ts';
+import { deviceIn } from './devices.ts';
+import { nameIn, phoneIn } from './fields.ts';
+import { addMember, foundShop } from './found-shop.ts';
+import { hashNewPassword, hashNewPin } from './secrets.ts';
+import { staffWhere } from './staff.ts';
+import { readTicket, tearTicket } from './tickets.ts';
+
+/** A new owner opens a shop, and is signed in to it. */
+export function registrationCall(context: ServerContext): Hono<OpenCall> {
+  const { database, now } = context;
+
+  return new Hono<OpenCall>().post('/auth/register', async (c) => {
+    const body = await jsonBody(c);
+    const device = deviceIn(body);
+    const ticket = optional(body, 'otp_ticket', 'text');
+    const name = nameIn(body, 'name');
+    const shopName = nameIn(body, 'shop_name');
+    const password = optional(body, 'password', 'text');
+    const pin = optional(body, 'pin', 'text');
+    if (body.accept_terms !== true) throw invalid({ accept_terms: fieldRequired });
+    // Without a password only a code sent to the number leads back in, so it must be theirs.
+    if (!password && !(pin && ticket)) throw invalid({ password: fieldRequired });
+    const passwordHash = password ? await hashNewPassword(context, password) : undefined;
+    const pinHash = pin ? await hashNewPin(context, pin) : undefined;
+
+    const answer = await database.transaction(async (tx) => {
+      const phone = ticket ? (await readTicket(tx, context, 'signup', ticket))?.[0] : phoneIn(body);
+      if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
+      const known = await staffWhere(tx, sql`user.phone = ${phone}`);
+      if (known.length > 0) throw new Refusal(422, 'phone_already_registered');
+      const locale = languageCodeOf(body.locale);
+      const branches = [{ id: newId(now()), name: shopName }];
+      const shop = await foundShop(tx, now(), { id: newId(now()), name: shopName, locale, branches });
+      const userId = await addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
+      if (ticket) await tearTicket(tx, 'signup', ticket);
+      return admit(tx, context, await staffWhere(tx, sql`user.id = ${userId}`), device);
+    });
+    return c.json(answer);
+  });
+}

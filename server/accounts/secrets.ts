@@ -1,0 +1,39 @@
+import { passwordProblem } from '#core/auth/password-problem.ts';
+import { pinProblem } from '#core/auth/pin-rules.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion } from '#core/db/table.ts';
+import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
+import type { ServerContext } from '../context.ts';
+import { invalid } from '../http/refusal.ts';
+import { credentials } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { freshPin } from './pins.ts';
+import type { StaffMember } from './staff.ts';
+import { passwordProblems, pinProblems } from './texts.ts';
+
+export async function hashNewPassword({ hasher }: ServerContext, password: string): Promise<string> {
+  const problem = passwordProblem(password);
+  if (problem) throw invalid({ password: passwordProblems[problem] });
+  return hasher.makeVerifier(password);
+}
+
+export async function hashNewPin({ hasher }: ServerContext, pin: string): Promise<string> {
+  const problem = pinProblem(pin);
+  if (problem) throw invalid({ pin: pinProblems[problem] });
+  return hasher.makeVerifier(pin);
+}
+
+/** Gives a member new secrets. Their devices drop what they remember of the old ones when the version rises. */
+export async function replaceSecrets(
+  tx: Transaction,
+  { now }: ServerContext,
+  { user, shop }: StaffMember,
+  secrets: Companion<typeof credentials>,
+): Promise<void> {
+  await tx.run(update(credentials, { ...secrets, ...freshPin }, sql`user_id = ${user.id}`));
+  const writer = new ShopWriter(tx, shop.id, now());
+  const { credentialsVersion } = (await writer.read(users, user.id))!;
+  await writer.update(users, user.id, { credentialsVersion: credentialsVersion + 1 });
+}
