@@ -1,0 +1,70 @@
+import type { Option } from '../fields/option.ts';
+import { Chip } from './chip.tsx';
+import { ChipGroup } from './chip-group.tsx';
+
+interface FilterChipsProps<T> {
+  options: readonly Pick<Option<T>, 'value' | 'label' | 'icon'>[];
+  /** Stands before the chips. */
+  label?: string;
+  testId?: string;
+}
+
+/**
+ * Filters of which several can be on.
+ *
+ *     <FilterChips label={t(views)} options={viewOptions} selected={filter.views} onChange={setViews} />
+ */
+export function FilterChips<T extends string>({
+  selected,
+  onChange,
+  ...group
+}: FilterChipsProps<T> & { selected: ReadonlySet<T>; onChange: (selected: Set<T>) => void }) {
+  function toggle(value: T) {
+    const next = new Set(selected);
+    if (!next.delete(value)) next.add(value);
+    onChange(next);
+  }
+  return <Chips {...group} isSelected={(value) => selected.has(value)} onToggle={toggle} />;
+}
+
+/**
+ * A filter with one value at most: a second press on its chip turns it off.
+ *
+ *     <ChoiceChips label={t(category)} options={categories} value={filter.category} onChange={setCategory} />
+ */
+export function ChoiceChips<T extends string>({
+  value: selected,
+  onChange,
+  ...group
+}: FilterChipsProps<T> & { value: T | undefined; onChange: (value: T | undefined) => void }) {
+  return (
+    <Chips
+      {...group}
+      isSelected={(value) => value === selected}
+      onToggle={(value) => onChange(value === selected ? undefined : value)}
+    />
+  );
+}
+
+function Chips<T extends string>({
+  options,
+  label,
+  testId,
+  isSelected,
+  onToggle,
+}: FilterChipsProps<T> & { isSelected: (value: T) => boolean; onToggle: (value: T) => void }) {
+  return (
+    <ChipGroup label={label} testId={testId}>
+      {options.map(({ value, label, icon }) => (
+        <Chip
+          key={value}
+          label={label}
+          icon={icon}
+          selected={isSelected(value)}
+          onToggle={() => onToggle(value)}
+          testId={`tvx-filter.${value}`}
+        />
+      ))}
+    </ChipGroup>
+  );
+}
