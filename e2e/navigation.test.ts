@@ -1,13 +1,14 @@
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { signIn } from './sign-in.ts';
 
 it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
   const { address } = await runApp(await testFolder());
   const page = await openInBrowser(address);
   const isAt = (path: string) => page.waitForURL((url) => url.pathname + url.search === path);
   const menu = page.getByRole('navigation');
-  await menu.waitFor();
+  await signIn(page);
 
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL('/customers/C1', address).href);

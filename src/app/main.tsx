@@ -1,14 +1,19 @@
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { override } from '#core/providers/index.ts';
+import { override, useContainer } from '#core/providers/index.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
-import { sampleSession } from './sample-session.ts';
+import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
 
 void startApp(
   <DatabaseGate>
-    <App />
+    <RunningApp />
   </DatabaseGate>,
-  [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)), ...sampleSession],
+  [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
 );
+
+function RunningApp() {
+  useContainer().read(runningServicesProvider);
+  return <App />;
+}

@@ -7,15 +7,17 @@ import { type Route, route } from './route.ts';
 /** Pages that cover the shell. */
 export const fullScreenRoutes: readonly Route[] = [
   route('/starting', () => import('../pages/starting-screen.tsx').then((file) => file.StartingScreen)),
-  route('/welcome', 'WelcomeScreen'),
+  route('/welcome', () => import('#core/auth/screens/welcome-screen.tsx').then((file) => file.WelcomeScreen)),
   route('/signup/phone', 'SignupPhoneScreen'),
   route('/signup/otp', 'SignupCodeScreen'),
   route('/signup/account', 'SignupAccountScreen'),
-  route('/login', 'LoginScreen'),
-  route('/login/shop', 'ShopChoiceScreen'),
+  route('/login', () => import('#core/auth/screens/login/login-screen.tsx').then((file) => file.LoginScreen)),
+  route('/login/shop', () =>
+    import('#core/auth/screens/login/shop-choice-screen.tsx').then((file) => file.ShopChoiceScreen),
+  ),
   route('/forgot-password', 'ForgotPasswordScreen'),
   route('/blocked', 'BlockedScreen'),
-  route('/lock', 'LockScreen'),
+  route('/lock', () => import('#core/auth/screens/lock/lock-screen.tsx').then((file) => file.LockScreen)),
   route('/change-password', 'ChangePasswordScreen'),
 
   route('/cases/new', 'IntakeScreen', ({ query, extra }) => ({

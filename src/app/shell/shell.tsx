@@ -7,7 +7,7 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { branchDestinations } from '../routes/destinations.ts';
-import { AccountButton } from './account-button.tsx';
+import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import styles from './shell.module.css';
 import { shellLayout } from './shell-layout.ts';
@@ -95,7 +95,7 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
     };
     return {
       floating,
-      tools: [<SyncIndicator key="sync" />, <AccountButton key="account" onPress={actions.openProfile} />],
+      tools: [<SyncIndicator key="sync" />, <AccountMenu key="account" onProfile={actions.openProfile} />],
       actions: mayScan ? [bell, scanner] : [bell],
     };
   }, [actions, phone, floats, mayScan, t]);

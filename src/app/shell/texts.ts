@@ -8,6 +8,8 @@ export const searchOrScan = text(
   'ابحث أو امسح الباركود (F2)…',
 );
 export const account = text('Compte', 'Account', 'الحساب');
+export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
+export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');
 export const syncStatus = text('État de la synchronisation', 'Sync status', 'حالة المزامنة');
 export const navigation = text('Navigation', 'Navigation', 'التنقل');
 export const collapse = text('Réduire le menu', 'Collapse the menu', 'طي القائمة');

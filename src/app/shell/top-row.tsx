@@ -6,7 +6,7 @@ import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { AccountButton } from './account-button.tsx';
+import { AccountMenu } from './account-menu.tsx';
 import { SyncIndicator } from './sync-indicator.tsx';
 import { notifications, searchOrScan } from './texts.ts';
 import styles from './top-row.module.css';
@@ -50,7 +50,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
           onPress={actions.openNotifications}
         />
         <SyncIndicator />
-        <AccountButton onPress={actions.openProfile} />
+        <AccountMenu onProfile={actions.openProfile} />
       </div>
     </div>
   );

@@ -19,6 +19,8 @@ export interface ApiRequest {
   readonly signal?: AbortSignal;
   /** How long the server may take to begin its answer. */
   readonly timeout?: number;
+  /** Fails at the first failure, for a caller that can go on without the server and should not keep somebody waiting. */
+  readonly once?: boolean;
 }
 
 /** The session that a request belongs to. What becomes of it later must not touch another member's. */
@@ -163,7 +165,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
       try {
         return await sendAuthorized(request, headers);
       } catch (error) {
-        const delay = error instanceof ApiError ? retryDelay(error, attempt) : undefined;
+        const delay = error instanceof ApiError && !request.once ? retryDelay(error, attempt) : undefined;
         if (delay === undefined) throw error;
         await new Promise((resolve) => setTimeout(resolve, delay));
       }

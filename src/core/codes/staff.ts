@@ -8,3 +8,13 @@ export const staffStatuses = codes({
 });
 
 export type StaffStatus = CodeOf<typeof staffStatuses>;
+
+/** The roles that every shop begins with. One that a shop has made itself shows its own name. */
+export const staffRoles = codes({
+  owner: text('Propriétaire', 'Owner', 'المالك'),
+  admin: text('Administrateur', 'Administrator', 'مدير'),
+  receptionist: text('Réceptionniste', 'Receptionist', 'موظف استقبال'),
+  technician: text('Technicien', 'Technician', 'تقني'),
+  cashier: text('Caissier', 'Cashier', 'أمين الصندوق'),
+  stock_keeper: text('Magasinier', 'Stock keeper', 'أمين المخزن'),
+});

@@ -1,4 +1,5 @@
 import { service } from '#core/providers/index.ts';
+import type { Biometrics } from '#platform/biometrics.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
 import type { Device, DeviceInfo } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
@@ -18,6 +19,9 @@ export const secureStoreProvider = service('secureStore', () => memorySecureStor
 export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
 
 export const fileStoreProvider = service('fileStore', () => memoryFileStore());
+
+/** Absent where the device has none. */
+export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);
 
 export const connectivityProvider = service('connectivity', () =>
   typeof window === 'undefined' ? memoryConnectivity() : browserConnectivity(),

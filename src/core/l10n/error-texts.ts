@@ -172,6 +172,26 @@ export const errorTexts = {
     'This device was signed out of the shop. Please sign in again.',
     'تم فصل هذا الجهاز عن الورشة. سجّل الدخول من جديد.',
   ),
+  'errors.client.first_sign_in_offline': text(
+    'Première connexion : internet requis',
+    'First sign-in: internet needed',
+    'أول تسجيل دخول: يلزم الاتصال بالإنترنت',
+  ),
+  'errors.client.no_pin_here': text(
+    'Pas de code PIN sur cet appareil. Connectez-vous avec votre mot de passe.',
+    'No PIN on this device. Sign in with your password.',
+    'لا يوجد رمز PIN على هذا الجهاز. سجّل الدخول بكلمة المرور.',
+  ),
+  'errors.client.shop_switch_blocked': text(
+    "Cet appareil a des modifications d'une autre boutique qui ne sont pas encore synchronisées. Reconnectez-vous à cette boutique et synchronisez avant d'en ouvrir une autre.",
+    'This device has changes from another shop that are not synced yet. Sign back in to that shop and sync before opening another one.',
+    'يحتوي هذا الجهاز على تعديلات من متجر آخر لم تتم مزامنتها بعد. أعد تسجيل الدخول إلى ذلك المتجر وقم بالمزامنة قبل فتح متجر آخر.',
+  ),
+  'errors.client.switch_offline': text(
+    "Changer d'utilisateur demande internet pour le moment.",
+    'Switching user needs internet for now.',
+    'تبديل المستخدم يتطلب الإنترنت حاليًا.',
+  ),
   'errors.client.timeout': text(
     'Le serveur met trop de temps à répondre. Réessayez.',
     'The server took too long to respond. Please try again.',

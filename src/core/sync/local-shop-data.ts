@@ -21,6 +21,7 @@ export interface UnsyncedWork {
 /** The device still holds work of another shop. */
 export class ShopSwitchBlocked extends Error {
   override name = 'ShopSwitchBlocked';
+  readonly catalogueKey = 'errors.client.shop_switch_blocked';
   readonly tenantId: string;
   readonly work: UnsyncedWork;
 

@@ -1,0 +1,18 @@
+import type { Page } from 'playwright-core';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+
+interface Member {
+  readonly phone: string;
+  readonly password: string;
+}
+
+/** Signs a member of the sample shop in on the login page, as they would. */
+export async function signIn(page: Page, { phone, password }: Member = sampleStaff.owner): Promise<void> {
+  await page.getByTestId('auth.welcome.login').click();
+  await page.getByTestId('auth.phone').fill(phone);
+  await page.getByTestId('auth.login.password').fill(password);
+  await page.getByTestId('auth.login.submit').click();
+  // The owner has a second shop.
+  if (phone === sampleStaff.owner.phone) await page.getByTestId(`auth.shop.${sampleShop.id}`).click();
+  await page.getByRole('navigation').waitFor();
+}

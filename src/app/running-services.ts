@@ -1,0 +1,13 @@
+import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
+import { idleLockProvider } from '#core/auth/idle-lock.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { service } from '#core/providers/index.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+
+/** What goes on for as long as the app is open, whatever it shows. */
+export const runningServicesProvider = service('runningServices', (ref) => {
+  ref.read(sessionActionsProvider);
+  ref.read(idleLockProvider);
+  ref.read(credentialsWatchProvider);
+  ref.read(syncEngineProvider);
+});

@@ -1,0 +1,149 @@
+import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
+import { type Clock, clockProvider } from '#core/time/clock.ts';
+import { type DeviceDescriptor, deviceDescriptorProvider } from './device-descriptor.ts';
+import { type LoginResponse, readLoginResponse } from './login-response.ts';
+import type { AuthSession } from './session.ts';
+import { readSession, text, time, whole } from './session-json.ts';
+import { SignInError } from './sign-in-error.ts';
+
+/** What a code sent by SMS is to prove the phone number for. */
+export type OtpPurpose = 'signup' | 'login' | 'password_reset' | 'phone_change';
+
+/** A code is on its way to this phone. */
+export interface OtpChallenge {
+  readonly phone: string;
+  readonly purpose: OtpPurpose;
+  /** From then on another one can be asked for. */
+  readonly resendAt: number;
+  readonly length: number;
+}
+
+export interface Registration {
+  /** The phone number: proved by a code, or as it was typed. */
+  readonly owner: { readonly otp_ticket: string } | { readonly phone: string };
+  readonly name: string;
+  readonly shopName: string;
+  readonly password?: string | undefined;
+  readonly pin?: string | undefined;
+  readonly locale: Language;
+}
+
+export type PasswordResetChannel = 'sms' | 'email';
+
+/** What proves that whoever changes an account is its owner. */
+export interface OwnSecret {
+  readonly current_password?: string | undefined;
+  readonly current_pin?: string | undefined;
+}
+
+const country = 'DZ';
+
+/** Somebody is waiting to be let in, if need be without the server. */
+const impatient = { once: true, timeout: 10_000 };
+
+export type AuthApi = ReturnType<typeof createAuthApi>;
+
+/** The server's calls for signing in and out: `container.read(authApiProvider).loginWithPassword(phone, password)`. */
+export const authApiProvider = service('authApi', (ref) =>
+  createAuthApi(ref.watch(apiClientProvider), ref.read(deviceDescriptorProvider), ref.read(clockProvider)),
+);
+
+/** Phone numbers go in their international form. Failures are the caller's to tell. */
+export function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescriptor>, now: Clock) {
+  const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
+    client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
+
+  async function signIn(step: string, body: object, options?: Partial<ApiRequest>): Promise<LoginResponse> {
+    return readLoginResponse(await post(step, { ...body, device: await describe() }, options));
+  }
+
+  return {
+    loginWithPassword: (phone: string, password: string) =>
+      signIn('login', { phone, country, password }, impatient),
+    loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }),
+    selectShop: (ticket: string, shopId: string) =>
+      signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),
+    resetPassword: (otpTicket: string, password: string) =>
+      signIn('password/reset', { otp_ticket: otpTicket, password }),
+
+    /** Takes a code of the authenticator app, or one of those kept for when that is lost. */
+    completeSecondFactor(challengeToken: string, typed: string) {
+      const code = typed.trim();
+      const isRecovery = /^[a-z\d]{5}-?[a-z\d]{5}$/i.test(code);
+      return signIn('2fa/challenge', {
+        challenge_token: challengeToken,
+        ...(isRecovery ? { recovery_code: code } : { code }),
+      });
+    },
+
+    /** The same key makes a repeated registration one. */
+    register: ({ owner, shopName, ...registration }: Registration, key: string) =>
+      signIn(
+        'register',
+        { ...owner, ...registration, shop_name: shopName, country, accept_terms: true },
+        { headers: { 'Idempotency-Key': key } },
+      ),
+
+    async requestCode(phone: string, purpose: OtpPurpose): Promise<OtpChallenge> {
+      const value = await post('otp/request', { phone, country, purpose, channel: 'sms' }).catch((error) => {
+        const isTooOften = error instanceof ApiError && error.kind === 'rateLimited';
+        throw isTooOften ? new SignInError('tooManyCodes') : error;
+      });
+      const answer = isJsonObject(value) ? value : {};
+      const { resend_in: rest } = answer;
+      return {
+        phone: text(answer.phone) ?? '',
+        purpose,
+        resendAt:
+          typeof rest === 'number'
+            ? now() + rest * 1000
+            : (time(answer.resend_available_at) ?? now() + 60_000),
+        length: whole(answer.length) ?? 6,
+      };
+    },
+
+    /** Answers a ticket that stands for the proved phone number. */
+    async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
+      const answer = await post('otp/verify', { phone, country, purpose, code });
+      return required(asObject(answer), 'otp_ticket', 'text');
+    },
+
+    /** SMS always; more where the server offers it. */
+    async passwordResetChannels(): Promise<ReadonlySet<PasswordResetChannel>> {
+      const request = { path: '/api/v1/auth/password/channels', skipAuth: true };
+      const answer = await client.call(request).catch(ignoreRefusal);
+      const channels = isJsonObject(answer) && Array.isArray(answer.channels) ? answer.channels : [];
+      return new Set(channels.includes('email') ? ['sms', 'email'] : ['sms']);
+    },
+
+    /** Answers the same whether somebody has that account or not. */
+    async requestPasswordResetLink(to: { phone: string } | { email: string }): Promise<void> {
+      await post('password/email', 'phone' in to ? { ...to, country } : to);
+    },
+
+    /** Puts another member in the place of the signed-in one, on a device that the shop shares. */
+    async switchUser(userId: string, pin: string): Promise<AuthSession> {
+      const answer = await post('switch', { user_id: userId, pin }, { ...impatient, skipAuth: false });
+      return readSession(answer, 'expires_at');
+    },
+
+    /** The device signs out whether the server hears of it or not. */
+    async logout(): Promise<void> {
+      await post('logout', {}, { skipAuth: false, once: true, timeout: 3000 }).catch(ignoreRefusal);
+    },
+
+    async changePassword(password: string, secret: OwnSecret): Promise<void> {
+      await client.call({ method: 'PUT', path: '/api/v1/me/password', body: { password, ...secret } });
+    },
+  };
+}
+
+function ignoreRefusal(error: unknown): void {
+  if (!(error instanceof ApiError)) throw error;
+}

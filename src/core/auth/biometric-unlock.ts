@@ -1,0 +1,23 @@
+import { biometricsProvider } from '#core/device/capabilities.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { boolSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { setLocked } from './app-lock.ts';
+import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
+import { currentSessionProvider } from './session.ts';
+
+/** The member who may open the app with a finger or a face: the signed-in one, where they and the shop allow it. */
+export const biometricMemberProvider = service('biometricMember', (ref): string | undefined => {
+  const session = ref.watch(currentSessionProvider);
+  const member = findDeviceUser(ref.watch(deviceUsersProvider), session?.user.id ?? '');
+  const isAllowed = boolSetting(ref.watch(tenantSettingsProvider), 'security.allow_biometric', true);
+  return ref.watch(biometricsProvider) && isAllowed && member?.biometricEnabled ? member.user.id : undefined;
+});
+
+/** Opens the app when the device knows its user again; otherwise nothing happens. */
+export async function unlockWithBiometrics(ref: Pick<Ref, 'read' | 'set'>, reason: string): Promise<void> {
+  const passed = await ref
+    .read(biometricsProvider)
+    ?.authenticate(reason)
+    .catch(() => false);
+  if (passed) await setLocked(ref, false);
+}

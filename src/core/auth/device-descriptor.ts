@@ -1,0 +1,32 @@
+import { appVersionProvider } from '#core/api/api-client-provider.ts';
+import { deviceInfoProvider, platformProvider } from '#core/device/capabilities.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
+import { service } from '#core/providers/index.ts';
+
+/** How this device introduces itself to the server at each sign-in. What is unknown is left out. */
+export interface DeviceDescriptor {
+  readonly id: string;
+  readonly platform: string;
+  readonly name: string;
+  readonly app_version?: string | undefined;
+  readonly model?: string | undefined;
+  readonly os_version?: string | undefined;
+}
+
+const platformNames = { android: 'Android', windows: 'Windows', web: 'Web' };
+
+export const deviceDescriptorProvider = service(
+  'deviceDescriptor',
+  (ref) => async (): Promise<DeviceDescriptor> => {
+    const platform = ref.read(platformProvider);
+    const { name, model, osVersion } = ref.read(deviceInfoProvider);
+    return {
+      id: await ref.read(deviceIdProvider)(),
+      platform,
+      name: name?.trim().slice(0, 100) || platformNames[platform],
+      app_version: ref.read(appVersionProvider).split('+')[0],
+      model: model?.slice(0, 100),
+      os_version: osVersion?.slice(0, 60),
+    };
+  },
+);

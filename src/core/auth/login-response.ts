@@ -1,0 +1,45 @@
+import { isJsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
+import type { AuthSession } from './session.ts';
+import { readSession, text } from './session-json.ts';
+
+export interface ShopOption {
+  readonly id: string;
+  readonly name: string;
+  /** What the member is there, in words. */
+  readonly role?: string | undefined;
+}
+
+/** Which of several shops to open is still to be said. */
+export interface ShopChoice {
+  readonly ticket: string;
+  readonly shops: readonly ShopOption[];
+}
+
+/** What every way of signing in is answered with: a session, or what the server wants to know first. */
+export type LoginResponse =
+  | { readonly next: 'open'; readonly session: AuthSession }
+  | { readonly next: 'chooseShop'; readonly choice: ShopChoice }
+  | { readonly next: 'secondFactor'; readonly challengeToken: string };
+
+/** Fails when the answer lacks what it cannot be without. */
+export function readLoginResponse(value: unknown): LoginResponse {
+  const answer = isJsonObject(value) ? value : {};
+  if (answer.requires_tenant_selection === true) {
+    const shops = Array.isArray(answer.tenants) ? answer.tenants.map(readShop) : [];
+    return { next: 'chooseShop', choice: { ticket: required(answer, 'selection_ticket', 'text'), shops } };
+  }
+  if (answer.two_factor_required === true) {
+    return { next: 'secondFactor', challengeToken: text(answer.challenge_token) ?? '' };
+  }
+  return { next: 'open', session: readSession(answer, 'expires_at') };
+}
+
+function readShop(value: unknown): ShopOption {
+  const shop = asObject(value);
+  return {
+    id: required(shop, 'tenant_id', 'text'),
+    name: text(shop.tenant_name) ?? '',
+    role: text(shop.role),
+  };
+}

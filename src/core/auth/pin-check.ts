@@ -1,0 +1,43 @@
+import type { Ref } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { type DeviceUser, pinAccepted, pinRefused, pinTurnedOff } from './device-user.ts';
+import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
+import { afterWrongPins } from './pin-rules.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
+
+/** Why a PIN does not open the app now, or `accepted`. `off`: only a password turns it on again. */
+export type PinResult =
+  'accepted' | 'off' | { readonly lockedUntil: number } | { readonly attemptsLeft: number };
+
+/** What keeps a member from typing a PIN at all. */
+export function pinHold(member: DeviceUser | undefined, now: number): PinResult | undefined {
+  if (member?.pinDisabled) return 'off';
+  const { lockedUntil = 0 } = member ?? {};
+  return lockedUntil > now ? { lockedUntil } : undefined;
+}
+
+/** Checks a PIN without the server; nothing when the member has none on this device. */
+export async function checkPin(
+  ref: Pick<Ref, 'read'>,
+  userId: string,
+  pin: string,
+): Promise<PinResult | undefined> {
+  const users = ref.read(deviceUserListProvider);
+  const now = ref.read(clockProvider)();
+  const member = findDeviceUser(await users.load(), userId);
+  const hold = pinHold(member, now);
+  if (hold || !member?.pinVerifier) return hold;
+  if (await ref.read(credentialHasherProvider).check(pin, member.pinVerifier)) {
+    await users.update(userId, pinAccepted(now));
+    return 'accepted';
+  }
+  const failures = member.pinFailures + 1;
+  const result = afterWrongPins(failures);
+  if (result === 'off') {
+    await users.update(userId, pinTurnedOff);
+    return 'off';
+  }
+  const lockedUntil = 'lockedFor' in result ? now + result.lockedFor * 1000 : undefined;
+  await users.update(userId, pinRefused(failures, lockedUntil));
+  return 'attemptsLeft' in result ? result : { lockedUntil: lockedUntil! };
+}

@@ -1,0 +1,39 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import { TextField, type TextFieldProps } from '#core/ui/fields/text-field.tsx';
+import styles from './digits-field.module.css';
+
+interface DigitsFieldProps
+  extends Pick<
+    TextFieldProps,
+    | 'label'
+    | 'value'
+    | 'onChange'
+    | 'error'
+    | 'disabled'
+    | 'autoFocus'
+    | 'autoComplete'
+    | 'onEnter'
+    | 'testId'
+  > {
+  /** The most digits that it takes. */
+  length: number;
+  /** Hides them, as those of a PIN. */
+  secret?: boolean;
+}
+
+/** A short code. Digits of an Arabic keyboard count like any others. */
+export function DigitsField({ length, secret = false, onChange, ...field }: DigitsFieldProps) {
+  return (
+    <div className={styles.digits}>
+      <TextField
+        {...field}
+        onChange={(typed) => onChange(toLatinDigits(typed).slice(0, length))}
+        type={secret ? 'password' : 'text'}
+        placeholder={secret ? undefined : '•'.repeat(length)}
+        inputMode="numeric"
+        accept={/[\d٠-٩]/}
+        dir="ltr"
+      />
+    </div>
+  );
+}

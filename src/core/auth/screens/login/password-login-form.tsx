@@ -1,0 +1,79 @@
+import { ApiError } from '#core/api/api-error.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthAction } from '#core/ui/auth/auth-action.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { type Problems, useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { authApiProvider } from '../../auth-api.ts';
+import type { LoginResponse } from '../../login-response.ts';
+import { signInOfflineByPassword } from '../../offline-sign-in.ts';
+import { passwordLabel, phoneLabel, signInLabel } from '../texts.ts';
+import styles from './password-login-form.module.css';
+import { forgotPassword, invalidPhone } from './texts.ts';
+import { useFinishSignIn } from './use-finish-sign-in.tsx';
+
+/** Where the server cannot be reached, this device lets in whom it knows. */
+export function PasswordLoginForm() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const finish = useFinishSignIn();
+  const form = useCheckedForm({ phone: '', password: '' }, { check, submit: signIn });
+
+  async function signIn({ phone: typed, password }: Credentials): Promise<void> {
+    const phone = internationalPhone(parsePhone(typed)!);
+    let response: LoginResponse;
+    try {
+      response = await container.read(authApiProvider).loginWithPassword(phone, password);
+    } catch (error) {
+      const isOutOfReach = error instanceof ApiError && ['network', 'timeout'].includes(error.kind);
+      if (isOutOfReach) return signInOfflineByPassword(container, phone, password);
+      throw error;
+    }
+    await finish(response, password);
+  }
+
+  return (
+    <>
+      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <div className={styles.password}>
+        <PasswordField {...form.field('password')} label={t(passwordLabel)} testId="auth.login.password" />
+        <IntentButton
+          label={t(forgotPassword)}
+          variant="transparent"
+          onPress={() => void navigator.push('/forgot-password')}
+          testId="auth.login.forgot"
+        />
+      </div>
+      <AuthErrorText text={form.message} />
+      <AuthAction>
+        <IntentButton
+          type="submit"
+          size="xl"
+          label={t(signInLabel)}
+          loading={form.busy}
+          onPress={form.submit}
+          testId="auth.login.submit"
+        />
+      </AuthAction>
+    </>
+  );
+}
+
+interface Credentials {
+  readonly phone: string;
+  readonly password: string;
+}
+
+function check({ phone, password }: Credentials): Problems<Credentials> {
+  return {
+    phone: phone.trim() ? (parsePhone(phone) ? undefined : invalidPhone) : fieldRequired,
+    password: password ? undefined : fieldRequired,
+  };
+}

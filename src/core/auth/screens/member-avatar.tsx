@@ -1,0 +1,16 @@
+import styles from './member-avatar.module.css';
+
+/** The initials of a name in a circle: decoration, as the name stands beside it. */
+export function MemberAvatar({ name, radius }: { name: string; radius: number }) {
+  const words = name.split(/\s+/).filter(Boolean).slice(0, 2);
+  const initials = words.map((word) => [...word][0]?.toLocaleUpperCase()).join('');
+  return (
+    <span
+      className={styles.avatar}
+      style={{ width: radius * 2, height: radius * 2, fontSize: radius * 0.7 }}
+      aria-hidden="true"
+    >
+      {initials}
+    </span>
+  );
+}

@@ -1,0 +1,16 @@
+import { state } from '#core/providers/index.ts';
+import type { OtpChallenge } from '../../auth-api.ts';
+
+/** What a new owner has told so far, from one page of signing up to the next. */
+export interface SignupFlow {
+  /** In international form. */
+  readonly phone?: string;
+  readonly challenge?: OtpChallenge;
+  /** Proves the phone number. */
+  readonly ticket?: string;
+}
+
+export const signupFlowProvider = state<SignupFlow>('signupFlow', () => ({}));
+
+/** Whether a new owner proves their phone number with a code. */
+export const signupNeedsCodeProvider = state('signupNeedsCode', () => true);

@@ -1,0 +1,24 @@
+import { text } from '#core/l10n/text.ts';
+
+// Words that several of these screens share; each group of screens has its own beside it.
+
+export const signInLabel = text('Se connecter', 'Sign in', 'تسجيل الدخول');
+export const signOutLabel = text('Se déconnecter', 'Sign out', 'تسجيل الخروج');
+export const createAccount = text('Créer un compte', 'Create an account', 'إنشاء حساب');
+
+export const phoneLabel = text('Téléphone', 'Phone', 'الهاتف');
+export const passwordLabel = text('Mot de passe', 'Password', 'كلمة المرور');
+export const getCode = text('Recevoir le code', 'Get the code', 'استلام الرمز');
+export const enterCode = text('Entrez le code', 'Enter the code', 'أدخل الرمز');
+export const codeLabel = text('Code', 'Code', 'الرمز');
+
+export const invalidMobile = text(
+  'Numéro de mobile invalide',
+  'Invalid mobile number',
+  'رقم الجوال غير صالح',
+);
+export const pinForm = text(
+  'Le code PIN doit contenir 4 à 6 chiffres.',
+  'The PIN must have 4 to 6 digits.',
+  'يجب أن يتكون رمز PIN من 4 إلى 6 أرقام.',
+);

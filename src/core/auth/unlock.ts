@@ -1,0 +1,69 @@
+import { ApiError } from '#core/api/api-error.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { setLocked } from './app-lock.ts';
+import { authApiProvider } from './auth-api.ts';
+import { newPinVerifier, serverLock } from './device-user.ts';
+import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
+import { signInOffline } from './offline-sign-in.ts';
+import { checkPin, type PinResult } from './pin-check.ts';
+import { currentSessionProvider, isOffline } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
+import { whole } from './session-json.ts';
+import { SignInError } from './sign-in-error.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
+
+type Access = Pick<Ref, 'read' | 'set'>;
+
+/**
+ * Opens the locked app with a member's PIN. Somebody else than the signed-in member takes over: by the server, or where
+ * it cannot be reached by what this device remembers of them.
+ */
+export async function unlockWithPin(ref: Access, userId: string, pin: string): Promise<PinResult> {
+  const session = ref.read(currentSessionProvider);
+  const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
+  const knowsOwnPin = session?.user.id === userId && member?.pinVerifier !== undefined;
+  const result =
+    (knowsOwnPin && (await checkPin(ref, userId, pin))) ||
+    (isOffline(session) ? await switchOffline(ref, userId, pin) : await switchOnline(ref, userId, pin));
+  if (result === 'accepted') await setLocked(ref, false);
+  return result;
+}
+
+async function switchOffline(ref: Access, userId: string, pin: string): Promise<PinResult> {
+  const result = await checkPin(ref, userId, pin);
+  if (!result) {
+    const isOwn = ref.read(currentSessionProvider)?.user.id === userId;
+    throw new SignInError(isOwn ? 'noPinHere' : 'switchNeedsServer');
+  }
+  if (result === 'accepted') {
+    const members = await ref.read(deviceUserListProvider).load();
+    await signInOffline(ref, findDeviceUser(members, userId)!);
+  }
+  return result;
+}
+
+async function switchOnline(ref: Access, userId: string, pin: string): Promise<PinResult> {
+  try {
+    await ref.read(sessionActionsProvider).signIn(await ref.read(authApiProvider).switchUser(userId, pin));
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error;
+    const { kind, code, body } = error;
+    if (kind === 'network' || kind === 'timeout') return switchOffline(ref, userId, pin);
+    if (kind === 'notFound') throw new SignInError('noPinHere');
+    if (code === 'pin_invalid') return { attemptsLeft: whole(body?.meta.attempts_left) ?? 0 };
+    if (code !== 'pin_locked') throw error;
+    const seconds = whole(body?.meta.retry_after);
+    const lockedUntil = seconds === undefined ? undefined : ref.read(clockProvider)() + seconds * 1000;
+    await ref.read(deviceUserListProvider).update(userId, serverLock(lockedUntil));
+    return lockedUntil === undefined ? 'off' : { lockedUntil };
+  }
+  await rememberPin(ref, userId, pin).catch(() => {});
+  return 'accepted';
+}
+
+/** The server has taken the PIN: from now on this device knows it too. */
+async function rememberPin(ref: Access, userId: string, pin: string): Promise<void> {
+  const verifier = await ref.read(credentialHasherProvider).makeVerifier(pin);
+  await ref.read(deviceUserListProvider).update(userId, newPinVerifier(verifier));
+}
