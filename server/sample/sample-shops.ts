@@ -1,6 +1,6 @@
 import { sql } from '#core/db/sql.ts';
-import type { DefaultRoleName } from '../accounts/default-roles.ts';
-import { addMember, foundShop } from '../accounts/found-shop.ts';
+import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
+import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
 import type { ServerContext } from '../context.ts';
 import { shops } from '../store/server-tables.ts';
 

@@ -1,14 +1,14 @@
 import { Hono } from 'hono';
 import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
-import type { OpenCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
+import type { OpenCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { phoneIn } from '../fields.ts';
+import { withPassword } from '../own-account/proof.ts';
+import { deviceIn } from '../sessions/devices.ts';
+import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { deviceIn } from './devices.ts';
-import { phoneIn } from './fields.ts';
-import { withPassword } from './proof.ts';
-import { staffWhere } from './staff.ts';
 import { readTicket, tearTicket } from './tickets.ts';
 
 /** Signing in with a password or a code sent by SMS, and choosing one of several shops. */

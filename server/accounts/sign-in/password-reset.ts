@@ -1,16 +1,16 @@
 import { Hono } from 'hono';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
-import type { OpenCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
+import type { OpenCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { phoneIn } from '../fields.ts';
+import { hashNewPassword, replaceSecrets } from '../own-account/secrets.ts';
+import { deviceIn } from '../sessions/devices.ts';
+import { endSessions } from '../sessions/sessions.ts';
+import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { deviceIn } from './devices.ts';
-import { phoneIn } from './fields.ts';
 import { mailPasswordLink } from './mailed-links.ts';
-import { hashNewPassword, replaceSecrets } from './secrets.ts';
-import { endSessions } from './sessions.ts';
-import { staffWhere } from './staff.ts';
 import { readTicket, tearTicket } from './tickets.ts';
 
 /** For those who forgot their password: a code by SMS, or a link to an e-mail address that was checked before. */

@@ -4,11 +4,11 @@ import { passwordProblem } from '#core/auth/password-problem.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, textIn } from '#core/l10n/text.ts';
-import type { ServerContext } from '../context.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
-import { replaceSecrets } from './secrets.ts';
-import { endSessions } from './sessions.ts';
-import { type StaffMember, staffWhere } from './staff.ts';
+import type { ServerContext } from '../../context.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { replaceSecrets } from '../own-account/secrets.ts';
+import { endSessions } from '../sessions/sessions.ts';
+import { type StaffMember, staffWhere } from '../staff.ts';
 import {
   addressConfirmed,
   linkExpired,
@@ -16,7 +16,7 @@ import {
   passwordProblems,
   passwordSaved,
   save,
-} from './texts.ts';
+} from '../texts.ts';
 import { issueTicket, readTicket, tearTicket } from './tickets.ts';
 
 const HOUR = 3_600_000;

@@ -2,12 +2,12 @@ import type { JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import type { ServerContext } from '../context.ts';
-import { invalid, Refusal } from '../http/refusal.ts';
-import type { Member } from './member.ts';
+import type { ServerContext } from '../../context.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
+import type { Member } from '../member.ts';
+import { type StaffMember, staffWhere } from '../staff.ts';
+import { pinResting, wrongPassword, wrongPin } from '../texts.ts';
 import { checkPin } from './pins.ts';
-import { type StaffMember, staffWhere } from './staff.ts';
-import { pinResting, wrongPassword, wrongPin } from './texts.ts';
 
 /**
  * The account of whoever makes the call, once they have proved it again: by their password or, as long as they have

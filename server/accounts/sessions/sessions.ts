@@ -6,12 +6,12 @@ import type { Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { insert, update } from '#core/db/write.ts';
-import type { ServerContext } from '../context.ts';
-import { hashOf, newToken } from '../http/hash.ts';
-import { Refusal } from '../http/refusal.ts';
-import { sessions } from '../store/server-tables.ts';
+import type { ServerContext } from '../../context.ts';
+import { hashOf, newToken } from '../../http/hash.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { sessions } from '../../store/server-tables.ts';
+import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import type { Device } from './devices.ts';
-import { asMember, mayWork, type StaffMember, staffWhere } from './staff.ts';
 
 /** A device that stays away longer has to sign in again. */
 const REFRESH_LIFETIME = 60 * 24 * 3_600_000;

@@ -5,9 +5,9 @@ import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { devices } from '#core/db/tables/devices.ts';
-import { hashOf } from '../http/hash.ts';
-import { invalid } from '../http/refusal.ts';
-import type { ShopWriter } from '../store/shop-writer.ts';
+import { hashOf } from '../../http/hash.ts';
+import { invalid } from '../../http/refusal.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 
 export type Device = Row<typeof devices>;
 

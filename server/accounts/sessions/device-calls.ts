@@ -4,14 +4,14 @@ import { outer } from '#core/db/rows.ts';
 import { columnsOf, every, sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { users } from '#core/db/tables/users.ts';
-import type { MemberCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { invalid, Refusal } from '../http/refusal.ts';
-import { deviceVisits, sessions } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
-import type { Member } from './member.ts';
+import type { MemberCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
+import { deviceVisits, sessions } from '../../store/server-tables.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import type { Member } from '../member.ts';
+import { reasonLength } from '../texts.ts';
 import { endSessions } from './sessions.ts';
-import { reasonLength } from './texts.ts';
 
 const PAGE = 100;
 

@@ -3,15 +3,15 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
-import type { MemberCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
-import { shops } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { MemberCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { shops } from '../../store/server-tables.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { endSessions } from '../sessions/sessions.ts';
+import { CLOSING_TIME } from '../staff.ts';
 import { provenAccount } from './proof.ts';
 import { replaceSecrets } from './secrets.ts';
-import { endSessions } from './sessions.ts';
-import { CLOSING_TIME } from './staff.ts';
 
 /** Members delete their own account, owners their whole shop. */
 export function deletionCall(context: ServerContext): Hono<MemberCall> {

@@ -1,9 +1,9 @@
 import { afterWrongPins, type WrongPin } from '#core/auth/pin-rules.ts';
 import { sql } from '#core/db/sql.ts';
 import { update } from '#core/db/write.ts';
-import type { ServerContext } from '../context.ts';
-import { Refusal } from '../http/refusal.ts';
-import { credentials } from '../store/server-tables.ts';
+import type { ServerContext } from '../../context.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { credentials } from '../../store/server-tables.ts';
 
 /** Refuses all but a member's right PIN. Wrong ones lead to pauses, and in the end only the password helps. */
 export async function checkPin(context: ServerContext, userId: string, pin: string): Promise<void> {

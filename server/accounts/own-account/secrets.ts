@@ -5,13 +5,13 @@ import { sql } from '#core/db/sql.ts';
 import type { Companion } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
-import type { ServerContext } from '../context.ts';
-import { invalid } from '../http/refusal.ts';
-import { credentials } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { ServerContext } from '../../context.ts';
+import { invalid } from '../../http/refusal.ts';
+import { credentials } from '../../store/server-tables.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import type { StaffMember } from '../staff.ts';
+import { passwordProblems, pinProblems } from '../texts.ts';
 import { freshPin } from './pins.ts';
-import type { StaffMember } from './staff.ts';
-import { passwordProblems, pinProblems } from './texts.ts';
 
 export async function hashNewPassword({ hasher }: ServerContext, password: string): Promise<string> {
   const problem = passwordProblem(password);

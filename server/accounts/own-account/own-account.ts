@@ -5,18 +5,18 @@ import { sql } from '#core/db/sql.ts';
 import type { Companion } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
-import type { MemberCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { invalid, Refusal } from '../http/refusal.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
-import { nameIn } from './fields.ts';
-import { mailVerificationLink } from './mailed-links.ts';
+import type { MemberCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { nameIn } from '../fields.ts';
+import { endSessions } from '../sessions/sessions.ts';
+import { mailVerificationLink } from '../sign-in/mailed-links.ts';
+import { readTicket, tearTicket } from '../sign-in/tickets.ts';
+import { type StaffMember, staffWhere } from '../staff.ts';
+import { invalidEmail } from '../texts.ts';
 import { provenAccount } from './proof.ts';
 import { hashNewPassword, hashNewPin, replaceSecrets } from './secrets.ts';
-import { endSessions } from './sessions.ts';
-import { type StaffMember, staffWhere } from './staff.ts';
-import { invalidEmail } from './texts.ts';
-import { readTicket, tearTicket } from './tickets.ts';
 
 /** What members see and change of themselves. */
 export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {

@@ -3,8 +3,8 @@ import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { users } from '#core/db/tables/users.ts';
 import { insert } from '#core/db/write.ts';
-import { credentials, roles, shops } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import { credentials, roles, shops } from '../../store/server-tables.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
 import { type DefaultRoleName, defaultRoles } from './default-roles.ts';
 
 interface NewShop {

@@ -2,9 +2,9 @@ import { readTexts } from '#core/data/json.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { insert } from '#core/db/write.ts';
-import type { ServerContext } from '../context.ts';
-import { hashOf, newToken } from '../http/hash.ts';
-import { tickets } from '../store/server-tables.ts';
+import type { ServerContext } from '../../context.ts';
+import { hashOf, newToken } from '../../http/hash.ts';
+import { tickets } from '../../store/server-tables.ts';
 import type { CodePurpose } from './one-time-codes.ts';
 
 const LIFETIME = 15 * 60_000;

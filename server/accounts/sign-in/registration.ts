@@ -4,15 +4,15 @@ import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import type { OpenCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { invalid, Refusal } from '../http/refusal.ts';
+import type { OpenCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
+import { nameIn, phoneIn } from '../fields.ts';
+import { addMember, foundShop } from '../new-shop/found-shop.ts';
+import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
+import { deviceIn } from '../sessions/devices.ts';
+import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { deviceIn } from './devices.ts';
-import { nameIn, phoneIn } from './fields.ts';
-import { addMember, foundShop } from './found-shop.ts';
-import { hashNewPassword, hashNewPin } from './secrets.ts';
-import { staffWhere } from './staff.ts';
 import { readTicket, tearTicket } from './tickets.ts';
 
 /** A new owner opens a shop, and is signed in to it. */

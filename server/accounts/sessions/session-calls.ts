@@ -1,8 +1,8 @@
 import { Hono, type MiddlewareHandler } from 'hono';
 import { required } from '#core/data/json-fields.ts';
-import type { MemberCall, OpenCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
+import type { MemberCall, OpenCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
 import { endSessions, memberWith, renewSession } from './sessions.ts';
 
 /** Tells every call who makes it, where the request carries a token. */

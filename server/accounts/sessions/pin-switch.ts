@@ -3,13 +3,13 @@ import { readTexts } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
-import type { MemberCall, ServerContext } from '../context.ts';
-import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
-import { checkPin } from './pins.ts';
+import type { MemberCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { checkPin } from '../own-account/pins.ts';
+import { mayWork, staffWhere } from '../staff.ts';
 import { openSession } from './sessions.ts';
-import { mayWork, staffWhere } from './staff.ts';
 
 /** Members take turns on the device of the counter: whoever comes types their PIN. */
 export function pinSwitchCall(context: ServerContext): Hono<MemberCall> {
