@@ -1,6 +1,7 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { FileLengthError } from '#platform/file-store.ts';
 import { checkFileName } from './files.ts';
 import { openPage, testHost } from './test-host.ts';
 
@@ -19,6 +20,14 @@ it('writes, lists, reads and deletes the files of the page', async () => {
   expect(await files.read('attachments/b')).toBeUndefined();
   expect(await files.list('attachments')).toEqual([]);
   expect(await readdir(join(dataFolder, 'unfinished.tmp'))).toEqual([]);
+});
+
+it('adds to a file only where its end is', async () => {
+  const { files } = await openPage(await testHost());
+  await files.append('copies/shop', new Uint8Array([1, 2]), 0);
+  await files.append('copies/shop', new Uint8Array([3]), 2);
+  await expect(files.append('copies/shop', new Uint8Array([3]), 2)).rejects.toThrow(FileLengthError);
+  expect(await files.read('copies/shop')).toEqual(new Uint8Array([1, 2, 3]));
 });
 
 it.each([

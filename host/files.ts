@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs';
-import { readdir, rm, stat } from 'node:fs/promises';
+import { mkdir, open, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { join, relative, sep } from 'node:path';
+import { dirname, join, relative, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { DataFolder } from './data-folder.ts';
 
@@ -26,7 +26,10 @@ export function checkFileName(name: string | null): string {
   return name;
 }
 
-/** Reads, writes, deletes and lists the page's files: `?name=` a file or a folder, `?folder=` what lies in one. */
+/**
+ * Reads, writes, deletes and lists the page's files: `?name=` a file or a folder, `?folder=` what lies in one. With
+ * `&length=`, what is sent comes behind that many bytes.
+ */
 export async function answerFiles(
   folder: DataFolder,
   query: URLSearchParams,
@@ -42,8 +45,26 @@ export async function answerFiles(
   const path = join(folder.path, name);
   if (request.method === 'PUT') await folder.replace(name, request);
   else if (request.method === 'DELETE') await rm(path, { recursive: true, force: true });
-  else return send(path, response);
+  else if (request.method === 'PATCH') {
+    const fits = await append(path, request, Number(query.get('length')));
+    response.writeHead(fits ? 204 : 416).end();
+    return;
+  } else return send(path, response);
   response.writeHead(204).end();
+}
+
+/** Answers whether the file was as long as it should be; otherwise it stays as it is. */
+async function append(path: string, content: IncomingMessage, length: number): Promise<boolean> {
+  await mkdir(dirname(path), { recursive: true });
+  const file = await open(path, 'a', 0o600);
+  try {
+    if ((await file.stat()).size !== length) return false;
+    await writeFile(file, content);
+    await file.sync();
+    return true;
+  } finally {
+    await file.close();
+  }
 }
 
 async function send(path: string, response: ServerResponse): Promise<void> {

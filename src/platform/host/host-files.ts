@@ -1,4 +1,4 @@
-import type { FileStore } from '../file-store.ts';
+import { FileLengthError, type FileStore } from '../file-store.ts';
 import { filesPath, pageHeader } from './protocol.ts';
 
 export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore {
@@ -6,6 +6,7 @@ export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore 
     const path = `${filesPath}?${new URLSearchParams(query)}`;
     const response = await fetchFromHost(path, { ...init, headers: { [pageHeader]: page } });
     if (response.status === 404) return undefined;
+    if (response.status === 416) throw new FileLengthError();
     if (!response.ok) throw new Error(await response.text());
     return response;
   }
@@ -16,6 +17,9 @@ export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore 
     },
     async write(name, bytes) {
       await ask({ name }, { method: 'PUT', body: bytes.slice() });
+    },
+    async append(name, bytes, length) {
+      await ask({ name, length: String(length) }, { method: 'PATCH', body: bytes.slice() });
     },
     async delete(name) {
       await ask({ name }, { method: 'DELETE' });
