@@ -1,9 +1,10 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { mdiClose } from '@mdi/js';
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
+import { useShortcuts } from '../page/use-shortcuts.ts';
 import styles from './modal-scaffold.module.css';
 import { useModalScope } from './modal-scope.ts';
 
@@ -50,21 +51,11 @@ export function ModalScaffold({
   testIds,
 }: ModalScaffoldProps) {
   const t = useText();
-  const { container, popup, close } = useModalScope();
+  const { container, close } = useModalScope();
   const leave = onClose ?? (() => close());
 
-  const runPrimary = useEffectEvent((event: KeyboardEvent) => {
-    const submits = event.key === 'Enter' || event.key.toLowerCase() === 's';
-    if (!event.ctrlKey || !submits) return;
-    event.preventDefault();
-    if (primaryLabel !== undefined && !busy) onPrimary?.();
-  });
-  // The focus may rest on the popup itself, outside of this frame.
-  useEffect(() => {
-    const element = popup.current;
-    element?.addEventListener('keydown', runPrimary);
-    return () => element?.removeEventListener('keydown', runPrimary);
-  }, [popup]);
+  const submit = () => primaryLabel !== undefined && !busy && onPrimary?.();
+  useShortcuts({ 'Ctrl+S': submit, 'Ctrl+Enter': submit });
 
   return (
     <div className={`${styles.scaffold} ${styles[container]}`}>
