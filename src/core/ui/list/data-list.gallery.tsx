@@ -116,6 +116,7 @@ export function LongList() {
             })
           }
           activeId={opened}
+          onRefresh={() => new Promise((resolve) => setTimeout(resolve, 1000))}
           detail={(repair) => <h3 style={{ padding: 24 }}>{repair.customer}</h3>}
         />
       </div>

@@ -11,6 +11,7 @@ import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { CardView } from './card-view.tsx';
 import type { Column } from './column.ts';
 import styles from './data-list.module.css';
+import { PullToRefresh } from './pull-to-refresh.tsx';
 import { toggleAll, toggleRow } from './selection.ts';
 import { nextSort, type Sort, sortRows } from './sort-rows.ts';
 import { TableView } from './table-view.tsx';
@@ -58,6 +59,8 @@ interface DataListProps<Row> {
 
   /** Asks for more rows, once each time their end comes near. */
   onLoadMore?: (() => void) | undefined;
+  /** Loads anew when a finger pulls the list down. */
+  onRefresh?: () => Promise<unknown>;
   /** The page around the list scrolls, not the list. */
   embedded?: boolean;
 
@@ -91,6 +94,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
     selection = noSelection,
     onSelect,
     onSort,
+    onRefresh,
     activeId,
     detail,
     embedded = false,
@@ -150,7 +154,13 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const active = rows[ids.indexOf(activeId ?? '')];
   return (
     <div ref={measure} className={embedded ? undefined : styles.list} data-testid={props.testId}>
-      <div className={styles.content}>{content()}</div>
+      <div className={styles.content}>
+        {onRefresh && !embedded ? (
+          <PullToRefresh onRefresh={onRefresh}>{content()}</PullToRefresh>
+        ) : (
+          content()
+        )}
+      </div>
       {detail && !embedded && width >= detailFrom && (
         <aside key={activeId} className={styles.detail} data-testid="tvx-data-list.detail">
           {active && detail(active)}
