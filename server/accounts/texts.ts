@@ -16,6 +16,11 @@ export const nameLength = text(
   'بين 2 و150 حرفًا.',
 );
 export const wrongPassword = text('Mot de passe incorrect.', 'Wrong password.', 'كلمة المرور غير صحيحة.');
+export const noPasswordYet = text(
+  "Choisissez d'abord un mot de passe.",
+  'Choose a password first.',
+  'اختر كلمة مرور أولًا.',
+);
 export const wrongPin = text('Code PIN incorrect.', 'Wrong PIN.', 'رمز PIN غير صحيح.');
 export const pinResting = text(
   "Trop d'essais. Réessayez plus tard.",

@@ -28,7 +28,7 @@ export function deletionCall(context: ServerContext): Hono<MemberCall> {
     await database.transaction(async (tx) => {
       if (scope === 'shop') {
         await tx.run(update(shops, { closedAt: at }, sql`id = ${shop.id}`));
-        return endSessions(tx, { tenantId: shop.id });
+        return endSessions(tx, sql`tenant_id = ${shop.id}`);
       }
       // The row stays, without the person: the shop's repairs and payments point to it.
       const nobody = { name: '', phone: '', email: null, avatarPath: null, emailVerifiedAt: null };
@@ -36,7 +36,7 @@ export function deletionCall(context: ServerContext): Hono<MemberCall> {
       await writer.update(users, user.id, { ...nobody, status: 'deactivated', deactivatedAt: at });
       const noSecrets = { passwordHash: null, pinHash: null, twoFactorSecret: null, recoveryCodes: '[]' };
       await replaceSecrets(tx, context, staff, noSecrets);
-      await endSessions(tx, { userId: user.id });
+      await endSessions(tx, sql`user_id = ${user.id}`);
     });
     const purgeAfter = scope === 'shop' ? at + CLOSING_TIME : at;
     return c.json({ data: { scope, purge_after: new Date(purgeAfter).toISOString() } });

@@ -45,7 +45,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       await database.transaction(async (tx) => {
         for (const staff of account) {
           await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
-          await endSessions(tx, { userId: staff.user.id }, deviceId);
+          await endSessions(tx, sql`user_id = ${staff.user.id} AND device_id <> ${deviceId}`);
         }
       });
       return c.body(null, 204);

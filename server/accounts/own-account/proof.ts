@@ -6,7 +6,7 @@ import type { ServerContext } from '../../context.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import type { Member } from '../member.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
-import { pinResting, wrongPassword, wrongPin } from '../texts.ts';
+import { noPasswordYet, pinResting, wrongPassword, wrongPin } from '../texts.ts';
 import { checkPin } from './pins.ts';
 
 /**
@@ -21,7 +21,9 @@ export async function provenAccount(
   const { database } = context;
   const [staff] = await staffWhere(database, sql`user.id = ${userId}`);
   if (!staff) throw new Refusal(404, 'not_found');
+  const password = optional(body, 'current_password', 'text');
   if (staff.credentials.passwordHash === null) {
+    if (password) throw invalid({ current_password: noPasswordYet });
     const pin = optional(body, 'current_pin', 'text');
     if (!pin) throw invalid({ current_pin: fieldRequired });
     await checkPin(context, userId, pin).catch((error) => {
@@ -30,7 +32,6 @@ export async function provenAccount(
     });
     return [staff];
   }
-  const password = optional(body, 'current_password', 'text');
   if (!password) throw invalid({ current_password: fieldRequired });
   const known = await withPassword(context, staff.user.phone, password);
   if (!known.some(({ user }) => user.id === userId)) throw invalid({ current_password: wrongPassword });

@@ -4,6 +4,7 @@ import { outer } from '#core/db/rows.ts';
 import { columnsOf, every, sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
@@ -40,8 +41,10 @@ export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> 
         if (!device) throw new Refusal(404, 'not_found');
         const isOwn = device.userId === member.userId && !revokes;
         if (!isOwn && !mayManage(member)) throw new Refusal(403, 'forbidden');
-        if (!revokes) return endSessions(tx, { deviceId: id });
-        // Its sessions stay, so that it can be told why they no longer count.
+        if (!revokes) return endSessions(tx, sql`device_id = ${id}`);
+        // Its sessions end but stay, so that the device can be told why.
+        const ended = { accessExpiresAt: now(), refreshExpiresAt: now() };
+        await tx.run(update(sessions, ended, sql`device_id = ${id}`));
         await shop.update(devices, id, {
           revokedAt: now(),
           revokedBy: member.userId,

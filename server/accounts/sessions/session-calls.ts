@@ -1,5 +1,6 @@
 import { Hono, type MiddlewareHandler } from 'hono';
 import { required } from '#core/data/json-fields.ts';
+import { sql } from '#core/db/sql.ts';
 import type { MemberCall, OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
@@ -30,7 +31,7 @@ export function renewalCall(context: ServerContext): Hono<OpenCall> {
 export function signOutCall({ database }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/auth/logout', async (c) => {
     const { userId, deviceId } = c.get('member');
-    await endSessions(database, { userId, deviceId });
+    await endSessions(database, sql`user_id = ${userId} AND device_id = ${deviceId}`);
     return c.body(null, 204);
   });
 }

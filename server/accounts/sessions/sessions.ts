@@ -1,7 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { uuid } from '#core/db/column.ts';
 import type { Reader, Transaction, Writer } from '#core/db/database.ts';
-import { every, type Sql, sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { devices } from '#core/db/tables/devices.ts';
@@ -45,8 +45,9 @@ export function renewSession(context: ServerContext, refreshToken: string) {
   const hash = hashOf(refreshToken);
   return context.database.transaction(async (tx) => {
     const session = await findSession(tx, sql`${hash} IN (refresh_hash, former_refresh_hash)`);
-    if (!session || session.refreshExpiresAt <= context.now()) throw new Refusal(401, 'unauthenticated');
+    if (!session) throw new Refusal(401, 'unauthenticated');
     await memberOf(tx, context, session);
+    if (session.refreshExpiresAt <= context.now()) throw new Refusal(401, 'unauthenticated');
     const { columns, answer } = newTokens(context);
     await tx.run(update(sessions, { ...columns, formerRefreshHash: hash }, sql`id = ${session.id}`));
     return answer;
@@ -66,19 +67,9 @@ export async function memberWith(context: ServerContext, accessToken: string) {
   return member;
 }
 
-/** Ends a member's sessions, or a device's; with `except`, not those on that device. */
-export async function endSessions(
-  write: Writer,
-  of: { tenantId?: string; userId?: string; deviceId?: string },
-  except?: string,
-): Promise<void> {
-  const condition = every(
-    of.tenantId && sql`tenant_id = ${of.tenantId}`,
-    of.userId && sql`user_id = ${of.userId}`,
-    of.deviceId && sql`device_id = ${of.deviceId}`,
-    except && sql`device_id <> ${except}`,
-  );
-  await write.run(sql`DELETE FROM ${sessions} WHERE ${condition}`);
+/** ``endSessions(tx, sql`user_id = ${userId}`)`` */
+export async function endSessions(write: Writer, which: Sql): Promise<void> {
+  await write.run(sql`DELETE FROM ${sessions} WHERE ${which}`);
 }
 
 function findSession(read: Reader, condition: Sql): Promise<Session | undefined> {

@@ -79,7 +79,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
       await database.transaction(async (tx) => {
         for (const staff of await staffWhere(tx, sql`user.id IN ${userIds}`)) {
           await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
-          await endSessions(tx, { userId: staff.user.id });
+          await endSessions(tx, sql`user_id = ${staff.user.id}`);
         }
         await tearTicket(tx, 'password_link', ticket);
       });

@@ -39,7 +39,7 @@ export function passwordResetCalls(context: ServerContext): Hono<OpenCall> {
         await tearTicket(tx, 'password_reset', ticket);
         for (const staff of await staffWhere(tx, sql`user.phone = ${phone}`)) {
           await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
-          await endSessions(tx, { userId: staff.user.id });
+          await endSessions(tx, sql`user_id = ${staff.user.id}`);
         }
         return admit(tx, context, await staffWhere(tx, sql`user.phone = ${phone}`), device);
       });

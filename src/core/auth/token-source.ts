@@ -14,6 +14,8 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
   const sessions = new WeakMap<object, AuthSession>();
   let renewing: Promise<boolean> | undefined;
   let outOfReach = false;
+  /** Sessions whose device the shop revoked, as their renewal was told. */
+  const revoked = new WeakMap<AuthSession, ApiError>();
 
   async function renew(session: AuthSession): Promise<boolean> {
     outOfReach = false;
@@ -35,6 +37,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
       });
       return true;
     } catch (error) {
+      if (error instanceof ApiError && error.code === 'device_revoked') revoked.set(session, error);
       outOfReach = !(error instanceof ApiError && finalStatuses.includes(error.status ?? 0));
       return false;
     }
@@ -67,7 +70,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
       if (!session || (outOfReach && error.code !== 'device_revoked')) return;
       void ref
         .read(sessionActionsProvider)
-        .refused(session, error)
+        .refused(session, revoked.get(session) ?? error)
         .catch(() => {});
     },
   };
