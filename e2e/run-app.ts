@@ -14,10 +14,15 @@ export interface RunningApp {
   readonly process: ChildProcess;
 }
 
-/** Runs `npm start` on a data folder. Ends with the test. */
-export async function runApp(dataFolder: string): Promise<RunningApp> {
+/** Runs `npm start` on a data folder, with a shop server of its own unless told of one. Ends with the test. */
+export async function runApp(dataFolder: string, shopServer = ''): Promise<RunningApp> {
   const process = spawn(globalThis.process.execPath, ['scripts/start.mjs'], {
-    env: { ...globalThis.process.env, TOLVANIX_DATA: dataFolder, TOLVANIX_SERVER_PORT: '0' },
+    env: {
+      ...globalThis.process.env,
+      TOLVANIX_DATA: dataFolder,
+      TOLVANIX_SERVER_PORT: '0',
+      TOLVANIX_SERVER: shopServer,
+    },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   onTestFinished(() => stop(process, 'SIGTERM'));
@@ -35,10 +40,10 @@ export async function stop(process: ChildProcess, signal: NodeJS.Signals): Promi
 }
 
 /** Opens an address in a browser of its own, which ends with the test. */
-export async function openInBrowser(address: string): Promise<Page> {
+export async function openInBrowser(address: string, width = 1280): Promise<Page> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   onTestFinished(() => browser.close());
-  const window = await browser.newContext({ viewport: { width: 1280, height: 800 } });
+  const window = await browser.newContext({ viewport: { width, height: 800 } });
   const page = await window.newPage();
   await page.goto(address);
   return page;

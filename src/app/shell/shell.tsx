@@ -1,5 +1,6 @@
 import { mdiBellOutline, mdiPlus, mdiQrcodeScan } from '@mdi/js';
 import { type ReactNode, useMemo, useState } from 'react';
+import { OfflineSessionBanner } from '#core/auth/screens/offline-session-banner.tsx';
 import { useText } from '#core/l10n/language.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
@@ -63,6 +64,7 @@ export function Shell({ branch, children }: ShellProps) {
       )}
       <div className={styles.main}>
         {!phone && <TopRow actions={actions} hasSearch={!windows} />}
+        <OfflineSessionBanner />
         <div className={styles.pages}>
           <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
         </div>

@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
+import { startShopServer } from '../server/start-shop-server.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { signIn } from './sign-in.ts';
+
+const { owner, technician } = sampleStaff;
+
+it.skipIf(!hasBrowser).each([390, 1280])(
+  'lets two members share a device %i px wide, with the server and without it',
+  async (width) => {
+    const folder = await testFolder();
+    let server = await startShopServer({ folder, port: 0 });
+    onTestFinished(() => server.close());
+    const port = Number(new URL(server.address).port);
+    const { address } = await runApp(await testFolder(), server.address);
+    const page = await openInBrowser(address, width);
+
+    await signIn(page, owner);
+    await lock(page);
+    await page.getByTestId('auth.lock.other_account').click();
+    await signIn(page, technician);
+    expect(await mayTakeDevicesIn(page)).toBe(false);
+
+    await lock(page);
+    await typePin(page, owner.id, '1234');
+    await page.getByTestId('auth.lock.error').waitFor();
+    await page.reload();
+    await typePin(page, owner.id, owner.pin);
+    await page.getByRole('navigation').waitFor();
+    expect(await mayTakeDevicesIn(page)).toBe(true);
+
+    await server.close();
+    // The PIN of whoever is signed in opens the app without the server.
+    await lock(page);
+    await typePin(page, owner.id, owner.pin);
+    await page.getByRole('navigation').waitFor();
+    await lock(page);
+    await page.getByTestId('auth.lock.other_account').click();
+    await signIn(page, technician);
+    await page.getByTestId('auth.offline.banner').waitFor();
+
+    server = await startShopServer({ folder, port });
+    await page.getByTestId('auth.offline.reconnect').click();
+    await signIn(page, technician);
+    await page.getByTestId('auth.offline.banner').waitFor({ state: 'detached' });
+  },
+);
+
+async function lock(page: Page): Promise<void> {
+  await page.getByTestId('users.account.menu').locator('visible=true').click();
+  await page.getByTestId('users.account.switch_user').click();
+}
+
+async function typePin(page: Page, userId: string, pin: string): Promise<void> {
+  await page.getByTestId(`auth.lock.user.${userId}`).click();
+  await page.keyboard.type(pin);
+  await page.getByTestId('auth.lock.ok').click();
+}
+
+/** Tells the owner from the technician. */
+function mayTakeDevicesIn(page: Page): Promise<boolean> {
+  return page.getByRole('button', { name: 'Nouvelle réparation' }).locator('visible=true').isVisible();
+}
