@@ -1,0 +1,96 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import type { Container } from '#core/providers/index.ts';
+import { sampleStaff } from '../../sample/sample-shops.ts';
+import { testShop } from '../../testing/test-shop.ts';
+
+const { owner, technician, cashier } = sampleStaff;
+
+const call = (device: Container, method: 'GET' | 'POST' | 'PUT' | 'PATCH', path: string, body?: object) =>
+  device.read(apiClientProvider).call({ method, path: `/api/v1${path}`, ...(body && { body }) });
+
+it('changes the password of all shops that it opened, and signs the other devices out', async () => {
+  const shop = await testShop();
+  const [here, elsewhere] = [shop.newDevice(), shop.newDevice()];
+  const { user } = await shop.signIn(here, 'owner');
+  await shop.signIn(elsewhere, 'owner');
+  const api = here.read(authApiProvider);
+  const change = (current_password: string, password: string) =>
+    api.changePassword(password, { current_password });
+  await expect(change('wrong', 'brand new')).rejects.toMatchObject({
+    kind: 'validation',
+    body: { errors: { current_password: [{ message: 'Mot de passe incorrect.' }] } },
+  });
+  await expect(change(owner.password, '87654321')).rejects.toMatchObject({
+    body: { errors: { password: [{}] } },
+  });
+  await change(owner.password, 'brand new');
+  await expect(call(here, 'GET', '/me')).resolves.toMatchObject({ user: { id: owner.id } });
+  await expect(call(elsewhere, 'GET', '/me')).rejects.toMatchObject({ kind: 'unauthenticated' });
+  const answer = await api.loginWithPassword(owner.phone, 'brand new');
+  if (answer.next !== 'chooseShop') throw new Error(answer.next);
+  const { ticket, shops } = answer.choice;
+  expect(await api.selectShop(ticket, shops[0]!.id)).toMatchObject({
+    session: { user: { credentialsVersion: user.credentialsVersion! + 1 } },
+  });
+});
+
+it('has a new number and a new address confirmed', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const api = device.read(authApiProvider);
+  const secret = { current_password: technician.password };
+
+  const ticketFor = async (phone: string) => {
+    const challenge = await api.requestCode(phone, 'phone_change');
+    return api.verifyCode(challenge, shop.sent());
+  };
+  const taken = { otp_ticket: await ticketFor(cashier.phone), ...secret };
+  await expect(call(device, 'POST', '/me/phone', taken)).rejects.toMatchObject({ code: 'phone_in_use' });
+  const ticket = await ticketFor('+213661000000');
+  const wrong = { otp_ticket: ticket, current_password: 'wrong' };
+  await expect(call(device, 'POST', '/me/phone', wrong)).rejects.toMatchObject({ kind: 'validation' });
+  await call(device, 'POST', '/me/phone', { otp_ticket: ticket, ...secret });
+
+  const email = 'karim@example.com';
+  await expect(call(device, 'PATCH', '/me', { email })).rejects.toMatchObject({ kind: 'validation' });
+  await call(device, 'PATCH', '/me', { email, ...secret });
+  expect((await fetch(shop.sent())).status).toBe(200);
+  expect(await call(device, 'GET', '/me')).toMatchObject({
+    user: { phone: '+213661000000', email, email_verified_at: expect.any(String) },
+  });
+
+  // Now a forgotten password can be replaced by mail too.
+  await api.requestPasswordResetLink({ email });
+  const link = shop.sent();
+  expect(await (await fetch(link)).text()).toContain('<form method="post">');
+  const send = () => fetch(link, { method: 'POST', body: new URLSearchParams({ password: 'brand new' }) });
+  expect([(await send()).status, (await send()).status]).toEqual([200, 410]);
+  expect(await api.loginWithPassword('+213661000000', 'brand new')).toMatchObject({ next: 'open' });
+});
+
+it('forgets members who leave, and closes the shop of an owner who does', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const leave = (device: Container, scope: string, current_password: string) =>
+    call(device, 'POST', '/me/deletion', { scope, current_password });
+  await expect(leave(bench, 'shop', technician.password)).rejects.toMatchObject({
+    code: 'shop_deletion_owner_only',
+  });
+  await leave(bench, 'account', technician.password);
+  const api = bench.read(authApiProvider);
+  await expect(api.loginWithPassword(technician.phone, technician.password)).rejects.toMatchObject({
+    code: 'invalid_credentials',
+  });
+
+  await leave(counter, 'shop', owner.password);
+  await expect(api.loginWithPassword(cashier.phone, cashier.password)).rejects.toMatchObject({
+    code: 'user_inactive',
+  });
+  // The owner can still take the data away.
+  expect((await shop.signIn(counter, 'owner')).user.id).toBe(owner.id);
+});

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { newId } from '#core/data/new-id.ts';
+import { testShop } from '../../testing/test-shop.ts';
+
+const phone = '+213661000000';
+
+it('opens one shop for an owner who sends the form twice', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  const api = device.read(authApiProvider);
+  const ticket = await api.verifyCode(await api.requestCode(phone, 'signup'), shop.sent());
+  const form = {
+    owner: { otp_ticket: ticket },
+    name: 'Lina',
+    shopName: 'Réparation Lina',
+    locale: 'fr',
+  } as const;
+  const key = newId();
+  // A refused form leaves its key for the corrected one.
+  await expect(api.register({ ...form, pin: '1234' }, key)).rejects.toMatchObject({ kind: 'validation' });
+  const first = await api.register({ ...form, pin: '2846' }, key);
+  expect(await api.register({ ...form, pin: '2846' }, key)).toEqual(first);
+  if (first.next !== 'open') throw new Error(first.next);
+  await device.read(sessionActionsProvider).signIn(first.session);
+  expect(first.session).toMatchObject({
+    user: { isOwner: true, roles: ['owner'], hasPassword: false, branchIds: [expect.any(String)] },
+    tenant: { name: 'Réparation Lina' },
+  });
+  expect(await device.read(apiClientProvider).call({ path: '/api/v1/me' })).toMatchObject({
+    user: { phone },
+  });
+  await expect(api.requestCode(phone, 'signup')).rejects.toMatchObject({ code: 'phone_already_registered' });
+});

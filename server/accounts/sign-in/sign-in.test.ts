@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { sampleStaff } from '../../sample/sample-shops.ts';
+import { minute, testShop } from '../../testing/test-shop.ts';
+
+const { owner, technician, manager } = sampleStaff;
+
+it('lets an owner choose between their shops', async () => {
+  const shop = await testShop();
+  const api = shop.newDevice().read(authApiProvider);
+  const answer = await api.loginWithPassword(owner.phone, owner.password);
+  if (answer.next !== 'chooseShop') throw new Error(answer.next);
+  const { ticket, shops } = answer.choice;
+  expect(shops.map(({ name, role }) => [name, role])).toEqual([
+    ['Atelier Benali', 'Propriétaire'],
+    ['Mobile Oran', 'Propriétaire'],
+  ]);
+  // Whoever goes back chooses again.
+  for (const { id } of [...shops].reverse()) {
+    expect(await api.selectShop(ticket, id)).toMatchObject({ session: { tenant: { id } } });
+  }
+  await expect(api.selectShop(ticket, technician.id)).rejects.toMatchObject({
+    code: 'tenant_selection_invalid',
+  });
+});
+
+it('takes ten wrong passwords, then none for a while', async () => {
+  const shop = await testShop();
+  const api = shop.newDevice().read(authApiProvider);
+  const attempts = Array.from({ length: 11 }, () =>
+    api.loginWithPassword(technician.phone, 'atelier-amel').catch(({ code }) => code),
+  );
+  const codes = await Promise.all(attempts);
+  expect(codes.filter((code) => code === 'invalid_credentials')).toHaveLength(10);
+  expect(codes).toContain('too_many_attempts');
+  const right = () => api.loginWithPassword(technician.phone, technician.password);
+  await expect(right()).rejects.toMatchObject({ kind: 'rateLimited' });
+  shop.pass(15 * minute);
+  expect(await right()).toMatchObject({ next: 'open' });
+});
+
+it('asks for a second factor, and takes each code once', async () => {
+  const shop = await testShop();
+  const api = shop.newDevice().read(authApiProvider);
+  const challenge = async () => {
+    const answer = await api.loginWithPassword(manager.phone, manager.password);
+    return answer.next === 'secondFactor' ? answer.challengeToken : '';
+  };
+  const token = await challenge();
+  const code = shop.sent();
+  const wrong = String((Number(code) + 1) % 1_000_000).padStart(6, '0');
+  await expect(api.completeSecondFactor(token, wrong)).rejects.toMatchObject({ code: 'two_factor_invalid' });
+  expect(await api.completeSecondFactor(token, code)).toMatchObject({
+    session: { user: { id: manager.id } },
+  });
+  await expect(api.completeSecondFactor(token, code)).rejects.toMatchObject({
+    code: 'verification_token_invalid',
+  });
+  await expect(api.completeSecondFactor(await challenge(), code)).rejects.toMatchObject({
+    code: 'two_factor_invalid',
+  });
+});

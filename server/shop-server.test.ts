@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import type { AppUpdate } from './http/app-version.ts';
+import { testShop } from './testing/test-shop.ts';
+
+it('brings what one device did to another', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
+  const found = await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers);
+  expect(found.map(({ name }) => name)).toEqual(['Yasmine']);
+  await Promise.all([counter, bench].map((device) => device.read(syncEngineProvider).stop()));
+});
+
+it('stops an app that is too old', async () => {
+  let update: AppUpdate = { kind: 'none' };
+  const shop = await testShop(() => update);
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  update = { kind: 'required', minVersion: '2.0', downloadUrl: 'https://example.com' };
+  await expect(device.read(apiClientProvider).call({ path: '/api/v1/me' })).rejects.toMatchObject({
+    kind: 'updateRequired',
+    body: { meta: { min_version: '2.0' } },
+  });
+});
+
+it.each([
+  ['http://localhost:5173', 204, 'http://localhost:5173'],
+  ['https://example.com', 204, null],
+])('is open to pages of this machine alone: %s', async (origin, status, allowed) => {
+  const { address } = await testShop();
+  const headers = {
+    origin,
+    'access-control-request-method': 'PUT',
+    'access-control-request-headers': 'x-device-id',
+  };
+  const asked = await fetch(`${address}/api/v1/me/pin`, { method: 'OPTIONS', headers });
+  expect([asked.status, asked.headers.get('access-control-allow-origin')]).toEqual([status, allowed]);
+  const sent = await fetch(`${address}/api/v1/auth/logout`, { method: 'POST', headers: { origin } });
+  expect(sent.status).toBe(allowed ? 401 : 403);
+});

@@ -1,0 +1,94 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { onTestFinished } from 'vitest';
+import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import type { AuthSession } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { argon2 } from '#core/auth/verifier/argon2.ts';
+import { credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
+import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
+import { sqlEngineProvider } from '#core/device/capabilities.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
+import { serverContext } from '../context.ts';
+import type { AppUpdate } from '../http/app-version.ts';
+import { addSampleShops, sampleStaff } from '../sample/sample-shops.ts';
+import { createShopServer } from '../shop-server.ts';
+import { openStore } from '../store/open-store.ts';
+
+/** Real, but too weak to take any time. */
+const hasher = credentialHasher((input) => argon2({ ...input, memory: 8, iterations: 1 }));
+
+/**
+ * The shop's server with its sample shops, and devices that reach it over HTTP with the app's own code.
+ *
+ *     const shop = await testShop();
+ *     const counter = shop.newDevice();
+ *     await shop.signIn(counter, 'owner');
+ *     shop.pass(15 * minute);
+ */
+export async function testShop(appUpdate?: () => AppUpdate) {
+  let time = Date.UTC(2026, 2, 1, 9);
+  const now = () => time;
+  const log: string[] = [];
+  const database = await openStore();
+  const context = serverContext({ database, now, hasher, log: (line) => log.push(line) });
+  await addSampleShops(context);
+  const app = createShopServer({ ...context, ...(appUpdate && { appUpdate }) });
+  const requests: string[] = [];
+  const answer = getRequestListener(app.fetch);
+  const server = createServer((request, response) => {
+    requests.push(`${request.method} ${request.url}`);
+    void answer(request, response);
+  });
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  onTestFinished(async () => {
+    server.close();
+    server.closeAllConnections();
+    await database.close();
+  });
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  return {
+    address,
+    context,
+    /** What came in so far. */
+    requests,
+    /** Lets time go by, in milliseconds, for the server and all devices. */
+    pass(duration: number) {
+      time += duration;
+    },
+    /** The last code, or link, that the server would have sent. */
+    sent: () => /\S+$/.exec(log.at(-1) ?? '')?.[0] ?? '',
+    newDevice: () =>
+      new Container([
+        override(apiBaseUrlProvider, () => address),
+        override(clockProvider, () => now),
+        override(credentialHasherProvider, () => hasher),
+        override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
+      ]),
+    signIn,
+  };
+}
+
+/** Signs a member of the sample shop in with their password; the owner chooses the first of their shops. */
+async function signIn(device: Container, member: keyof typeof sampleStaff): Promise<AuthSession> {
+  const api = device.read(authApiProvider);
+  const { phone, password } = sampleStaff[member];
+  let answer = await api.loginWithPassword(phone, password);
+  if (answer.next === 'chooseShop') {
+    answer = await api.selectShop(answer.choice.ticket, answer.choice.shops[0]!.id);
+  }
+  if (answer.next !== 'open') throw new Error(`${member} is asked for more`);
+  await device.read(sessionActionsProvider).signIn(answer.session, password);
+  return answer.session;
+}
+
+export type TestShop = Awaited<ReturnType<typeof testShop>>;
+
+export const minute = 60_000;
