@@ -1,18 +1,17 @@
 import { sessionTokens } from '#core/auth/token-source.ts';
+import { appConfigProvider, versionText } from '#core/config/app-config.ts';
 import { platformProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { languageProvider } from '#core/l10n/language.ts';
 import { service, state } from '#core/providers/index.ts';
 import { type ApiClient, createApiClient } from './api-client.ts';
+import { hearAnswer } from './hear-answer.ts';
 
 /** Where the shop's server is. */
-export const apiBaseUrlProvider = state(
-  'apiBaseUrl',
-  () => import.meta.env.VITE_API_URL ?? 'http://127.0.0.1:4400',
-);
+export const apiBaseUrlProvider = state('apiBaseUrl', (ref) => ref.read(appConfigProvider).apiBaseUrl);
 
 /** The installed app's version, with its build number. */
-export const appVersionProvider = service('appVersion', () => '0.1.0+1');
+export const appVersionProvider = service('appVersion', (ref) => versionText(ref.read(appConfigProvider)));
 
 export const apiClientProvider = service('apiClient', (ref): ApiClient => {
   const client: ApiClient = createApiClient({
@@ -21,6 +20,7 @@ export const apiClientProvider = service('apiClient', (ref): ApiClient => {
     language: () => ref.read(languageProvider),
     deviceId: ref.read(deviceIdProvider),
     app: async () => ({ version: ref.read(appVersionProvider), platform: ref.read(platformProvider) }),
+    finished: (call) => hearAnswer(ref, call),
   });
   return client;
 });

@@ -46,6 +46,7 @@ export interface ApiClientContext {
   readonly deviceId: () => Promise<string>;
   /** Version and platform, where both are known. */
   readonly app: () => Promise<{ version: string; platform: string } | undefined>;
+  /** Hears of every request that was sent, whatever came of it. */
   readonly finished?: (call: FinishedCall) => void;
   readonly fetch?: typeof fetch;
 }
@@ -54,9 +55,10 @@ export interface FinishedCall {
   readonly method: string;
   readonly address: string;
   readonly milliseconds: number;
-  readonly headers?: Headers;
-  readonly status?: number;
-  readonly error?: ApiError;
+  /** Absent when no answer came, as are the headers. */
+  readonly status: number | undefined;
+  readonly headers: Headers | undefined;
+  readonly error: ApiError | undefined;
 }
 
 export interface ApiClient {
@@ -101,28 +103,31 @@ export function createApiClient(context: ApiClientContext): ApiClient {
     const { method = 'GET', body, signal, timeout = ANSWER_TIMEOUT } = request;
     const address = normaliseBaseUrl(context.baseUrl) + request.path + queryOf(request.query);
     const started = performance.now();
-    const tell = (outcome: Partial<FinishedCall>) =>
+    let answer: Response | undefined;
+    const tell = (error?: ApiError) =>
       context.finished?.({
         method,
         address,
         milliseconds: Math.round(performance.now() - started),
-        ...outcome,
+        status: answer?.status,
+        headers: answer?.headers,
+        error,
       });
     const patience = new AbortController();
     const timer = setTimeout(() => patience.abort(), timeout);
     try {
-      const response = await transport(address, {
+      answer = await transport(address, {
         method,
         headers,
         body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
         signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
       });
-      if (!response.ok) throw errorOfAnswer(response.status, response.headers, await response.text());
-      tell({ status: response.status, headers: response.headers });
-      return response;
+      if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, await answer.text());
+      tell();
+      return answer;
     } catch (cause) {
       const error = cause instanceof ApiError ? cause : failureOf(patience.signal.aborted, signal?.aborted);
-      tell({ error, ...(error.status && { status: error.status }) });
+      tell(error);
       throw error;
     } finally {
       clearTimeout(timer);

@@ -1,10 +1,37 @@
-import { state } from '#core/providers/index.ts';
+import { appLoggerProvider } from '#core/log/app-logger.ts';
+import { type Ref, state } from '#core/providers/index.ts';
 
 /** Whether the shop's server still serves this version of the app. */
 export interface AppUpdate {
   readonly kind: 'none' | 'recommended' | 'required';
-  readonly minVersion?: string;
-  readonly downloadUrl?: string;
+  /** The lowest version that the server still serves. */
+  readonly minVersion?: string | undefined;
+  readonly downloadUrl?: string | undefined;
 }
 
+/** What the server has said since the app started. It never takes that back: the new version starts afresh. */
 export const appUpdateProvider = state<AppUpdate>('appUpdate', () => ({ kind: 'none' }));
+
+/** The server refuses this version. What it said first of the new one stays. */
+export function requireUpdate(
+  ref: Pick<Ref, 'read' | 'set'>,
+  { minVersion, downloadUrl }: Omit<AppUpdate, 'kind'>,
+): void {
+  const known = ref.read(appUpdateProvider);
+  if (known.kind !== 'required') {
+    const context = { min_version: minVersion ?? null };
+    ref.read(appLoggerProvider).warning('app.update_required', context);
+  }
+  ref.set(appUpdateProvider, {
+    kind: 'required',
+    minVersion: known.minVersion ?? minVersion,
+    downloadUrl: known.downloadUrl ?? downloadUrl,
+  });
+}
+
+/** The server knows of a newer version, but still serves this one. */
+export function recommendUpdate(ref: Pick<Ref, 'read' | 'set'>): void {
+  if (ref.read(appUpdateProvider).kind !== 'none') return;
+  ref.read(appLoggerProvider).info('app.update_recommended');
+  ref.set(appUpdateProvider, { kind: 'recommended' });
+}

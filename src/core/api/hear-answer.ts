@@ -1,0 +1,27 @@
+import { appLoggerProvider } from '#core/log/app-logger.ts';
+import { redactHttpPath } from '#core/log/redact.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { recommendUpdate, requireUpdate } from '#core/update/app-update.ts';
+import type { FinishedCall } from './api-client.ts';
+
+/** Logs a call to the server, and takes up what any answer may say of this version of the app. */
+export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): void {
+  const { headers, error } = call;
+  if (error?.kind === 'updateRequired') {
+    const { min_version, download_url } = error.body?.meta ?? {};
+    requireUpdate(ref, { minVersion: textOf(min_version), downloadUrl: textOf(download_url) });
+  } else if (headers?.get('x-app-update')?.trim().toLowerCase() === 'recommended') recommendUpdate(ref);
+  logCall(ref, call);
+}
+
+function logCall(ref: Pick<Ref, 'read'>, { method, address, milliseconds, status, error }: FinishedCall) {
+  const logger = ref.read(appLoggerProvider);
+  const fields = { method, path: redactHttpPath(address), ms: milliseconds, status: status ?? null };
+  if (!error) logger.log('debug', 'http.response', fields);
+  else
+    logger.log(status && status < 500 ? 'info' : 'warning', 'http.error', { ...fields, error: error.code });
+}
+
+function textOf(value: unknown): string | undefined {
+  return typeof value === 'string' && value ? value : undefined;
+}
