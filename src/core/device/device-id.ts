@@ -1,4 +1,5 @@
 import { isValidId, newId } from '#core/data/new-id.ts';
+import { once } from '#core/data/once.ts';
 import { service } from '#core/providers/index.ts';
 import { secureStoreProvider } from './capabilities.ts';
 
@@ -7,21 +8,11 @@ const KEY = 'tvx.device.id';
 /** Gives this device's id, the same for as long as the app stays installed: `await container.read(deviceIdProvider)()`. */
 export const deviceIdProvider = service('deviceId', (ref) => {
   const store = ref.read(secureStoreProvider);
-  let id: Promise<string> | undefined;
-
-  async function readOrMake(): Promise<string> {
+  return once(async () => {
     const stored = await store.read(KEY);
     if (stored && isValidId(stored)) return stored;
     const made = newId();
     await store.write(KEY, made);
     return made;
-  }
-
-  return () => {
-    id ??= readOrMake().catch((error) => {
-      id = undefined;
-      throw error;
-    });
-    return id;
-  };
+  });
 });

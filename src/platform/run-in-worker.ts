@@ -1,0 +1,30 @@
+interface Outcome<Output> {
+  readonly output?: Output;
+  readonly error?: string;
+}
+
+/**
+ * Has a worker of its own do one job, so that the page goes on answering.
+ *
+ *     runInWorker(new Worker(new URL('./argon2-worker.ts', import.meta.url), { type: 'module' }), input)
+ */
+export function runInWorker<Output>(worker: Worker, input: unknown): Promise<Output> {
+  return new Promise<Output>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<Outcome<Output>>) => {
+      if (data.error === undefined) resolve(data.output as Output);
+      else reject(new Error(data.error));
+    };
+    worker.onerror = () => reject(new Error('The worker could not run'));
+    worker.postMessage(input);
+  }).finally(() => worker.terminate());
+}
+
+/** What the worker's file calls: `doJobs(argon2)`. */
+export function doJobs<Input, Output>(work: (input: Input) => Promise<Output>): void {
+  addEventListener('message', ({ data }: MessageEvent<Input>) => {
+    work(data).then(
+      (output) => postMessage({ output }),
+      (error) => postMessage({ error: String(error) }),
+    );
+  });
+}
