@@ -1,11 +1,12 @@
-import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto';
-import type { MiddlewareHandler } from 'hono';
+import { createHash } from 'node:crypto';
+import type { Context, MiddlewareHandler } from 'hono';
 import { sql } from '#core/db/sql.ts';
 import { insert } from '#core/db/write.ts';
 import type { OpenCall, ServerContext } from '../context.ts';
 import { answers } from '../store/server-tables.ts';
 import { hashOf } from './hash.ts';
 import { Refusal } from './refusal.ts';
+import { seal, unseal } from './seal.ts';
 
 /**
  * Does a write once, however often it comes: one that is repeated, as the answer was lost, gets the first answer. A
@@ -22,18 +23,18 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
     }
     underWay.add(keyHash);
     try {
-      const request = new Uint8Array(await c.req.arrayBuffer());
-      const requestHash = hashOf(c.req.method, c.req.path, request);
+      // The key, which is not stored, keeps a PIN in the request from being guessed by its hash.
+      const requestHash = hashOf(key, c.req.method, c.req.path, await contentOf(c));
       const first = await database.first(sql`SELECT * FROM ${answers} WHERE key_hash = ${keyHash}`, answers);
       if (first) {
         if (first.requestHash !== requestHash) throw new Refusal(422, 'idempotency_key_reused');
         const headers = { 'content-type': 'application/json' };
-        return new Response(unseal(first.body, key) || null, { status: first.status, headers });
+        return new Response(unseal(first.body, sealingKey(key)) || null, { status: first.status, headers });
       }
       await next();
       if (!c.res.ok) return;
       const { status } = c.res;
-      const body = seal(await c.res.clone().text(), key);
+      const body = seal(await c.res.clone().text(), sealingKey(key));
       await database.run(insert(answers, { keyHash, requestHash, status, body, createdAt: now() }));
     } finally {
       underWay.delete(keyHash);
@@ -46,22 +47,14 @@ export async function forgetOldAnswers({ database, now }: ServerContext): Promis
   await database.run(sql`DELETE FROM ${answers} WHERE created_at < ${now() - 24 * 3_600_000}`);
 }
 
-// An answer can hold the tokens of a session, so only the key that the device made up opens it.
-
-function seal(text: string, key: string): string {
-  const nonce = randomBytes(12);
-  const cipher = createCipheriv('aes-256-gcm', sealingKey(key), nonce);
-  const sealed = [nonce, cipher.update(text), cipher.final(), cipher.getAuthTag()];
-  return Buffer.concat(sealed).toString('base64');
+/** A form draws a new boundary between its parts each time it is sent. */
+async function contentOf({ req }: Context): Promise<Uint8Array> {
+  const bytes = Buffer.from(await req.arrayBuffer());
+  const boundary = /boundary=([^;]+)/.exec(req.header('content-type') ?? '')?.[1];
+  return boundary ? Buffer.from(bytes.toString('latin1').replaceAll(boundary, ''), 'latin1') : bytes;
 }
 
-function unseal(sealed: string, key: string): string {
-  const bytes = Buffer.from(sealed, 'base64');
-  const cipher = createDecipheriv('aes-256-gcm', sealingKey(key), bytes.subarray(0, 12));
-  cipher.setAuthTag(bytes.subarray(-16));
-  return Buffer.concat([cipher.update(bytes.subarray(12, -16)), cipher.final()]).toString();
-}
-
+/** An answer can hold the tokens of a session, so only the key that the device made up opens it. */
 function sealingKey(key: string): Buffer {
   return createHash('sha256').update(`answer ${key}`).digest();
 }
