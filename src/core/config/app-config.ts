@@ -31,7 +31,8 @@ export interface AppConfig {
 export const appConfigProvider = service('appConfig', () => appConfig());
 
 export function appConfig(): AppConfig {
-  const { env } = import.meta;
+  // The build fills in `import.meta.env` where it stands in one piece.
+  const env = import.meta.env;
   return {
     flavor: parseFlavor(env.VITE_FLAVOR ?? 'devDirect'),
     version,
