@@ -50,3 +50,11 @@ export const rowActions = {
   notify: text('Prévenir le client', 'Notify customer', 'إبلاغ الزبون'),
   call: text('Appeler', 'Call', 'اتصال'),
 };
+
+export const unassigned = text('Non assigné', 'Unassigned', 'غير مُسند');
+export const grouping = text('Regrouper', 'Group', 'تجميع');
+export const groupings = {
+  none: text('Aucun regroupement', 'No grouping', 'بدون تجميع'),
+  technician: text('Par technicien', 'By technician', 'حسب التقني'),
+  priority: text('Par priorité', 'By priority', 'حسب الأولوية'),
+};

@@ -29,7 +29,9 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
         </span>
         {!inColumn && <CaseStatusBadge status={repair.status} />}
       </div>
-      <UserText>{repair.customerName + phone}</UserText>
+      <span className={styles.customer}>
+        <UserText>{repair.customerName + phone}</UserText>
+      </span>
       <div className={styles.line}>
         <span className={`${styles.first} ${styles.small}`}>
           <UserText>{caseDeviceLine(repair)}</UserText>

@@ -2,7 +2,8 @@ import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 
-const tones: Record<CaseStatus, StatusTone> = {
+/** The colours of each status, on badges and on the board. */
+export const statusTones: Record<CaseStatus, StatusTone> = {
   pending: 'pending',
   inspected: 'inspected',
   quote_accepted: 'accepted',
@@ -18,5 +19,5 @@ const tones: Record<CaseStatus, StatusTone> = {
 
 export function CaseStatusBadge({ status, size = 's' }: { status: CaseStatus; size?: 's' | 'm' }) {
   const t = useText();
-  return <StatusBadge tone={tones[status]} label={t(caseStatuses.labels[status])} size={size} />;
+  return <StatusBadge tone={statusTones[status]} label={t(caseStatuses.labels[status])} size={size} />;
 }

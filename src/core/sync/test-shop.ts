@@ -1,0 +1,18 @@
+import type { SyncSession } from '#core/auth/session.ts';
+import type { Database } from '#core/db/database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { SyncClock } from './sync-clock.ts';
+import { createSyncWriter, type SyncWriter } from './sync-writer.ts';
+
+/** An empty shop on a device in memory, for tests of what a feature writes. */
+export function testShop(session: Partial<SyncSession> = {}): { db: Database; writer: SyncWriter } {
+  const db = testDatabase();
+  const writer = createSyncWriter({
+    database: db,
+    clock: new SyncClock(Date.now),
+    session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
+    deviceId: async () => 'device',
+    isOfflineSession: () => false,
+  });
+  return { db, writer };
+}

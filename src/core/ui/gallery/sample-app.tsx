@@ -1,0 +1,20 @@
+import { type ReactNode, useMemo } from 'react';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { Container, ContainerScope, type Override, override, useContainer } from '#core/providers/index.ts';
+
+/**
+ * Shows a whole screen with data of its own in the gallery.
+ *
+ *     <SampleApp overrides={[override(activeCasesProvider, () => ({ status: 'data', data: repairs }))]}>
+ *       <ActiveCasesScreen />
+ *     </SampleApp>
+ */
+export function SampleApp({ overrides, children }: { overrides: readonly Override[]; children: ReactNode }) {
+  const preferences = useContainer().read(preferencesStoreProvider);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what a sample begins with does not change
+  const container = useMemo(
+    () => new Container([override(preferencesStoreProvider, () => preferences), ...overrides]),
+    [preferences],
+  );
+  return <ContainerScope container={container}>{children}</ContainerScope>;
+}

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { moveCaseStatus } from './move-case-status.ts';
+
+const repair = {
+  reference: 'MNT-1',
+  customerId: 'c',
+  statusChangedAt: 1,
+  receivedAt: 1,
+  currency: 'DZD',
+  trackingToken: 't',
+};
+
+it('moves a repair with its note, and tells the server where it came from', async () => {
+  const { db, writer } = testShop();
+  const caseId = await writer.create(cases, { ...repair, status: 'in_progress' });
+  await moveCaseStatus(writer, { caseId, to: 'waiting_parts', note: ' écran ', now: 5 });
+  expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
+    status: 'waiting_parts',
+    statusChangedAt: 5,
+  });
+  const [, move] = await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps);
+  expect(JSON.parse(move?.meta ?? '')).toEqual({ from: 'in_progress', note: 'écran' });
+});
+
+it('refuses a move that the repair cannot make, and one of a repair that is gone', async () => {
+  const { writer } = testShop();
+  const caseId = await writer.create(cases, repair);
+  const move = { caseId, to: 'completed', now: 5 } as const;
+  await expect(moveCaseStatus(writer, move)).rejects.toThrow('InvalidTransition(pending -> completed)');
+  await expect(moveCaseStatus(writer, { ...move, caseId: 'x' })).rejects.toThrow('CaseMissing(x)');
+});
+
+it('changes a sample repair on this device only', async () => {
+  const { db, writer } = testShop();
+  const caseId = await writer.transaction((tx) =>
+    tx.asServerData().create(cases, { ...repair, status: 'completed', isDemo: true }),
+  );
+  await moveCaseStatus(writer, { caseId, to: 'ready_for_pickup', now: 5 });
+  expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
+});

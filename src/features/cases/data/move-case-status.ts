@@ -1,0 +1,48 @@
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import { isTransitionAllowed } from './case-statuses.ts';
+import { writeCase } from './write-case.ts';
+
+/** The repair has moved on since the screen showed it, or was never where this move begins. */
+export class InvalidTransition extends Error {
+  override name = 'InvalidTransition';
+
+  constructor(from: CaseStatus, to: CaseStatus) {
+    super(`InvalidTransition(${from} -> ${to})`);
+  }
+}
+
+interface Move {
+  readonly caseId: string;
+  readonly to: CaseStatus;
+  readonly note?: string | undefined;
+  readonly now: number;
+}
+
+/** Moves a repair to a status that needs nothing more. */
+export function moveCaseStatus(writer: SyncWriter, { caseId, to, note, now }: Move): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    refuseImpossible(caseStatuses.read(repair.status), to);
+    const written = trimToNull(note);
+    await writeStatus(tx, caseId, to, now, written === null ? {} : { note: written });
+  });
+}
+
+export function refuseImpossible(from: CaseStatus, to: CaseStatus): void {
+  if (!isTransitionAllowed(from, to)) throw new InvalidTransition(from, to);
+}
+
+/** The part of a larger step that changes the status: `meta` tells the server which step it was. */
+export async function writeStatus(
+  tx: SyncTransaction,
+  caseId: string,
+  to: CaseStatus,
+  now: number,
+  meta: WireRow = {},
+): Promise<void> {
+  await tx.transition(cases, caseId, to, { meta });
+  await tx.update(cases, caseId, { statusChangedAt: now });
+}

@@ -1,0 +1,33 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+
+/** The repair, or a device of it, is gone. */
+export class CaseMissing extends Error {
+  override name = 'CaseMissing';
+
+  constructor(id: string) {
+    super(`CaseMissing(${id})`);
+  }
+}
+
+/**
+ * Changes a repair in one transaction, which gets its row as it is at that moment. A sample repair changes on this
+ * device only.
+ *
+ *     await writeCase(writer, caseId, async (tx, repair) => {
+ *       await tx.update(cases, repair.id, { intakeNotes });
+ *     });
+ */
+export function writeCase<T>(
+  writer: SyncWriter,
+  caseId: string,
+  work: (tx: SyncTransaction, repair: Row<typeof cases>) => Promise<T>,
+): Promise<T> {
+  return writer.transaction(async (tx) => {
+    const repair = await tx.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, cases);
+    if (!repair) throw new CaseMissing(caseId);
+    return work(repair.isDemo ? tx.asServerData() : tx, repair);
+  });
+}

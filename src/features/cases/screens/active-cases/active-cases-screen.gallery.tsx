@@ -1,0 +1,44 @@
+import { permissions } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { override } from '#core/providers/index.ts';
+import { Sample } from '#core/ui/gallery/sample.tsx';
+import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
+import { Screen } from '#core/ui/gallery/screen.tsx';
+import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/active-case-view.ts';
+import {
+  activeCaseCountProvider,
+  activeCasesProvider,
+  uncollectedCaseCountProvider,
+} from '../../data/case-lists.ts';
+import { sampleCases } from '../../parts/sample-cases.ts';
+import { ActiveCasesScreen } from './active-cases-screen.tsx';
+
+function cases(count: number, layout: 'list' | 'board', divide: 'none' | 'technician' = 'none') {
+  const data = sampleCases(count, Date.now());
+  return [
+    override(activeCasesProvider, () => ({ status: 'data', data })),
+    override(activeCaseCountProvider, () => ({ status: 'data', data: count })),
+    override(uncollectedCaseCountProvider, () => ({ status: 'data', data: 3 })),
+    override(activeCaseLayoutProvider, () => layout),
+    override(activeCaseSwimlaneProvider, () => divide),
+    override(currentPermissionsProvider, () => new Set<string>(permissions)),
+  ];
+}
+
+export function ActiveCases() {
+  const samples = [
+    ['table', cases(300, 'list')],
+    ['board', cases(60, 'board')],
+    ['board by technician', cases(60, 'board', 'technician')],
+    ['empty', cases(0, 'list')],
+  ] as const;
+  return samples.map(([name, overrides]) => (
+    <Sample key={name} name={name} wide>
+      <Screen>
+        <SampleApp overrides={overrides}>
+          <ActiveCasesScreen />
+        </SampleApp>
+      </Screen>
+    </Sample>
+  ));
+}
