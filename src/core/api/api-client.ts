@@ -1,5 +1,6 @@
 import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
+import { partsOf } from './answer-parts.ts';
 import { ApiError, errorOfAnswer } from './api-error.ts';
 import { retryDelay } from './retry-delay.ts';
 import { normaliseBaseUrl } from './url.ts';
@@ -33,7 +34,7 @@ export interface TokenSession {
 export interface TokenSource {
   /** Waits until the stored session has been read. */
   current(): Promise<TokenSession>;
-  /** Gets a new token for that session; one call serves all that ask while it runs. */
+  /** Gets a new token for that session; one call serves all that ask while it runs. Fails when no answer comes. */
   refresh(session: TokenSession): Promise<boolean>;
   /** The server does not take the session any more. */
   refused(session: TokenSession, error: ApiError): void;
@@ -180,10 +181,9 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   return {
     send,
     async call(request) {
-      const response = await send(request);
-      const text = await response.text().catch(() => {
-        throw new ApiError('network', 'network_error');
-      });
+      const parts = [];
+      for await (const part of partsOf(await send(request))) parts.push(part);
+      const text = await new Blob(parts).text();
       return text ? parseAnswer(text) : undefined;
     },
   };

@@ -13,12 +13,10 @@ const finalStatuses = [400, 401, 403];
 export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): TokenSource {
   const sessions = new WeakMap<object, AuthSession>();
   let renewing: Promise<boolean> | undefined;
-  let outOfReach = false;
   /** Sessions whose device the shop revoked, as their renewal was told. */
   const revoked = new WeakMap<AuthSession, ApiError>();
 
   async function renew(session: AuthSession): Promise<boolean> {
-    outOfReach = false;
     if (!session.refreshToken) return false;
     try {
       const body = { refresh_token: session.refreshToken };
@@ -38,8 +36,8 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
       return true;
     } catch (error) {
       if (error instanceof ApiError && error.code === 'device_revoked') revoked.set(session, error);
-      outOfReach = !(error instanceof ApiError && finalStatuses.includes(error.status ?? 0));
-      return false;
+      if (error instanceof ApiError && finalStatuses.includes(error.status ?? 0)) return false;
+      throw error;
     }
   }
 
@@ -67,7 +65,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
     },
     refused(token, error) {
       const session = sessions.get(token);
-      if (!session || (outOfReach && error.code !== 'device_revoked')) return;
+      if (!session) return;
       void ref
         .read(sessionActionsProvider)
         .refused(session, revoked.get(session) ?? error)
