@@ -15,3 +15,8 @@ export const syncedTables = tables.filter((table): table is SyncedTable => table
 export function tableNamed(name: string): Table | undefined {
   return tables.find((table) => table.name === name);
 }
+
+/** A table that the devices share; nothing for those that a device has to itself. */
+export function syncedTableNamed(name: string): SyncedTable | undefined {
+  return syncedTables.find((table) => table.name === name);
+}

@@ -78,7 +78,7 @@ export function openCreatesOf(read: Reader, entityIds: readonly string[]): Promi
   );
 }
 
-/** Puts operations whose answer never came back in the queue. Runs once, before the first push. */
+/** Puts operations whose answer never came back in the queue. Between two passes there are none on their way. */
 export function recoverInFlight(write: Writer): Promise<number> {
   return write.run(
     sql`UPDATE ${outboxOps} SET state = 'pending', attempts = attempts + 1 WHERE state = 'in_flight'`,

@@ -6,6 +6,7 @@ import { repullTables } from './pull/repull.ts';
 import { type PushContext, push } from './push/push.ts';
 import { topUpReferences } from './references.ts';
 import { retryDelay } from './retry-delay.ts';
+import { OtherShopDataError, shopDatabase } from './shop-database.ts';
 import { pullCursorVersion } from './sync-api.ts';
 import { readState, readStateNumber, writeState } from './sync-state.ts';
 
@@ -20,19 +21,14 @@ export interface SyncEngineStatus {
 
 export interface SyncEngineContext extends PushContext, PullContext {
   readonly database: Database;
-  /** Somebody is signed in, with a session that the server knows. */
-  readonly canSync: () => boolean;
+  /** The shop that somebody is signed in to, with a session that the server knows. */
+  readonly shopId: () => string | undefined;
   /** Whether the data on this device belong to the shop that is signed in. */
   readonly ownsLocalData: () => Promise<boolean>;
   readonly statusChanged: (status: SyncEngineStatus) => void;
   /** Files and the like, once the rows are in step. Its failures are its own. */
   readonly afterSuccess?: () => Promise<unknown>;
   readonly random?: () => number;
-}
-
-/** The data on this device are another shop's. */
-export class OtherShopDataError extends Error {
-  override name = 'OtherShopDataError';
 }
 
 /**
@@ -45,6 +41,8 @@ export class SyncEngine {
   #running: Promise<void> | undefined;
   #askedAgain = false;
   #failures = 0;
+  /** Counts the sessions, so that a refusal that came late is not held against the next one. */
+  #chances = 0;
   #retry: ReturnType<typeof setTimeout> | undefined;
   #stopped = false;
   /** When the last pass began, by this device's clock. */
@@ -62,12 +60,9 @@ export class SyncEngine {
     return this.#status;
   }
 
-  /** Takes up what the last run of the app left, and syncs for the first time. */
+  /** Syncs for the first time since the app was opened. */
   async start(): Promise<void> {
-    const { database } = this.#context;
-    await recoverInFlight(database);
-    const lastSuccessAt = await readStateNumber(database, 'last_success_at');
-    if (lastSuccessAt !== undefined) this.#setStatus({ ...this.#status, lastSuccessAt });
+    this.#setStatus({ ...this.#status, lastSuccessAt: await this.#lastSuccess() });
     await this.sync();
   }
 
@@ -103,6 +98,7 @@ export class SyncEngine {
 
   /** A new session, or a new version of the app, may be let in where the last was not. */
   resetBlocked(): void {
+    this.#chances++;
     if (this.#status.phase === 'blocked')
       this.#setStatus({ phase: 'idle', lastSuccessAt: this.#status.lastSuccessAt });
   }
@@ -121,35 +117,52 @@ export class SyncEngine {
   }
 
   async #pass(): Promise<void> {
-    const { canSync, clock, database, afterSuccess } = this.#context;
-    if (!canSync() || this.#status.phase === 'blocked') return;
+    const { clock, afterSuccess } = this.#context;
+    const shopId = this.#context.shopId();
+    if (!shopId || this.#status.phase === 'blocked') return;
+    const database = shopDatabase(this.#context.database, shopId);
     clearTimeout(this.#retry);
     this.#retry = undefined;
     this.lastStartedAt = clock.now();
-    const { lastSuccessAt } = this.#status;
+    const chance = this.#chances;
+    const lastSuccessAt = await this.#lastSuccess();
     this.#setStatus({ phase: 'running', lastSuccessAt });
     try {
-      await this.#exchange();
+      await this.#exchange(database);
       this.#failures = 0;
       const now = clock.now();
       await writeState(database, 'last_success_at', now);
       this.#setStatus({ phase: 'idle', lastSuccessAt: now });
       afterSuccess?.().catch(() => {});
     } catch (error) {
-      const phase = phaseAfter(error);
+      const isLate = chance !== this.#chances;
+      const phase = isLate ? 'error' : phaseAfter(error);
       this.#setStatus({ phase, lastError: error, lastSuccessAt });
       if (phase !== 'blocked') this.#retryLater(error);
     }
   }
 
-  async #exchange(): Promise<void> {
-    const { database, api, clock, skipped, ownsLocalData } = this.#context;
+  async #exchange(database: Database): Promise<void> {
+    const context = { ...this.#context, database };
+    const { api, clock, skipped, ownsLocalData } = context;
     if (!(await ownsLocalData())) throw new OtherShopDataError();
-    await push(this.#context);
-    await pull(this.#context);
+    // Whatever was on its way when the app or the last pass ended.
+    await recoverInFlight(database);
+    const failure = await push(context).catch((error: unknown) => {
+      // A server that stumbles over what it gets can still tell what the others did.
+      if (error instanceof ApiError && error.kind === 'server') return error;
+      throw error;
+    });
+    await pull(context);
     await repullTables({ database, api, now: clock.now, skipped });
     // Without new ranges the numbers left go on, and after them those with the device's code.
     await topUpReferences(database, api, clock.now).catch(() => {});
+    if (failure) throw failure;
+  }
+
+  /** Asked anew each time, as the data may be another shop's by now. */
+  #lastSuccess(): Promise<number | undefined> {
+    return readStateNumber(this.#context.database, 'last_success_at').catch(() => undefined);
   }
 
   #retryLater(error: unknown): void {

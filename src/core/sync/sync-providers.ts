@@ -3,6 +3,7 @@ import { localWipeProvider, requestWipe } from '#core/auth/local-wipe.ts';
 import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
+import { transfersProvider } from '#core/files/transfers.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { claimLocalData, localDataOwner, ShopSwitchBlocked } from './local-shop-data.ts';
@@ -36,10 +37,11 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
     clock: ref.read(syncClockProvider),
     deviceId: ref.read(deviceIdProvider),
     appVersion: async () => ref.read(appVersionProvider),
-    canSync: () =>
-      ref.read(syncSessionProvider) !== undefined && !isOffline(ref.read(currentSessionProvider)),
+    shopId: () =>
+      isOffline(ref.read(currentSessionProvider)) ? undefined : ref.read(syncSessionProvider)?.tenantId,
     ownsLocalData: () => ownsLocalData(ref),
     statusChanged: (status) => ref.set(syncEngineStatusProvider, status),
+    afterSuccess: ref.read(transfersProvider),
   });
   wireSyncTriggers(ref, engine);
   ref.onDispose(() => engine.stop());

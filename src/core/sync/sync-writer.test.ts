@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { SyncSession } from '#core/auth/session.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -95,6 +96,25 @@ it('keeps an edit behind the creation of a row that it points to', async () => {
     'create customers',
     'update parts',
   ]);
+});
+
+it('keeps every later change of a row behind its creation', async () => {
+  const id = await writer.create(customers, customer);
+  await db.run(sql`UPDATE ${outboxOps} SET attempts = 1`);
+  await writer.update(customers, id, { notes: 'a' });
+  await writer.delete(customers, id);
+  const [creation, ...later] = await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps);
+  expect(later.map(({ op, dependsOn }) => [op, dependsOn])).toEqual([
+    ['update', creation?.opId],
+    ['delete', creation?.opId],
+  ]);
+});
+
+it('makes a change of a device an action of its own', async () => {
+  const device = { caseId: 'c', caseCycleId: 'c', itemIndex: 1, labelCode: 'a', reportedProblem: 'b' };
+  const id = await writer.transaction((tx) => tx.asServerData().create(caseItems, device));
+  await writer.update(caseItems, id, { brand: 'c' });
+  expect((await db.first(sql`SELECT * FROM ${outboxOps}`, outboxOps))?.groupId).toBeTruthy();
 });
 
 it('groups what a transaction writes, and ties a new row to the unsent ones it points to', async () => {

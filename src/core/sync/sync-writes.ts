@@ -5,6 +5,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { type Companion, type NewRow, type Operation, sqlName, syncColumns } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { insert, update } from '#core/db/write.ts';
@@ -42,11 +43,17 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     return context.isOfflineSession() ? { ...meta, offline: true } : meta;
   }
 
-  async function queue(operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now'>): Promise<void> {
+  /** The server must have the row, and what it points to when it is made, before it hears of the operation. */
+  async function queue(
+    operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
+    references: readonly string[] = [operation.entityId],
+  ): Promise<void> {
     if (serverData) return;
+    const parents = await openCreatesOf(tx, references);
     await enqueue(tx, {
       groupId,
       ...operation,
+      parents: parents.map(({ opId }) => opId),
       meta: metaOf(operation.meta),
       userId: actor().userId,
       serverTime: await clock.serverNow(tx),
@@ -64,8 +71,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     return row;
   }
 
-  async function writeRow(table: SyncedTable, id: string, values: object): Promise<void> {
-    const marks = { updatedAt: clock.now(), updatedBy: actor().userId, localDirty: !serverData };
+  /** What the server is not told does not wait for it either. */
+  async function writeRow(table: SyncedTable, id: string, values: object, isTold = true): Promise<void> {
+    const marks = { updatedAt: clock.now(), updatedBy: actor().userId, ...(isTold && { localDirty: true }) };
     await tx.run(update(table, { ...values, ...marks } as Companion<SyncedTable>, sql`id = ${id}`));
   }
 
@@ -141,15 +149,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       };
       await tx.run(insert(table, row as unknown as NewRow<typeof table>));
       const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
-      const parents = serverData ? [] : await openCreatesOf(tx, referencesIn(table, changes));
-      await queue({
-        entity: table.name,
-        entityId: id,
-        op: 'create',
-        changes,
-        meta,
-        parents: parents.map(({ opId }) => opId),
-      });
+      const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
+      await queue(operation, referencesIn(table, changes));
       return id;
     },
 
@@ -157,9 +158,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       refuse(table, 'update', values);
       if (Object.values(values).every((value) => value === undefined)) return;
       const { syncVersion } = await stored(table, id);
-      await writeRow(table, id, values);
       const changes = changesForServer(table, values);
-      if (Object.keys(changes).length === 0 || serverData) return;
+      const isTold = Object.keys(changes).length > 0 && !serverData;
+      await writeRow(table, id, values, isTold);
+      if (!isTold) return;
       if (!groupId && !meta && (await fold(table, id, changes))) return;
       await queue({
         entity: table.name,
@@ -168,6 +170,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         changes,
         meta,
         baseVersion: syncVersion,
+        // The server takes changes of a device as part of an action only.
+        groupId: groupId ?? (table.name === caseItems.name ? newId() : undefined),
       });
     },
 
@@ -230,7 +234,7 @@ function refuse(table: SyncedTable, op: Operation, values: object): void {
 }
 
 /** The rows that these changes point to. */
-function referencesIn(table: SyncedTable, changes: WireRow): string[] {
+export function referencesIn(table: SyncedTable, changes: WireRow): string[] {
   const references = Object.entries(table.columns).map(([field, column]) =>
     column.kind === 'uuid' ? changes[sqlName(field, column)] : undefined,
   );

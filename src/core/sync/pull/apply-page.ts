@@ -8,7 +8,7 @@ import type { PullPage } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 import { evictRows } from './evict-rows.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
-import { storeColumns, storeRow, storeTombstone } from './pulled-rows.ts';
+import { PulledRows } from './pulled-rows.ts';
 
 interface Options {
   readonly now: number;
@@ -26,33 +26,27 @@ export async function applyPage(tx: Transaction, page: PullPage, options: Option
   const issues = await watchIssues(tx, options.now, options.skipped);
   for (const table of syncedTables) {
     const rows = page.changes[table.name] ?? [];
-    if (rows.length > 0) {
-      const here = await presentAmong(tx, table, rows, pending);
-      await storeEach(tx, table, 'row', rows, issues, (row) => storeChange(table, row, pending, here));
-    }
     const tombstones = page.tombstones[table.name] ?? [];
-    if (tombstones.length > 0) {
-      await storeEach(tx, table, 'tombstone', tombstones, issues, (row) => storeTombstone(table, row));
-    }
+    if (rows.length + tombstones.length === 0) continue;
+    const pulled = new PulledRows(table);
+    const here = await presentAmong(tx, table, rows, pending);
+    await storeEach(tx, table, 'row', rows, issues, (row) => storeChange(pulled, row, pending, here));
+    await storeEach(tx, table, 'tombstone', tombstones, issues, (row) => pulled.bury(row));
   }
   await issues.save();
   await evictRows(tx, page.evictions, options.protectedIds ?? new Set());
 }
 
 function storeChange(
-  table: SyncedTable,
+  pulled: PulledRows,
   row: WireRow,
   pending: PendingFields,
   here: ReadonlySet<string>,
 ): Sql | undefined {
   const id = String(row.id);
   const fields = pending.get(id);
-  if (!fields || !here.has(id)) return storeRow(table, row);
-  return storeColumns(
-    table,
-    id,
-    Object.fromEntries(Object.entries(row).filter(([name]) => !fields.has(name))),
-  );
+  if (!fields || !here.has(id)) return pulled.store(row);
+  return pulled.change(id, Object.fromEntries(Object.entries(row).filter(([name]) => !fields.has(name))));
 }
 
 /** Stores all rows in one trip; when the database refuses one of them, each on its own to find out which. */

@@ -1,3 +1,4 @@
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import type { Database } from '#core/db/database.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
@@ -12,7 +13,7 @@ export interface PullContext {
   readonly api: SyncApi;
   readonly clock: SyncClock;
   /** Copies the whole shop at the first pull, where that is quicker. */
-  readonly loadSnapshot?: (() => Promise<boolean>) | undefined;
+  readonly loadSnapshot?: ((context: PullContext) => Promise<unknown>) | undefined;
   readonly skipped?: ((row: SkippedRow) => void) | undefined;
 }
 
@@ -20,12 +21,14 @@ export interface PullContext {
 export async function pull(context: PullContext): Promise<void> {
   const { database, api, clock } = context;
   const copied = (await readState(database, 'snapshot_status')) === 'complete';
-  if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.();
+  if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.(context);
   let page: PullPage;
   do {
+    const cursor = await readState(database, 'pull_cursor');
     const sentAt = clock.now();
-    page = await api.pull(await readState(database, 'pull_cursor'));
+    page = await api.pull(cursor);
     const receivedAt = clock.now();
+    if (page.hasMore && page.nextCursor === cursor) throw new InvalidAnswerError('next_cursor: stands still');
     if (page.serverTime !== undefined) await clock.learn(database, page.serverTime, sentAt, receivedAt);
     await takePage(context, page, receivedAt);
   } while (page.hasMore);

@@ -1,46 +1,68 @@
+import type { Column } from '#core/db/column.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { decodeValue, sharedColumns, WireFormatError, type WireRow } from '../wire.ts';
 
-type StoredValues = ReadonlyMap<string, SqlValue>;
+/** Writes rows of one table as the server sends them. What the table does not know of them is left out. */
+export class PulledRows {
+  readonly #table: SyncedTable;
+  readonly #columns: ReadonlyMap<string, Column>;
+  /** Rows of one answer have the same columns, so that one text serves them all. */
+  #upsert = { columns: '', text: '' };
 
-/** A row of the server in its stored form, by column name. What the table does not know is left out. */
-export function decodeRow(table: SyncedTable, row: WireRow): StoredValues {
-  const values = new Map<string, SqlValue>();
-  for (const [name, column] of sharedColumns(table)) {
-    const value = row[name];
-    if (value !== undefined) values.set(name, decodeValue(name, column, value));
+  constructor(table: SyncedTable) {
+    this.#table = table;
+    this.#columns = sharedColumns(table);
   }
-  return values;
+
+  /** Inserts the row or takes over its values. Columns it does not carry, and the local marks, stay. */
+  store(row: WireRow): Sql {
+    const { names, values } = this.#decode(row);
+    if (!names.includes('id')) throw new WireFormatError(`${this.#table.name}: row without id`);
+    const columns = names.join();
+    if (this.#upsert.columns !== columns) {
+      this.#upsert = { columns, text: upsertText(this.#table.name, names) };
+    }
+    return new Sql(this.#upsert.text, values);
+  }
+
+  /** Takes over some values of a row that is here, if there are any to take over. */
+  change(id: string, { id: _, ...row }: WireRow): Sql | undefined {
+    const { names, values } = this.#decode(row);
+    if (names.length === 0) return undefined;
+    const assignments = names.map((name) => `"${name}" = ?`).join(', ');
+    return new Sql(`UPDATE "${this.#table.name}" SET ${assignments} WHERE id = ?`, [...values, id]);
+  }
+
+  /** Marks a row deleted. */
+  bury(tombstone: WireRow): Sql {
+    const { names, values } = this.#decode(tombstone);
+    const [id, deletedAt = null, version] = ['id', 'deleted_at', 'sync_version'].map(
+      (name) => values[names.indexOf(name)],
+    );
+    if (id === undefined || version === undefined)
+      throw new WireFormatError(`${this.#table.name}: tombstone without id or version`);
+    return sql`UPDATE ${this.#table} SET deleted_at = ${deletedAt}, sync_version = ${version} WHERE id = ${id}`;
+  }
+
+  #decode(row: WireRow): { names: string[]; values: SqlValue[] } {
+    const names: string[] = [];
+    const values: SqlValue[] = [];
+    for (const [name, column] of this.#columns) {
+      const value = row[name];
+      if (value === undefined) continue;
+      names.push(name);
+      values.push(decodeValue(name, column, value));
+    }
+    return { names, values };
+  }
 }
 
-/** Inserts the server's row or takes over its values. Columns it does not carry, and the local marks, stay. */
-export function storeRow(table: SyncedTable, row: WireRow): Sql {
-  const values = decodeRow(table, row);
-  if (!values.has('id')) throw new WireFormatError(`${table.name}: row without id`);
-  const names = [...values.keys()];
-  const assignments = names.filter((name) => name !== 'id').map((name) => `"${name}" = excluded."${name}"`);
-  return new Sql(
-    `INSERT INTO "${table.name}" (${names.map((name) => `"${name}"`).join(', ')}) VALUES (${names.map(() => '?').join(', ')})
-     ON CONFLICT ("id") DO ${assignments.length > 0 ? `UPDATE SET ${assignments.join(', ')}` : 'NOTHING'}`,
-    [...values.values()],
-  );
-}
-
-/** Takes over some values of the server's, if there are any to take over. */
-export function storeColumns(table: SyncedTable, id: string, row: WireRow): Sql | undefined {
-  const values = new Map(decodeRow(table, row));
-  values.delete('id');
-  if (values.size === 0) return undefined;
-  const assignments = Array.from(values.keys(), (name) => `"${name}" = ?`).join(', ');
-  return new Sql(`UPDATE "${table.name}" SET ${assignments} WHERE id = ?`, [...values.values(), id]);
-}
-
-export function storeTombstone(table: SyncedTable, tombstone: WireRow): Sql {
-  const values = decodeRow(table, tombstone);
-  const [id, version] = [values.get('id'), values.get('sync_version')];
-  if (id === undefined || version === undefined)
-    throw new WireFormatError(`${table.name}: tombstone without id or version`);
-  return sql`UPDATE ${table} SET deleted_at = ${values.get('deleted_at') ?? null}, sync_version = ${version} WHERE id = ${id}`;
+function upsertText(table: string, names: readonly string[]): string {
+  const quoted = names.map((name) => `"${name}"`);
+  const assignments = quoted.filter((name) => name !== '"id"').map((name) => `${name} = excluded.${name}`);
+  const change = assignments.length > 0 ? `UPDATE SET ${assignments.join(', ')}` : 'NOTHING';
+  return `INSERT INTO "${table}" (${quoted.join(', ')}) VALUES (${names.map(() => '?').join(', ')})
+          ON CONFLICT ("id") DO ${change}`;
 }

@@ -1,18 +1,20 @@
-import { integer } from '#core/db/column.ts';
+import type { ApiError } from '#core/api/api-error.ts';
 import type { Transaction } from '#core/db/database.ts';
-import { tableNamed } from '#core/db/schema.ts';
-import { sql } from '#core/db/sql.ts';
-import type { SyncedTable, Table } from '#core/db/table.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import type { OutboxOperation } from '../outbox.ts';
+import { type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
-import { storeColumns, storeRow } from '../pull/pulled-rows.ts';
+import { PulledRows } from '../pull/pulled-rows.ts';
 import type { PushAnswer, PushResult } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 
 /** How long accepted operations are kept. */
 const RETENTION_MS = 7 * 24 * 60 * 60 * 1000;
+
+type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
 
 /** Notes what became of each operation, and brings its row to what the server holds. Answers how many were settled. */
 export async function applyPushResults(
@@ -22,109 +24,109 @@ export async function applyPushResults(
   now: number,
 ): Promise<number> {
   const byId = new Map(results.map((result) => [result.opId, result]));
-  const unanswered = batch.filter(({ opId }) => !byId.has(opId));
-  for (const operation of batch) {
+  const answered = batch.flatMap((operation) => {
     const result = byId.get(operation.opId);
-    if (result) await applyPushResult(tx, operation, result, now);
+    return result ? [{ operation, result }] : [];
+  });
+  const statements: Sql[] = [];
+  for (const { operation, result } of answered) {
+    statements.push(settled(operation, result, now));
+    if (!result.serverRow && !result.serverValues) continue;
+    // What the server says here does not know of the operations that follow: their values stay.
+    await tx.batch(statements.splice(0));
+    await takeServerData(tx, operation, result);
   }
-  await putBack(tx, unanswered, now);
+  statements.push(...answered.flatMap(({ operation, result }) => rowAfter(operation, result)));
+  await tx.batch(statements);
+  await putBack(tx, batch, now);
   await tx.batch([
     sql`DELETE FROM ${outboxOps} WHERE state = 'applied' AND updated_at < ${now - RETENTION_MS}`,
     sql`DELETE FROM ${outboxOpParents} WHERE op_id NOT IN (SELECT op_id FROM ${outboxOps})`,
   ]);
-  return batch.length - unanswered.length;
+  return answered.length;
 }
 
-export async function applyPushResult(
-  tx: Transaction,
-  { opId, op, entity, entityId }: Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>,
-  result: PushResult,
-  now: number,
-): Promise<void> {
-  const { state, code, detail, serverRow, serverValues, syncVersion } = result;
-  const record = serverRow ?? serverValues;
-  await tx.run(
-    sql`UPDATE ${outboxOps} SET state = ${state}, error_code = ${code ?? null}, error_detail = ${detail ?? null},
-          server_record = ${record ? JSON.stringify(record) : null}, server_version = ${syncVersion ?? null}, updated_at = ${now}
-        WHERE op_id = ${opId}`,
-  );
-  const table = tableNamed(entity);
-  if (!isSynced(table)) return;
-  await takeServerValues(
-    tx,
-    table,
-    entityId,
-    serverRow?.id === entityId ? serverRow : undefined,
-    serverValues,
-  );
-  if (state === 'rejected' && op === 'create' && !serverRow) {
-    // The server never had it, and never will.
-    await tx.run(sql`DELETE FROM ${table} WHERE id = ${entityId}`);
-  } else {
-    await refreshRowMarks(tx, table, entityId, state === 'applied' ? syncVersion : undefined);
-  }
-}
-
-/** Shows on the row whether changes of it wait or were refused. */
-export async function refreshRowMarks(
-  tx: Transaction,
-  table: SyncedTable,
-  id: string,
-  acceptedVersion?: number,
-): Promise<void> {
-  const counts = await tx.first(
-    sql`SELECT COALESCE(SUM(state IN ('pending', 'in_flight', 'blocked')), 0) AS open,
-               COALESCE(SUM(state IN ('rejected', 'conflict', 'blocked')), 0) AS refused
-        FROM ${outboxOps} WHERE entity_id = ${id}`,
-    { open: integer(), refused: integer() },
-  );
-  const dirty = (counts?.open ?? 0) > 0;
-  const rejected = (counts?.refused ?? 0) > 0;
-  const version = dirty ? 0 : (acceptedVersion ?? 0);
-  await tx.run(
-    sql`UPDATE ${table} SET _local_dirty = ${dirty}, _local_rejected = ${rejected},
-          sync_version = MAX(sync_version, ${version}) WHERE id = ${id}`,
-  );
-}
-
-/** Returns operations whose answer never came to the queue, in their old places. */
-export async function putBack(
-  tx: Transaction,
-  batch: readonly OutboxOperation[],
-  now: number,
-): Promise<void> {
-  await tx.batch(
+/** Returns operations that were sent and not answered to the queue, in their old places. */
+export function putBack(tx: Transaction, batch: readonly OutboxOperation[], now: number): Promise<void> {
+  return tx.batch(
     batch.map(
-      ({ opId, attempts }) =>
-        sql`UPDATE ${outboxOps} SET state = 'pending', attempts = ${attempts + 1}, updated_at = ${now}
+      ({ opId }) =>
+        sql`UPDATE ${outboxOps} SET state = 'pending', attempts = attempts + 1, updated_at = ${now}
             WHERE op_id = ${opId} AND state = 'in_flight'`,
     ),
   );
 }
 
+/** Notes that the server will not even look at these operations. Their rows stay until somebody decides. */
+export function refuse(
+  tx: Transaction,
+  batch: readonly OutboxOperation[],
+  { code, body }: ApiError,
+  now: number,
+): Promise<void> {
+  const statements = batch.map((operation) =>
+    settled(operation, { opId: operation.opId, state: 'rejected', code, detail: body?.detail }, now),
+  );
+  return tx.batch([...statements, ...batch.flatMap(({ entity, entityId }) => markRow(entity, entityId))]);
+}
+
+function settled({ opId }: Sent, result: PushResult, now: number): Sql {
+  const { state, code = null, detail = null, serverRow, serverValues, syncVersion = null } = result;
+  const record = serverRow ?? serverValues;
+  return sql`UPDATE ${outboxOps} SET state = ${state}, error_code = ${code}, error_detail = ${detail},
+               server_record = ${record ? JSON.stringify(record) : null}, server_version = ${syncVersion}, updated_at = ${now}
+             WHERE op_id = ${opId}`;
+}
+
+async function takeServerData(
+  tx: Transaction,
+  { entity, entityId }: Sent,
+  { serverRow, serverValues }: PushResult,
+): Promise<void> {
+  const table = syncedTableNamed(entity);
+  if (!table) return;
+  if (serverRow?.id === entityId) await takeServerRow(tx, table, serverRow);
+  else if (serverValues) await takeServerValues(tx, table, entityId, serverValues);
+}
+
+/** Brings a row to what the server holds, but for the values that wait to be sent. */
+export async function takeServerRow(tx: Transaction, table: SyncedTable, row: WireRow): Promise<void> {
+  const isHere = await takeServerValues(tx, table, String(row.id), row);
+  if (!isHere) await tx.run(new PulledRows(table).store(row));
+}
+
+/** Answers whether the row is on this device. */
 async function takeServerValues(
   tx: Transaction,
   table: SyncedTable,
   id: string,
-  row: WireRow | undefined,
-  values: WireRow | undefined,
-): Promise<void> {
-  const given = row ?? values;
-  if (!given) return;
-  const pending = (await pendingLocalFields(tx, id)).get(id) ?? new Set();
-  if (row && pending.size === 0) {
-    await tx.run(storeRow(table, row));
-    return;
-  }
-  const statement = storeColumns(
-    table,
-    id,
-    Object.fromEntries(Object.entries(given).filter(([name]) => !pending.has(name))),
-  );
-  const changed = statement ? await tx.run(statement) : 1;
-  if (row && changed === 0) await tx.run(storeRow(table, row));
+  values: WireRow,
+): Promise<boolean> {
+  const pending = (await pendingLocalFields(tx, id)).get(id);
+  const free = Object.entries(values).filter(([name]) => !pending?.has(name));
+  const change = new PulledRows(table).change(id, Object.fromEntries(free));
+  return !change || (await tx.run(change)) > 0;
 }
 
-function isSynced(table: Table | undefined): table is SyncedTable {
-  return table?.sync !== undefined;
+function rowAfter({ op, entity, entityId }: Sent, { state, serverRow, syncVersion }: PushResult): Sql[] {
+  const table = syncedTableNamed(entity);
+  // The server never had it, and never will.
+  if (table && state === 'rejected' && op === 'create' && !serverRow) {
+    return [sql`DELETE FROM ${table} WHERE id = ${entityId}`];
+  }
+  return markRow(entity, entityId, state === 'applied' ? syncVersion : undefined);
+}
+
+/** Shows on the row whether changes of it wait or were refused. What no table holds has no row. */
+export function markRow(entity: string, id: string, acceptedVersion = 0): Sql[] {
+  const table = syncedTableNamed(entity);
+  if (!table) return [];
+  const some = (states: readonly string[]) =>
+    sql`EXISTS (SELECT 1 FROM ${outboxOps} WHERE entity_id = ${id} AND state IN ${states})`;
+  const waits = some(openStates);
+  return [
+    sql`UPDATE ${table} SET _local_dirty = ${waits}, _local_rejected = ${some(troubledStates)},
+          sync_version = CASE WHEN ${waits} THEN sync_version ELSE MAX(sync_version, ${acceptedVersion}) END
+        WHERE id = ${id}`,
+  ];
 }

@@ -1,3 +1,4 @@
+import { ApiError } from '#core/api/api-error.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import type { OutboxOperation } from '../outbox.ts';
@@ -6,7 +7,8 @@ import type { PushOperation, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
 import { writeState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
-import { applyPushResults, putBack } from './apply-results.ts';
+import { applyPushResults, putBack, refuse } from './apply-results.ts';
+import { actionsOf, MOST_OPERATIONS } from './choose-batch.ts';
 import { selectBatch } from './select-batch.ts';
 
 export interface PushContext {
@@ -17,25 +19,38 @@ export interface PushContext {
   readonly appVersion: () => Promise<string | undefined>;
 }
 
-/** Sends the queued operations, batch by batch, until none can travel. */
+/**
+ * Sends the queued operations, batch by batch, until none can travel. When the server refuses a batch whole, smaller ones
+ * find the action that it cannot take, which is then refused by itself.
+ */
 export async function push(context: PushContext): Promise<void> {
   const { database, clock } = context;
   const sender = {
     deviceId: await context.deviceId(),
     appVersion: await context.appVersion().catch(() => undefined),
   };
+  let most = MOST_OPERATIONS;
   for (;;) {
-    const batch = await database.transaction((tx) => selectBatch(tx, clock.now()));
+    const batch = await database.transaction((tx) => selectBatch(tx, clock.now(), most));
     if (batch.length === 0) return;
     try {
       const settled = await pushBatch(context, batch, sender);
       // An answer that settles nothing would have the same batch sent for ever.
       if (settled === 0) return;
     } catch (error) {
-      await database.transaction((tx) => putBack(tx, batch, clock.now())).catch(() => {});
-      throw error;
+      const isCulprit = refusesContent(error) && actionsOf(batch).length === 1;
+      await database.transaction((tx) =>
+        isCulprit ? refuse(tx, batch, error, clock.now()) : putBack(tx, batch, clock.now()),
+      );
+      if (!refusesContent(error)) throw error;
+      most = isCulprit ? MOST_OPERATIONS : Math.floor(batch.length / 2);
     }
   }
+}
+
+/** The server would say the same tomorrow. */
+function refusesContent(error: unknown): error is ApiError {
+  return error instanceof ApiError && [400, 413, 422].includes(error.status ?? 0);
 }
 
 async function pushBatch(

@@ -1,0 +1,94 @@
+import { syncedTableNamed } from '#core/db/schema.ts';
+import type { Operation } from '#core/db/table.ts';
+import type { OutboxOperation } from '../outbox.ts';
+import type { WireRow } from '../wire.ts';
+
+export const MOST_OPERATIONS = 200;
+const MOST_CHARACTERS = 512 * 1024;
+/** What an operation takes besides its changes. */
+const OVERHEAD = 400;
+
+interface Situation {
+  /** By operation, those that must be accepted before it. */
+  readonly parents: ReadonlyMap<string, ReadonlySet<string>>;
+  /** Groups too large for one batch, of which the server has taken a part. */
+  readonly begunGroups: ReadonlySet<string>;
+  /** Where more would be too many; a single action is never cut for it. */
+  readonly most?: number;
+}
+
+/**
+ * Which of the waiting operations travel next: in the order they were made, never ahead of what they build on, and what
+ * one action wrote either whole or not at all.
+ */
+export function chooseBatch(
+  pending: readonly OutboxOperation[],
+  { parents, begunGroups, most = MOST_OPERATIONS }: Situation,
+): OutboxOperation[] {
+  const batch: OutboxOperation[] = [];
+  const held = new Set<string>();
+  let size = 0;
+  for (const action of actionsOf(pending)) {
+    const waits = action.some(({ opId }) =>
+      [...(parents.get(opId) ?? [])].some((parent) => held.has(parent)),
+    );
+    if (waits || !mayTravel(action, begunGroups)) {
+      for (const { opId } of action) held.add(opId);
+      continue;
+    }
+    size += action.reduce((sum, operation) => sum + sizeOf(operation), 0);
+    const fits = batch.length + action.length <= most && size <= MOST_CHARACTERS;
+    if (!fits) return batch.length > 0 ? batch : beginningOf(action);
+    batch.push(...action);
+  }
+  return batch;
+}
+
+/** Operations of one group stand together, since one transaction wrote them. */
+export function actionsOf(pending: readonly OutboxOperation[]): OutboxOperation[][] {
+  const actions: OutboxOperation[][] = [];
+  for (const operation of pending) {
+    const last = actions.at(-1);
+    if (last && operation.groupId !== null && last[0]?.groupId === operation.groupId) last.push(operation);
+    else actions.push([operation]);
+  }
+  return actions;
+}
+
+/** As much as one batch holds of an action that fills more than one. */
+function beginningOf(action: readonly OutboxOperation[]): OutboxOperation[] {
+  let size = 0;
+  const end = action.findIndex((operation, index) => {
+    size += sizeOf(operation);
+    return index > 0 && (index === MOST_OPERATIONS || size > MOST_CHARACTERS);
+  });
+  return action.slice(0, end === -1 ? undefined : end);
+}
+
+function sizeOf({ changes, meta }: OutboxOperation): number {
+  return changes.length + (meta?.length ?? 0) + OVERHEAD;
+}
+
+function mayTravel(action: readonly OutboxOperation[], begunGroups: ReadonlySet<string>): boolean {
+  return action.every(travelsAlone) || action.some(carries) || begunGroups.has(action[0]?.groupId ?? '');
+}
+
+/** Whether the server takes the operation by itself. The others need the action that gives them their meaning. */
+function travelsAlone({ entity, op }: OutboxOperation): boolean {
+  const table = syncedTableNamed(entity);
+  return !table || table.sync.offline.includes(op as Operation);
+}
+
+const carryingSteps = ['handover', 'cancel', 'reopen', 'requote'];
+
+/** Whether what else the same action wrote travels with this operation. */
+function carries(operation: OutboxOperation): boolean {
+  const { entity, op, meta } = operation;
+  if (!travelsAlone(operation)) return false;
+  if (op === 'create') return true;
+  if (op === 'update') return entity === 'case_items' || entity === 'quotes';
+  const steps = JSON.parse(meta ?? '{}') as WireRow;
+  return (
+    op === 'transition' && entity === 'cases' && carryingSteps.some((step) => Object.hasOwn(steps, step))
+  );
+}

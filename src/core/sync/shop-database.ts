@@ -1,0 +1,26 @@
+import type { Database, Transaction } from '#core/db/database.ts';
+import { readState } from './sync-state.ts';
+
+/** The data on this device are another shop's. */
+export class OtherShopDataError extends Error {
+  override name = 'OtherShopDataError';
+}
+
+/**
+ * The database for as long as it holds this shop's data. Somebody may sign in to another shop while an answer is on its
+ * way: nothing of it is written then.
+ */
+export function shopDatabase(database: Database, tenantId: string): Database {
+  const transaction = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> =>
+    database.transaction(async (tx) => {
+      const owner = await readState(tx, 'tenant_id');
+      if (owner !== undefined && owner !== tenantId) throw new OtherShopDataError();
+      return work(tx);
+    });
+  return {
+    ...database,
+    transaction,
+    run: (statement) => transaction((tx) => tx.run(statement)),
+    batch: (statements) => transaction((tx) => tx.batch(statements)),
+  };
+}
