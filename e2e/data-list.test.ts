@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest';
+import { openGallery } from './open-gallery.ts';
+import { hasBrowser } from './run-app.ts';
+
+it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to the keyboard', async () => {
+  const page = await openGallery('data-list');
+  const list = page.getByTestId('tvx-data-list.table').last();
+  const row = (number: number) => list.getByTestId(`tvx-data-list.row.repair-${number}`);
+  const placeOf = async (number: number) => (await row(number).boundingBox())?.y;
+  const add = page.getByTestId('add');
+
+  // A new row shows at the top, and moves nothing for somebody who reads further down.
+  await add.click();
+  await row(5001).waitFor();
+  await list.evaluate((element) => element.scrollTo(0, 100_000));
+  await row(2915).waitFor();
+  const place = await placeOf(2915);
+  await add.click();
+  await add.click();
+  expect(await placeOf(2915)).toBe(place);
+
+  await row(2915).focus();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press(' ');
+  await page.keyboard.press('End');
+  await expect.poll(() => row(1).evaluate((last) => last === document.activeElement)).toBe(true);
+  await page.keyboard.press('Home');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  expect(await row(5002).getAttribute('aria-current')).toBe('true');
+
+  // Sorting starts at the top again, and keeps the selection.
+  await list.getByTestId('tvx-data-list.header.reference').click();
+  await row(1).waitFor();
+  await list.evaluate((element) => element.scrollTo(0, 2913 * 48));
+  expect(await row(2914).getAttribute('aria-selected')).toBe('true');
+});
