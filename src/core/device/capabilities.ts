@@ -27,6 +27,12 @@ export const connectivityProvider = service('connectivity', () =>
   typeof window === 'undefined' ? memoryConnectivity() : browserConnectivity(),
 );
 
+/** Opens an address outside the app, in whatever program is meant for it. */
+export const openUrlProvider = service(
+  'openUrl',
+  () => (address: string) => void window.open(address, '_blank', 'noopener'),
+);
+
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
   throw new Error('No database engine on this device: override sqlEngineProvider');
 });
