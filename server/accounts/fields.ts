@@ -1,13 +1,14 @@
+import { invalidMobile } from '#core/auth/screens/texts.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { invalid } from '../http/refusal.ts';
-import { invalidPhone, nameLength } from './texts.ts';
+import { nameLength } from './texts.ts';
 
 /** The phone number that a request names, in the form in which it is stored. */
 export function phoneIn(body: JsonObject): string {
   const phone = accountPhone(required(body, 'phone', 'text'));
-  if (!phone) throw invalid({ phone: invalidPhone });
+  if (!phone) throw invalid({ phone: invalidMobile });
   return phone;
 }
 

@@ -1,3 +1,5 @@
+import type { Permission } from '#core/auth/permissions.ts';
+
 /** Who makes a request, as their session tells. */
 export interface Member {
   readonly tenantId: string;
@@ -8,4 +10,8 @@ export interface Member {
   readonly permissionsVersion: number;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];
+}
+
+export function may({ isOwner, permissions }: Member, permission: Permission): boolean {
+  return isOwner || permissions.has(permission);
 }

@@ -1,9 +1,9 @@
 import type { PasswordProblem } from '#core/auth/password-problem.ts';
+import { pinForm } from '#core/auth/screens/texts.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
 // What a form of the app shows under a field that this server refuses.
 
-export const invalidPhone = text('Numéro de mobile invalide', 'Invalid mobile number', 'رقم الجوال غير صالح');
 export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرفًا.');
 export const invalidEmail = text(
   'Adresse e-mail invalide.',
@@ -62,11 +62,7 @@ export const passwordProblems: Readonly<Record<PasswordProblem, Text>> = {
 };
 
 export const pinProblems = {
-  form: text(
-    'Le code PIN doit contenir 4 à 6 chiffres.',
-    'The PIN must have 4 to 6 digits.',
-    'يجب أن يتكون رمز PIN من 4 إلى 6 أرقام.',
-  ),
+  form: pinForm,
   simple: text(
     'Code trop simple : évitez 1234 ou 0000.',
     'Too simple: avoid 1234 or 0000.',

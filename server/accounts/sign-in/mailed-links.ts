@@ -66,14 +66,14 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const ticket = c.req.param('ticket');
       const userIds = await readTicket(database, context, 'password_link', ticket);
       if (!userIds) return c.html(page(t(linkExpired)), 410);
-      const { password } = await c.req.parseBody();
-      const problem = typeof password === 'string' ? passwordProblem(password) : 'short';
-      if (problem || typeof password !== 'string') {
+      const password = String((await c.req.parseBody()).password ?? '');
+      const problem = passwordProblem(password);
+      if (problem) {
         const form = html`<form method="post">
           <label>${t(newPassword)} <input type="password" name="password" autocomplete="new-password" /></label>
           <button>${t(save)}</button>
         </form>`;
-        return c.html(page(t(passwordProblems[problem ?? 'short']), form));
+        return c.html(page(t(passwordProblems[problem]), form));
       }
       const passwordHash = await hasher.makeVerifier(password);
       await database.transaction(async (tx) => {
