@@ -1,7 +1,9 @@
 import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
 import { idleLockProvider } from '#core/auth/idle-lock.ts';
+import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
-import { service } from '#core/providers/index.ts';
+import { crashReporterProvider } from '#core/log/crash-reporter.ts';
+import { type Ref, service } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 
 /** What goes on for as long as the app is open, whatever it shows. */
@@ -10,4 +12,12 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(idleLockProvider);
   ref.read(credentialsWatchProvider);
   ref.read(syncEngineProvider);
+  tellWhoseReports(ref);
 });
+
+function tellWhoseReports(ref: Ref): void {
+  const reporter = ref.read(crashReporterProvider);
+  const tell = (session: SyncSession | undefined) => reporter.setContext(session ?? {});
+  tell(ref.read(syncSessionProvider));
+  ref.listen(syncSessionProvider, tell);
+}

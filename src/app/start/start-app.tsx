@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { Container, ContainerScope, type Override, override } from '#core/providers/index.ts';
 import { DocumentLook } from '#core/ui/theme/document-look.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
@@ -8,24 +9,32 @@ import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { DeviceGate } from './device-gate.tsx';
 import { deviceLossProvider } from './device-loss.ts';
 import { deviceOverrides } from './device-overrides.ts';
+import { reportErrors } from './report-errors.ts';
 import { StartProblemView } from './start-problem-view.tsx';
 
 /** Connects the page to its device and shows the app, or why that is not possible. */
 export async function startApp(app: ReactNode, overrides: readonly Override[] = []): Promise<void> {
   dropSecret();
   try {
+    const crashReporter = reportErrors();
     const device = await connectToHost({
       onLost: (error, reconnect) => container.set(deviceLossProvider, { error, reconnect }),
     });
-    const container = new Container([...deviceOverrides(device), ...overrides]);
+    const container = new Container([
+      override(crashReporterProvider, () => crashReporter),
+      ...deviceOverrides(device),
+      ...overrides,
+    ]);
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
+    reportError(error);
     show(new Container([lookOfThePage()]), <StartProblemView error={error} />);
   }
 }
 
 function show(container: Container, content: ReactNode): void {
-  createRoot(document.getElementById('root')!).render(
+  // An error that a page catches for itself is one all the same.
+  createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
     <ContainerScope container={container}>
       <DocumentLook>{content}</DocumentLook>
     </ContainerScope>,
