@@ -108,7 +108,8 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const source: Live<readonly Row[]> =
     'status' in props.rows ? props.rows : { status: 'data', data: props.rows };
   const rows = useMemo(() => sortRows(source.data ?? noRows, columns, sort), [source.data, columns, sort]);
-  const ids = useMemo(() => rows.map(rowId), [rows, rowId]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
+  const ids = useMemo(() => rows.map(rowId), [rows]);
   const shownColumns = useMemo(
     () => (formFactor === 'desktop' ? columns : columns.filter((column) => !column.desktopOnly)),
     [formFactor, columns],
@@ -122,10 +123,11 @@ export function DataList<Row>(props: DataListProps<Row>) {
       return props.whenLoading ?? <Skeleton variant="list" count={6} testId="tvx-data-list.loading" />;
     }
     if (rows.length === 0) {
-      const nothing = (
-        <StateView icon={mdiInboxOutline} title={t(nothingToShow)} testId="tvx-data-list.empty" />
+      return (
+        props.whenEmpty ?? (
+          <StateView icon={mdiInboxOutline} title={t(nothingToShow)} testId="tvx-data-list.empty" />
+        )
       );
-      return props.whenEmpty ?? nothing;
     }
     const view: ListViewProps<Row> = {
       rows,

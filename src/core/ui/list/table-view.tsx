@@ -20,7 +20,8 @@ interface TableViewProps<Row> extends ListViewProps<Row> {
 export function TableView<Row>(props: TableViewProps<Row>) {
   const { rows, ids, columns, selection, onToggle, onMenu, sort, activeId, embedded } = props;
   const selectable = onToggle !== undefined;
-  const [rowHeight] = useState(() => props.rowHeight * Math.max(1, textScale()));
+  const [scale] = useState(textScale);
+  const rowHeight = props.rowHeight * scale;
   const grid = useMemo(() => gridOf(columns, selectable), [columns, selectable]);
   const list = useRowList<Row>({
     ...props,
@@ -73,6 +74,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
   );
 }
 
+/** Rows grow with the letters of those who have them enlarged. */
 function textScale(): number {
-  return Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+  return Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
 }

@@ -59,7 +59,8 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
 
   function onClick(event: MouseEvent) {
     const { element, row } = rowOf(event.target);
-    if (row && !isControl(event.target, element)) onPress?.(row);
+    const marksText = getSelection()?.type === 'Range';
+    if (row && !marksText && !isControl(event.target, element)) onPress?.(row);
   }
 
   function onChange(event: ChangeEvent<HTMLElement>) {
