@@ -57,6 +57,11 @@ export class ApiError extends Error implements DescribedError {
   }
 }
 
+/** Whether no answer came at all: the next request would fare no better. */
+export function isOutOfReach(error: unknown): boolean {
+  return error instanceof ApiError && (error.kind === 'network' || error.kind === 'timeout');
+}
+
 const keysByKind: Record<ApiErrorKind, ErrorKey> = {
   network: 'errors.network',
   timeout: 'errors.client.timeout',

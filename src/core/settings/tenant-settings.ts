@@ -3,6 +3,7 @@ import { isJsonObject, readJson } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { json } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { family, live, service } from '#core/providers/index.ts';
@@ -14,12 +15,7 @@ const none: TenantSettings = {};
 
 const settingsOfShop = family((tenantId: string) =>
   live('settingsOfShop', (ref) =>
-    ref.watch(appDatabaseProvider).watch(async (read) => {
-      const rows = await read.all(sql`SELECT "values" FROM ${tenantSettings} WHERE ${liveRowsOf(tenantId)}`, {
-        values: json(),
-      });
-      return mergeSettings(rows.map(({ values }) => values));
-    }),
+    ref.watch(appDatabaseProvider).watch((read) => readTenantSettings(read, tenantId)),
   ),
 );
 
@@ -28,6 +24,14 @@ export const tenantSettingsProvider = service('tenantSettings', (ref): TenantSet
   const shop = ref.watch(syncSessionProvider)?.tenantId;
   return (shop && ref.watch(settingsOfShop(shop)).data) || none;
 });
+
+/** For work that cannot wait until a provider has them. */
+export async function readTenantSettings(read: Reader, tenantId: string): Promise<TenantSettings> {
+  const rows = await read.all(sql`SELECT "values" FROM ${tenantSettings} WHERE ${liveRowsOf(tenantId)}`, {
+    values: json(),
+  });
+  return mergeSettings(rows.map(({ values }) => values));
+}
 
 /** Puts the sections together. One that cannot be read is left out. */
 export function mergeSettings(sections: readonly string[]): TenantSettings {

@@ -1,0 +1,79 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError, errorOfAnswer } from '#core/api/api-error.ts';
+import { normaliseBaseUrl, url } from '#core/api/url.ts';
+import { asObject, optional } from '#core/data/json-fields.ts';
+import { service } from '#core/providers/index.ts';
+import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
+import type { PickedFile } from './prepare-image.ts';
+
+/** A file on its way to the server. */
+export interface FileUpload {
+  /** The attachment's. The server knows a repeated upload by it. */
+  readonly id: string;
+  readonly path: string;
+  /** Sent before the file, in this order. */
+  readonly fields: Readonly<Record<string, string>>;
+}
+
+export interface AttachmentApi {
+  upload(upload: FileUpload, file: PickedFile): Promise<void>;
+  /** Nothing where the server has no such file. */
+  download(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
+}
+
+const DOWNLOAD_TIMEOUT = 45_000;
+/** A photo takes its time over a weak network. */
+const UPLOAD_TIMEOUT = 120_000;
+
+export const attachmentApiProvider = service('attachmentApi', (ref) =>
+  createAttachmentApi(ref.watch(apiClientProvider), ref.watch(apiBaseUrlProvider)),
+);
+
+export function createAttachmentApi(client: ApiClient, baseUrl: string, transport = fetch): AttachmentApi {
+  const server = normaliseBaseUrl(baseUrl);
+
+  /** The server may keep its files elsewhere. Only the server itself is told who asks. */
+  async function open(address: string): Promise<Response> {
+    const { href } = new URL(address, `${server}/`);
+    if (href.startsWith(`${server}/`)) return client.send({ path: href.slice(server.length) });
+    const response = await transport(href, {
+      credentials: 'omit',
+      referrerPolicy: 'no-referrer',
+      signal: AbortSignal.timeout(DOWNLOAD_TIMEOUT),
+    }).catch(cutOff);
+    if (!response.ok) throw errorOfAnswer(response.status, response.headers, '');
+    return response;
+  }
+
+  return {
+    async upload({ id, path, fields }, { bytes, mime }) {
+      const body = new FormData();
+      for (const [name, value] of Object.entries(fields)) body.append(name, value);
+      body.append('file', new File([bytes.slice()], `${id}.${extensionOf(mime)}`, { type: mime }));
+      const headers = { 'idempotency-key': id };
+      await client.send({ method: 'POST', path, headers, body, timeout: UPLOAD_TIMEOUT });
+    },
+
+    async download(id, variant) {
+      const answer = asObject((await client.call({ path: url`/api/v1/attachments/${id}` })) ?? {});
+      const address = optional(answer, variant === 'thumb' ? 'thumbnail_url' : 'url', 'text');
+      if (!address) return undefined;
+      const response = await open(address);
+      return new Uint8Array(await response.arrayBuffer().catch(cutOff));
+    },
+  };
+}
+
+function cutOff(): never {
+  throw new ApiError('network', 'network_error');
+}
+
+function extensionOf(mime: string): string {
+  const extensions: Readonly<Record<string, string>> = {
+    'image/png': 'png',
+    'image/webp': 'webp',
+    'application/pdf': 'pdf',
+  };
+  return extensions[mime] ?? 'jpg';
+}

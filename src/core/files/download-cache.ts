@@ -1,0 +1,43 @@
+import { integer, string, uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { readStateNumber } from '#core/sync/sync-state.ts';
+import type { FilesContext } from './files-context.ts';
+
+const MEGABYTE = 1_048_576;
+
+/** Removes the files used longest ago that the server has too, until the rest fits into their share of the device. */
+export async function makeRoom(
+  { database, vault }: Pick<FilesContext, 'database' | 'vault'>,
+  tenantId: string,
+): Promise<void> {
+  const limit = (await cacheSizeMb(database)) * MEGABYTE;
+  const total = await database.first(
+    sql`SELECT coalesce(sum(size_bytes), 0) AS bytes FROM ${downloadCache}`,
+    {
+      bytes: integer(),
+    },
+  );
+  const excess = (total?.bytes ?? 0) - limit;
+  if (excess <= 0) return;
+  const leaving = await database.all(
+    sql`SELECT attachment_id, variant FROM (
+          SELECT *, sum(size_bytes) OVER (ORDER BY last_access_at, attachment_id, variant) - size_bytes AS freed
+          FROM ${downloadCache}
+        ) WHERE freed < ${excess}`,
+    { attachmentId: uuid(), variant: string() },
+  );
+  for (const { attachmentId, variant } of leaving) {
+    await vault.delete(tenantId, attachmentId, variant === 'thumb' ? 'thumb' : 'full');
+    await database.run(
+      sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${attachmentId} AND variant = ${variant}`,
+    );
+  }
+}
+
+/** Set for each device, in megabytes. */
+async function cacheSizeMb(read: Reader): Promise<number> {
+  const size = (await readStateNumber(read, 'photo_cache_mb')) ?? 500;
+  return Math.min(Math.max(size, 100), 10_000);
+}

@@ -1,0 +1,43 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { type SecretType, secretTypes } from '#core/codes/devices.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { asObject, optional } from '#core/data/json-fields.ts';
+import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { service } from '#core/providers/index.ts';
+
+/** What unlocks a customer's device. */
+export interface ItemSecret {
+  readonly type: SecretType;
+  readonly value: LockSecretValue;
+}
+
+/** The unlock codes of a repair's devices. The server keeps them sealed and notes when they are looked at. */
+export interface ItemSecretApi {
+  save(caseId: string, caseItemId: string, secret: ItemSecret): Promise<void>;
+  reveal(caseId: string, caseItemId: string): Promise<ItemSecret>;
+}
+
+export const itemSecretApiProvider = service('itemSecretApi', (ref) =>
+  createItemSecretApi(ref.watch(apiClientProvider)),
+);
+
+function createItemSecretApi(client: ApiClient): ItemSecretApi {
+  const pathOf = (caseId: string, caseItemId: string) =>
+    url`/api/v1/cases/${caseId}/items/${caseItemId}/secret`;
+  return {
+    async save(caseId, caseItemId, { type, value }) {
+      const body = { type, value: value.reveal() };
+      await client.send({ method: 'PUT', path: pathOf(caseId, caseItemId), body });
+    },
+    async reveal(caseId, caseItemId) {
+      const answer = asObject(await client.call({ path: pathOf(caseId, caseItemId) }));
+      const secret = isJsonObject(answer.data) ? answer.data : answer;
+      return {
+        type: secretTypes.read(optional(secret, 'type', 'text')),
+        value: new LockSecretValue(optional(secret, 'value', 'text') ?? ''),
+      };
+    },
+  };
+}

@@ -1,0 +1,68 @@
+import { ApiError, type ApiErrorKind, isOutOfReach } from '#core/api/api-error.ts';
+import { secretTypes } from '#core/codes/devices.ts';
+import { boolean } from '#core/db/column.ts';
+import type { Database, Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
+import { update } from '#core/db/write.ts';
+import type { ItemSecretApi } from './item-secret-api.ts';
+
+// Unlock codes travel by themselves, not with their rows: the server alone keeps them, sealed. Until it does, this
+// device has the only copy.
+
+/** Why a code is still here, as it is stored. */
+export type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other';
+
+const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
+  network: 'offline',
+  timeout: 'offline',
+  notFound: 'not_found',
+  forbidden: 'forbidden',
+  validation: 'invalid',
+};
+
+/** Whether the server will not take the code, whatever is tried: somebody has to type it again. */
+export function isRefused(lastError: string | null): boolean {
+  return lastError === 'forbidden' || lastError === 'invalid';
+}
+
+/** Sends the waiting codes, oldest first. Throws when the server is out of reach; the rest waits then. */
+export async function sendItemSecrets(
+  database: Database,
+  api: ItemSecretApi,
+  tenantId: string,
+): Promise<void> {
+  const waiting = await database.all(
+    sql`SELECT * FROM ${pendingItemSecrets} WHERE tenant_id = ${tenantId} ORDER BY created_at, case_item_id`,
+    pendingItemSecrets,
+  );
+  for (const { caseId, caseItemId, secretType, secretValue: value, attempts, lastError } of waiting) {
+    if (isRefused(lastError)) continue;
+    const itsEntry = sql`case_item_id = ${caseItemId}`;
+    try {
+      if (await isNeeded(database, caseItemId)) {
+        await api.save(caseId, caseItemId, { type: secretTypes.read(secretType), value });
+      }
+      await database.run(sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`);
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error;
+      const reason = errorsByKind[error.kind] ?? 'other';
+      await database.run(update(pendingItemSecrets, { attempts: attempts + 1, lastError: reason }, itsEntry));
+      if (isOutOfReach(error)) throw error;
+    }
+  }
+}
+
+/** Not once the device has left its repair, or the server has a code for it. */
+async function isNeeded(read: Reader, caseItemId: string): Promise<boolean> {
+  const answer = await read.first(
+    sql`SELECT EXISTS (SELECT 1 FROM ${caseItems} WHERE id = ${caseItemId} AND deleted_at IS NULL)
+          AND NOT EXISTS (
+            SELECT 1 FROM ${itemSecrets} WHERE case_item_id = ${caseItemId} AND deleted_at IS NULL
+          ) AS needed`,
+    { needed: boolean() },
+  );
+  return answer?.needed ?? false;
+}

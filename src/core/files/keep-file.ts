@@ -1,0 +1,45 @@
+import type { NewRow } from '#core/db/table.ts';
+import type { attachments } from '#core/db/tables/attachments.ts';
+import { SyncSessionMissing } from '#core/sync/sync-writes.ts';
+import type { FilesContext } from './files-context.ts';
+import { type ImageTreatment, type PickedFile, prepareImage } from './prepare-image.ts';
+
+/** What a file belongs to, and what it is there for. */
+export interface AttachmentPurpose {
+  readonly attachableType: 'case' | 'case_item' | 'expense' | 'used_device';
+  readonly attachableId: string;
+  readonly kind: 'photo_intake' | 'signature_pickup' | 'signature_intake' | 'id_document' | 'expense_receipt';
+  readonly caseId?: string;
+  readonly caption?: string;
+  readonly originalName?: string;
+}
+
+interface KeptFile {
+  readonly row: NewRow<typeof attachments>;
+  /** How much room the thumbnail takes, where there is one. */
+  readonly thumbSize?: number;
+}
+
+/** Seals a file on this device, and gives the row that tells of it. */
+export async function keepFile(
+  { vault, render, session, deviceId, now }: FilesContext,
+  id: string,
+  purpose: AttachmentPurpose,
+  file: PickedFile,
+  treatment: ImageTreatment,
+): Promise<KeptFile> {
+  const member = session();
+  if (!member) throw new SyncSessionMissing();
+  const { tenantId, userId, branchId = null } = member;
+  const { bytes, mime, thumb, width = null, height = null } = await prepareImage(render, file, treatment);
+  await vault.write(tenantId, id, 'full', bytes);
+  const thumbSize = thumb && (await vault.write(tenantId, id, 'thumb', thumb));
+  const madeAt = now();
+  const row = {
+    ...purpose,
+    ...{ id, tenantId, branchId, createdBy: userId, updatedBy: userId, createdAt: madeAt, updatedAt: madeAt },
+    originDeviceId: await deviceId(),
+    ...{ mime, sizeBytes: bytes.length, width, height },
+  };
+  return { row, ...(thumbSize !== undefined && { thumbSize }) };
+}

@@ -1,0 +1,46 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { uuid } from '#core/db/column.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import type { AttachmentStore } from './attachment-store.ts';
+import type { FilesContext } from './files-context.ts';
+
+const AT_ONCE = 50;
+
+type PhotosOf = (tenantId: string) => Sql;
+
+/** The photos of open repairs, newest first. */
+export const casePhotos: PhotosOf = (tenantId) =>
+  sql`SELECT photo.id FROM ${attachments} photo JOIN ${cases} repair ON repair.id = photo.case_id
+      WHERE photo.tenant_id = ${tenantId} AND photo.deleted_at IS NULL AND repair.deleted_at IS NULL
+        AND repair.closed_at IS NULL AND photo.upload_status = 'uploaded' AND photo.thumbnail_path IS NOT NULL
+        AND NOT EXISTS (SELECT 1 FROM ${downloadCache} WHERE attachment_id = photo.id AND variant = 'thumb')
+      ORDER BY photo.created_at DESC LIMIT ${AT_ONCE}`;
+
+/** The photos of the parts catalogue: active parts first, those changed last before the others. */
+export const partPhotos: PhotosOf = (tenantId) =>
+  sql`SELECT photo_attachment_id AS id FROM ${parts}
+      WHERE tenant_id = ${tenantId} AND deleted_at IS NULL AND photo_attachment_id IS NOT NULL
+        AND NOT EXISTS (
+          SELECT 1 FROM ${downloadCache} WHERE attachment_id = photo_attachment_id AND variant = 'thumb'
+        )
+      ORDER BY is_active DESC, updated_at DESC LIMIT ${AT_ONCE}`;
+
+/** Fetches thumbnails before somebody asks for them, so that lists show them without a network too. */
+export async function prefetchThumbnails(
+  { database }: Pick<FilesContext, 'database'>,
+  store: AttachmentStore,
+  photos: Sql,
+): Promise<void> {
+  for (const { id } of await database.all(photos, { id: uuid() })) {
+    try {
+      await store.bytesFor(id, 'thumb');
+    } catch (error) {
+      // One photo that the server cannot give must not keep the others from coming.
+      if (isOutOfReach(error)) throw error;
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import type { Bytes } from './attachment-vault.ts';
+import type { ImageFormat, RenderImage } from './render-image.ts';
+
+/** A file as it was picked, taken or drawn. */
+export interface PickedFile {
+  readonly bytes: Uint8Array;
+  readonly mime: string;
+}
+
+/** `jpeg` for photos; `sameType` leaves a PNG one; `untouched` keeps a signature to the last byte. */
+export type ImageTreatment = 'jpeg' | 'sameType' | 'untouched';
+
+export interface PreparedFile extends PickedFile {
+  readonly thumb?: Bytes;
+  readonly width?: number;
+  readonly height?: number;
+}
+
+const thumbnail: ImageFormat = { longerSide: 320, type: 'image/jpeg', quality: 0.75 };
+
+/** Makes a picture as small as its use allows, with a thumbnail for lists. Other files stay as they are. */
+export async function prepareImage(
+  render: RenderImage,
+  { bytes, mime }: PickedFile,
+  treatment: ImageTreatment,
+): Promise<PreparedFile> {
+  if (!mime.startsWith('image/')) return { bytes, mime };
+  const type = treatment === 'sameType' && mime === 'image/png' ? mime : 'image/jpeg';
+  const formats = [thumbnail];
+  if (treatment !== 'untouched') formats.push({ longerSide: 1600, type, quality: 0.8 });
+  const image = await render({ bytes, formats });
+  if (!image) return { bytes, mime };
+  const [thumb, full] = image.versions;
+  return {
+    ...(full ? { ...full, mime: type } : { bytes, mime, width: image.width, height: image.height }),
+    ...(thumb && { thumb: thumb.bytes }),
+  };
+}
+
+/** Some servers send a photo itself in place of its thumbnail: lists would be slow to draw from those. */
+export async function asThumbnail(render: RenderImage, bytes: Bytes): Promise<Bytes> {
+  if (bytes.length < 64_000) return bytes;
+  const image = await render({ bytes, formats: [thumbnail] });
+  return image?.versions[0]?.bytes ?? bytes;
+}

@@ -1,0 +1,89 @@
+import { url } from '#core/api/url.ts';
+import { uuid } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { insert } from '#core/db/write.ts';
+import { service } from '#core/providers/index.ts';
+import type { Bytes } from './attachment-vault.ts';
+import { type FilesContext, filesContextProvider } from './files-context.ts';
+import { keepFile } from './keep-file.ts';
+import { keptThumbnail } from './kept-thumbnail.ts';
+import type { PickedFile } from './prepare-image.ts';
+import { sendWaitingFiles } from './send-waiting-files.ts';
+
+export type SellerDocumentKind = 'id_document' | 'signature_intake';
+
+/** Where the server takes each of them. */
+const segments: Readonly<Record<string, string | undefined>> = {
+  id_document: 'seller-id-photo',
+  signature_intake: 'seller-signature',
+} satisfies Record<SellerDocumentKind, string>;
+
+/**
+ * The identity document and the signature of whoever sold the shop a used device. They are somebody's personal data:
+ * they stay on this device only until the server has them.
+ */
+export interface SellerDocumentStore {
+  save(id: string, usedDeviceId: string, kind: SellerDocumentKind, file: PickedFile): Promise<void>;
+  /** Nothing once the signature has been sent. */
+  signatureThumbnail(usedDeviceId: string): Promise<Bytes | undefined>;
+  sendWaiting(tenantId: string): Promise<void>;
+}
+
+export const sellerDocumentStoreProvider = service('sellerDocumentStore', (ref) =>
+  createSellerDocumentStore(ref.watch(filesContextProvider)),
+);
+
+export function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
+  const { database, vault } = context;
+  const attachableType = 'used_device';
+  /** Those that were erased with their sellers since the app was started: once is enough. */
+  const gone = new Set<string>();
+
+  async function erase(tenantId: string, id: string): Promise<void> {
+    await vault.delete(tenantId, id, 'thumb');
+    await vault.delete(tenantId, id, 'full');
+  }
+
+  /** What was not sent, or was fetched again, goes when the shop erases what it knows of the seller. */
+  async function eraseWithTheirSellers(tenantId: string): Promise<void> {
+    const documents = await database.all(
+      sql`SELECT document.id FROM ${attachments} document JOIN ${usedDevices} device ON device.id = attachable_id
+          WHERE document.tenant_id = ${tenantId} AND attachable_type = ${attachableType}
+            AND upload_status <> 'pending_upload'
+            AND (device.seller_data_purged_at IS NOT NULL OR device.seller_name IS NULL)`,
+      { id: uuid() },
+    );
+    for (const { id } of documents) {
+      if (gone.has(id)) continue;
+      await erase(tenantId, id);
+      gone.add(id);
+    }
+  }
+
+  return {
+    async save(id, usedDeviceId, kind, file) {
+      const purpose = { attachableType, attachableId: usedDeviceId, kind } as const;
+      const { row } = await keepFile(context, id, purpose, file, 'sameType');
+      await database.run(insert(attachments, row));
+    },
+
+    signatureThumbnail: (attachableId) =>
+      keptThumbnail(context, { attachableType, attachableId, kind: 'signature_intake' }),
+
+    async sendWaiting(tenantId) {
+      await sendWaitingFiles(context, tenantId, {
+        attachableType,
+        uploadOf(id, usedDeviceId, kind) {
+          const segment = segments[kind];
+          if (!segment) return undefined;
+          return { id, path: url`/api/v1/used-devices/${usedDeviceId}/${segment}`, fields: { id } };
+        },
+        finalStatuses: [403, 404, 409, 413, 415, 422],
+        sent: (id) => erase(tenantId, id),
+      });
+      await eraseWithTheirSellers(tenantId);
+    },
+  };
+}

@@ -1,0 +1,65 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { connectivityProvider } from '#core/device/capabilities.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { readTenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
+import { attachmentStoreProvider } from './attachment-store.ts';
+import { makeRoom } from './download-cache.ts';
+import { expenseReceiptStoreProvider } from './expense-receipts.ts';
+import { filesContextProvider } from './files-context.ts';
+import { itemSecretApiProvider } from './item-secrets/item-secret-api.ts';
+import { sendItemSecrets } from './item-secrets/pending-item-secrets.ts';
+import { casePhotos, partPhotos, prefetchThumbnails } from './prefetch-thumbnails.ts';
+import { sellerDocumentStoreProvider } from './seller-documents.ts';
+import { uploadPending } from './upload-queue.ts';
+
+/**
+ * Sends the files and unlock codes that wait on this device, fetches thumbnails and makes room. Runs after each
+ * successful sync; whoever asks meanwhile gets the pass that is running.
+ *
+ *     await ref.read(transfersProvider)();
+ */
+export const transfersProvider = service('transfers', (ref) => {
+  let running: Promise<void> | undefined;
+  return () => {
+    running ??= transfer(ref).finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+});
+
+/** What fails waits for the next pass; when the server is out of reach, so does everything after it. */
+async function transfer(ref: Pick<Ref, 'read'>): Promise<void> {
+  const context = ref.read(filesContextProvider);
+  const tenantId = context.session()?.tenantId;
+  if (!tenantId) return;
+  const steps = [
+    () => sendItemSecrets(context.database, ref.read(itemSecretApiProvider), tenantId),
+    () => ref.read(sellerDocumentStoreProvider).sendWaiting(tenantId),
+    () => ref.read(expenseReceiptStoreProvider).sendWaiting(tenantId),
+    () => uploadPending(context, tenantId),
+    () => prefetch(ref, tenantId),
+    () => makeRoom(context, tenantId),
+  ];
+  for (const step of steps) {
+    try {
+      await step();
+    } catch (error) {
+      if (isOutOfReach(error)) return;
+    }
+  }
+}
+
+async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
+  const context = ref.read(filesContextProvider);
+  const policy = textSetting(await readTenantSettings(context.database, tenantId), 'sync.photo_download');
+  if (!mayPrefetch(policy, ref.read(connectivityProvider).isUnmetered())) return;
+  const store = ref.read(attachmentStoreProvider);
+  await prefetchThumbnails(context, store, casePhotos(tenantId));
+  await prefetchThumbnails(context, store, partPhotos(tenantId));
+}
+
+/** By the shop's photo setting; unless it says otherwise, only over Wi-Fi or a cable. */
+function mayPrefetch(policy: string | undefined, isUnmetered: boolean): boolean {
+  return policy === 'always' || (policy !== 'on_demand' && isUnmetered);
+}

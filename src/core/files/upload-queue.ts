@@ -1,0 +1,63 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { update, upsert } from '#core/db/write.ts';
+import type { FilesContext } from './files-context.ts';
+import { type SendOutcome, sendFile } from './send-file.ts';
+
+type QueuedUpload = Row<typeof uploadQueue>;
+
+/** The server refuses the file itself, or has another one under its id. */
+const finalStatuses = [409, 413, 415, 422];
+const FIRST_DELAY = 30_000;
+const LONGEST_DELAY = 3_600_000;
+
+/** Sends the queued files that are due, signatures first. Throws when the server is out of reach; the rest waits then. */
+export async function uploadPending(context: FilesContext, tenantId: string): Promise<void> {
+  const { database, now } = context;
+  const due = await database.all(
+    sql`SELECT * FROM ${uploadQueue} WHERE next_attempt_at <= ${now()}
+        ORDER BY priority, created_at, attachment_id`,
+    uploadQueue,
+  );
+  for (const entry of due) {
+    const { attachmentId: id, attachableType, attachableId, kind, caption, mime } = entry;
+    const fields = {
+      id,
+      attachable_type: attachableType,
+      attachable_id: attachableId,
+      kind,
+      ...(caption !== null && { caption }),
+    };
+    const file = { id, path: '/api/v1/attachments', fields, attachableId, mime };
+    await settle(context, entry, await sendFile(context, tenantId, file, finalStatuses));
+  }
+}
+
+async function settle({ database, now }: FilesContext, entry: QueuedUpload, outcome: SendOutcome) {
+  const { attachmentId, attempts } = entry;
+  const itsRow = sql`id = ${attachmentId}`;
+  const itsEntry = sql`attachment_id = ${attachmentId}`;
+  if (outcome.kind === 'sent') {
+    await database.batch([
+      update(attachments, { uploadStatus: 'uploaded', uploadedAt: now() }, itsRow),
+      sql`DELETE FROM ${uploadQueue} WHERE ${itsEntry}`,
+      // From now on the file may make room for others.
+      upsert(downloadCache, {
+        attachmentId,
+        variant: 'full',
+        sizeBytes: outcome.sealedSize,
+        lastAccessAt: now(),
+      }),
+    ]);
+  } else if (outcome.kind === 'failed') {
+    const { code: lastError, final } = outcome;
+    const nextAttemptAt = final ? null : now() + Math.min(FIRST_DELAY * 2 ** attempts, LONGEST_DELAY);
+    await database.batch([
+      update(uploadQueue, { attempts: attempts + 1, lastError, nextAttemptAt }, itsEntry),
+      ...(final ? [update(attachments, { uploadStatus: 'failed' }, itsRow)] : []),
+    ]);
+  }
+}
