@@ -11,11 +11,13 @@ export function usualDataFolder({ platform, env } = process): string {
   return join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'tolvanix');
 }
 
+type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
+
 /** The app's folder, held by one host at a time. */
 export interface DataFolder {
   readonly path: string;
   /** Replaces a whole file, or leaves the old one as it was, whatever happens meanwhile. */
-  replace(name: string, content: string | Uint8Array | AsyncIterable<Uint8Array>): Promise<void>;
+  replace(name: string, content: FileContent): Promise<void>;
   release(): void;
 }
 
@@ -30,23 +32,24 @@ export async function openDataFolder(path: string): Promise<DataFolder> {
   return {
     path,
     release,
-    async replace(name, content) {
-      const target = join(path, name);
-      const draft = join(unfinished, randomUUID());
-      try {
-        await writeThrough(draft, content);
-        await mkdir(dirname(target), { recursive: true });
-        await renameOver(draft, target);
-      } catch (error) {
-        await rm(draft, { force: true });
-        throw error;
-      }
-      await syncFolder(dirname(target));
-    },
+    replace: (name, content) => replaceFile(join(path, name), join(unfinished, randomUUID()), content),
   };
 }
 
-async function writeThrough(path: string, content: Parameters<DataFolder['replace']>[1]): Promise<void> {
+/** Writes the draft, which lies on the same disk, before it takes the file's place. */
+export async function replaceFile(target: string, draft: string, content: FileContent): Promise<void> {
+  try {
+    await writeThrough(draft, content);
+    await mkdir(dirname(target), { recursive: true });
+    await renameOver(draft, target);
+  } catch (error) {
+    await rm(draft, { force: true });
+    throw error;
+  }
+  await syncFolder(dirname(target));
+}
+
+async function writeThrough(path: string, content: FileContent): Promise<void> {
   const file = await open(path, 'wx', 0o600);
   try {
     await writeFile(file, content);

@@ -1,9 +1,12 @@
+import { randomBytes } from 'node:crypto';
 import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import type { Database } from '#core/db/database.ts';
+import { memoryFileStore } from '#platform/file-store.ts';
 import type { Member } from './accounts/member.ts';
 import { Attempts } from './http/attempts.ts';
 import { shopRules } from './rules/index.ts';
+import type { UploadedFiles } from './store/file-folder.ts';
 import type { ShopRules } from './sync/push.ts';
 
 /** What every call of the server works with. */
@@ -18,6 +21,9 @@ export interface ServerContext {
   /** How long an access token lasts, in milliseconds. */
   readonly accessLifetime: number;
   readonly shopRules: ShopRules;
+  readonly files: UploadedFiles;
+  /** Seals unlock codes, and signs the addresses of files. */
+  readonly key: Uint8Array;
 }
 
 export type ContextOptions = Partial<ServerContext> & Pick<ServerContext, 'database'>;
@@ -30,6 +36,8 @@ export function serverContext({ now = Date.now, ...options }: ContextOptions): S
     passwordAttempts: new Attempts(now, 10, 15 * 60_000),
     accessLifetime: 15 * 60_000,
     shopRules,
+    files: memoryFileStore(),
+    key: randomBytes(32),
     ...options,
   };
 }

@@ -11,6 +11,9 @@ import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
+import { fileDownloads } from './files/file-addresses.ts';
+import { fileCalls } from './files/file-calls.ts';
+import { itemSecretCalls } from './files/item-secret-calls.ts';
 import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
@@ -38,12 +41,15 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', ownAccountCalls(context))
     .route('/', deletionCall(context))
     .route('/', deviceCalls(context))
+    .route('/', fileCalls(context))
+    .route('/', itemSecretCalls(context))
     .route('/', syncCalls(context));
 
   const server = new Hono()
     .use(appOrigins, noOtherSites)
     .route('/api/v1', api)
-    .route('/mailed', mailedLinkPages(context));
+    .route('/mailed', mailedLinkPages(context))
+    .route('/files', fileDownloads(context));
   server.onError(answerError);
   server.notFound(() => {
     throw new Refusal(404, 'not_found');

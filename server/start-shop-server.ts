@@ -9,6 +9,7 @@ import { serverContext } from './context.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops } from './sample/sample-shops.ts';
 import { createShopServer } from './shop-server.ts';
+import { openFileFolder, readOrMakeKey } from './store/file-folder.ts';
 import { openStore } from './store/open-store.ts';
 
 interface Options {
@@ -35,7 +36,11 @@ export async function startShopServer({
   }
   await mkdir(folder, { recursive: true, mode: 0o700 });
   const database = await openStore(join(folder, 'shop-server.db'));
-  const context = serverContext({ database });
+  const context = serverContext({
+    database,
+    files: await openFileFolder(join(folder, 'shop-server-files')),
+    key: await readOrMakeKey(join(folder, 'shop-server.key')),
+  });
   await addSampleShops(context);
   await forgetOldAnswers(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));

@@ -42,3 +42,20 @@ it('does a repeated write once, and keeps its answer to itself', async () => {
   expect(stored).toHaveLength(2);
   expect(JSON.stringify(stored)).not.toContain('secret');
 });
+
+it('knows a form again, whose parts are divided anew each time', async () => {
+  let photos = 0;
+  const app = new Hono<OpenCall>()
+    .use(answerOnce(serverContext({ database: await openStore() })))
+    .post('/photos', async (c) => c.json([++photos, (await c.req.formData()).get('name')]));
+  const send = async (name: string) => {
+    const body = new FormData();
+    body.append('name', name);
+    const request = { method: 'POST', headers: { 'idempotency-key': 'one' }, body };
+    return (await app.request('/photos', request)).json();
+  };
+  expect([await send('a'), await send('a')]).toEqual([
+    [1, 'a'],
+    [1, 'a'],
+  ]);
+});

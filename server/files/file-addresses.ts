@@ -1,0 +1,44 @@
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../http/refusal.ts';
+
+const LIFETIME = 3_600_000;
+
+/** An address that opens one file for an hour, whoever asks: a picture in a page cannot say who it is for. */
+export function addressOf(c: Context, { key, now }: ServerContext, id: string): string {
+  const until = now() + LIFETIME;
+  return `${new URL(c.req.url).origin}/files/${id}?until=${until}&proof=${proofOf(key, id, until)}`;
+}
+
+/** What stands behind those addresses. */
+export function fileDownloads({ database, files, key, now }: ServerContext): Hono {
+  return new Hono().get('/:id', async (c) => {
+    const id = c.req.param('id');
+    const until = Number(c.req.query('until'));
+    const given = Buffer.from(c.req.query('proof') ?? '');
+    const expected = Buffer.from(proofOf(key, id, until));
+    const isValid = given.length === expected.length && timingSafeEqual(given, expected);
+    if (!isValid || until < now()) throw new Refusal(403, 'forbidden');
+    const file = await database.first(sql`SELECT * FROM ${attachments} WHERE id = ${id}`, attachments);
+    const bytes = file && (await files.read(nameOf(file)));
+    if (!bytes) throw new Refusal(404, 'not_found');
+    return c.body(bytes.slice(), 200, {
+      'content-type': file.mime,
+      'x-content-type-options': 'nosniff',
+      // A document from a customer must never run as a page of this server.
+      'content-security-policy': 'sandbox',
+    });
+  });
+}
+
+export function nameOf({ tenantId, id }: Pick<Row<typeof attachments>, 'tenantId' | 'id'>): string {
+  return `${tenantId}/${id}`;
+}
+
+function proofOf(key: Uint8Array, id: string, until: number): string {
+  return createHmac('sha256', key).update(`file ${id} ${until}`).digest('base64url');
+}

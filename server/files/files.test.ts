@@ -1,0 +1,172 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { insert } from '#core/db/write.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { expenseReceiptStoreProvider } from '#core/files/expense-receipts.ts';
+import { itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { sellerDocumentStoreProvider } from '#core/files/seller-documents.ts';
+import { transfersProvider } from '#core/files/transfers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const photo = { bytes: new Uint8Array([0xff, 0xd8, 0xff]), mime: 'image/jpeg' };
+
+async function sync(device: Container): Promise<void> {
+  const engine = device.read(syncEngineProvider);
+  onTestFinished(() => engine.stop());
+  await engine.requestSync();
+  await device.read(transfersProvider)();
+}
+
+/** A repair with one device, whose ids are given. */
+function takeIn(counter: Container) {
+  return counter.read(syncWriterProvider).transaction(async (tx) => {
+    const customerId = await tx.create(customers, { name: 'Yasmine' });
+    const caseId = await tx.create(cases, {
+      ...{ reference: 'MNT-000001', trackingToken: 'token', currency: 'DZD', customerId },
+      ...{ receivedAt: 1, statusChangedAt: 1 },
+    });
+    const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
+    const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
+    return { caseId, itemId: await tx.create(caseItems, { ...device, caseId, caseCycleId }) };
+  });
+}
+
+const rowOf = (device: Container, id: string) =>
+  device.read(appDatabaseProvider).first(sql`SELECT * FROM ${attachments} WHERE id = ${id}`, attachments);
+
+it('brings a photo taken at the counter to the bench, and to nobody who is not of the shop', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const { caseId, itemId } = await takeIn(counter);
+  const purpose = {
+    attachableType: 'case_item',
+    attachableId: itemId,
+    kind: 'photo_intake',
+    caseId,
+  } as const;
+  const id = await counter.read(attachmentStoreProvider).saveImage(purpose, photo);
+  await sync(counter);
+  expect(await rowOf(counter, id)).toMatchObject({ uploadStatus: 'uploaded' });
+
+  await sync(bench);
+  // Fetched before anybody asks.
+  shop.requests.length = 0;
+  const store = bench.read(attachmentStoreProvider);
+  expect(await store.bytesFor(id, 'thumb')).toEqual(photo.bytes);
+  expect(shop.requests).toEqual([]);
+  expect(await store.bytesFor(id, 'full')).toEqual(photo.bytes);
+  expect(await rowOf(bench, id)).toMatchObject({ caseId, kind: 'photo_intake', sizeBytes: 3 });
+
+  const answer = await bench.read(apiClientProvider).call({ path: url`/api/v1/attachments/${id}` });
+  const { url: address } = answer as { url: string };
+  const open = async (link: string) => (await fetch(link)).status;
+  expect([await open(address), await open(address.replace('proof=', 'proof=x'))]).toEqual([200, 403]);
+  shop.pass(3_600_001);
+  expect(await open(address)).toBe(403);
+});
+
+it("keeps a seller's papers only until the server has them, and from those who may not see them", async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const deviceId = await counter.read(syncWriterProvider).create(usedDevices, {
+    ...{
+      reference: 'OCC-000001',
+      currency: 'DZD',
+      purchasePrice: 2_000_000,
+      sellerName: 'Omar',
+      purchasedAt: 1,
+    },
+  });
+  const papers = counter.read(sellerDocumentStoreProvider);
+  const id = newId();
+  await papers.save(id, deviceId, 'signature_intake', photo);
+  const files = () => counter.read(fileStoreProvider).list('attachments');
+  expect(await files()).toHaveLength(1);
+  await sync(counter);
+  expect(await files()).toEqual([]);
+  const path = url`/api/v1/used-devices/${deviceId}`;
+  expect(await counter.read(apiClientProvider).call({ path })).toEqual({
+    seller_id_photo: null,
+    seller_signature: { url: expect.stringContaining(id) },
+  });
+  for (const refused of [path, url`/api/v1/attachments/${id}`]) {
+    await expect(bench.read(apiClientProvider).call({ path: refused })).rejects.toMatchObject({
+      status: 403,
+    });
+  }
+});
+
+it('files a receipt under the id that its expense names', async () => {
+  const shop = await testShop();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'owner');
+  const receiptAttachmentId = newId();
+  const expenseId = await till.read(syncWriterProvider).create(expenses, {
+    ...{ category: 'transport', amount: 50_000, currency: 'DZD', method: 'cash', spentAt: 1 },
+    receiptAttachmentId,
+  });
+  await till.read(expenseReceiptStoreProvider).save(receiptAttachmentId, expenseId, photo);
+  await sync(till);
+  expect(await rowOf(till, receiptAttachmentId)).toMatchObject({ uploadStatus: 'uploaded' });
+  const stored = await shop.context.database.all(sql`SELECT * FROM ${attachments}`, attachments);
+  expect(stored.map(({ id }) => id)).toEqual([receiptAttachmentId]);
+});
+
+it('keeps the code of a device sealed, shows it to technicians, and loses none that it refuses', async () => {
+  const shop = await testShop();
+  const [counter, bench, till] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  await shop.signIn(till, 'cashier');
+  const { caseId, itemId } = await takeIn(counter);
+  const waiting = { caseId, caseItemId: itemId, secretType: 'pin', createdAt: 1 };
+  const queue = async (device: Container, lastError: string | null = null) => {
+    const { tenantId } = device.read(syncSessionProvider)!;
+    const secretValue = new LockSecretValue('2580');
+    const entry = insert(pendingItemSecrets, { ...waiting, tenantId, secretValue, lastError });
+    await device.read(appDatabaseProvider).run(entry);
+  };
+  const queued = (device: Container) =>
+    device.read(appDatabaseProvider).all(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets);
+
+  await sync(counter);
+  // The cashier was offline when the code was typed, and turns out to have no right to store it.
+  await queue(till, 'offline');
+  await sync(till);
+  await sync(till);
+  expect(await queued(till)).toMatchObject([{ lastError: 'forbidden', attempts: 1 }]);
+
+  await queue(counter);
+  await sync(counter);
+  expect(await queued(counter)).toEqual([]);
+  const [sealed] = await shop.context.database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets);
+  expect(sealed?.ciphertext).not.toContain('2580');
+
+  const revealed = await bench.read(itemSecretApiProvider).reveal(caseId, itemId);
+  expect([revealed.type, revealed.value.reveal()]).toEqual(['pin', '2580']);
+  await expect(till.read(itemSecretApiProvider).reveal(caseId, itemId)).rejects.toMatchObject({
+    kind: 'forbidden',
+  });
+});

@@ -1,0 +1,63 @@
+import { type Context, Hono } from 'hono';
+import { secretTypes } from '#core/codes/devices.ts';
+import { required } from '#core/data/json-fields.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { text } from '#core/l10n/text.ts';
+import { may } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { seal, unseal } from '../http/seal.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { ownerOf } from './file-owners.ts';
+
+const path = '/cases/:case/items/:item/secret';
+const invalidCode = text('Code invalide.', 'Invalid code.', 'رمز غير صالح.');
+
+/** The codes that unlock customers' devices. The shop's own devices only learn that there is one, until a member asks. */
+export function itemSecretCalls({ database, now, key }: ServerContext): Hono<MemberCall> {
+  async function itemIn(c: Context<MemberCall>): Promise<string> {
+    const { id, caseId } = await ownerOf(database, c.get('member'), 'case_item', c.req.param('item') ?? null);
+    if (caseId !== c.req.param('case')) throw new Refusal(404, 'not_found');
+    return id;
+  }
+
+  const shopOf = (c: Context<MemberCall>, tx: Transaction) =>
+    new ShopWriter(tx, c.get('member').tenantId, now());
+
+  return new Hono<MemberCall>()
+    .put(path, async (c) => {
+      const member = c.get('member');
+      if (!may(member, 'cases.create') && !may(member, 'cases.edit')) throw new Refusal(403, 'forbidden');
+      const caseItemId = await itemIn(c);
+      const body = await jsonBody(c);
+      const [secretType, value] = [required(body, 'type', 'text'), required(body, 'value', 'text')];
+      const isPattern = /^[1-9](-[1-9]){3,8}$/.test(value);
+      if (!secretTypes.has(secretType) || !value || (secretType === 'pattern' && !isPattern)) {
+        throw invalid({ value: invalidCode });
+      }
+      const secret = { secretType, ciphertext: seal(value, key), updatedBy: member.userId };
+      await database.transaction(async (tx) => {
+        const shop = shopOf(c, tx);
+        const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
+        if (known) await shop.update(itemSecrets, known.id, secret);
+        else await shop.create(itemSecrets, { ...secret, caseItemId, createdBy: member.userId });
+      });
+      return c.body(null, 204);
+    })
+    .get(path, async (c) => {
+      if (!may(c.get('member'), 'cases.view_secrets')) throw new Refusal(403, 'forbidden');
+      const caseItemId = await itemIn(c);
+      const secret = await database.transaction(async (tx) => {
+        const shop = shopOf(c, tx);
+        const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
+        if (known) await shop.update(itemSecrets, known.id, { lastViewedAt: shop.now });
+        return known;
+      });
+      if (!secret) throw new Refusal(404, 'not_found');
+      c.header('cache-control', 'no-store');
+      return c.json({ data: { type: secret.secretType, value: unseal(secret.ciphertext, key) } });
+    });
+}

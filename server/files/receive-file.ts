@@ -1,0 +1,64 @@
+import { createHash } from 'node:crypto';
+import { isValidId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import type { Member } from '../accounts/member.ts';
+import type { ServerContext } from '../context.ts';
+import { Refusal } from '../http/refusal.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { nameOf } from './file-addresses.ts';
+import { ownerOf } from './file-owners.ts';
+
+interface Upload {
+  readonly id: string;
+  readonly attachableType: string;
+  readonly attachableId: string;
+  readonly kind: string;
+  readonly caption?: string | undefined;
+}
+
+const MOST_BYTES = 20 * 1_048_576;
+
+/**
+ * Keeps a file that a device sends, and tells the others of it. The same file may come again. `link` writes what else
+ * follows from it, in the same transaction.
+ */
+export async function receiveFile(
+  { database, files, now }: ServerContext,
+  member: Member,
+  upload: Upload,
+  file: FormDataEntryValue | null,
+  link: (shop: ShopWriter) => Promise<void> = async () => {},
+): Promise<void> {
+  const { id, attachableType, attachableId, kind } = upload;
+  const { tenantId, userId, deviceId } = member;
+  if (!isValidId(id) || !attachments.columns.kind.codes?.includes(kind) || !(file instanceof File)) {
+    throw new Refusal(422, 'validation_failed');
+  }
+  if (!/^(image\/.+|application\/pdf)$/.test(file.type))
+    throw new Refusal(415, 'attachment_unsupported_type');
+  if (file.size > MOST_BYTES) throw new Refusal(413, 'attachment_too_large');
+  const { branchId, caseId } = await ownerOf(database, member, attachableType, attachableId);
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const checksumSha256 = createHash('sha256').update(bytes).digest('hex');
+
+  const known = await database.first(sql`SELECT * FROM ${attachments} WHERE id = ${id}`, attachments);
+  if (known) {
+    if (known.tenantId === tenantId && known.checksumSha256 === checksumSha256) return;
+    throw new Refusal(409, 'id_conflict');
+  }
+  const path = nameOf({ tenantId, id });
+  await files.write(path, bytes);
+  await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, tenantId, now());
+    await shop.create(attachments, {
+      ...upload,
+      ...{ branchId, caseId, createdBy: userId, updatedBy: userId, originDeviceId: deviceId },
+      ...{ disk: 'local', path, checksumSha256, mime: file.type, sizeBytes: bytes.length },
+      // This server cannot draw pictures: one stands for itself in lists, and the devices make it small.
+      thumbnailPath: file.type.startsWith('image/') ? path : null,
+      ...{ uploadStatus: 'uploaded', uploadedAt: shop.now, processedAt: shop.now },
+    });
+    await link(shop);
+  });
+}
