@@ -5,7 +5,7 @@ import { normaliseBaseUrl, url } from '#core/api/url.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
-import type { PickedFile } from './prepare-image.ts';
+import type { PickedFile } from './images/prepare-image.ts';
 
 /** A file on its way to the server. */
 export interface FileUpload {

@@ -9,8 +9,8 @@ import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
 import { makeRoom } from './download-cache.ts';
 import { type FilesContext, filesContextProvider } from './files-context.ts';
+import { asThumbnail, type PickedFile } from './images/prepare-image.ts';
 import { type AttachmentPurpose, keepFile } from './keep-file.ts';
-import { asThumbnail, type PickedFile } from './prepare-image.ts';
 
 export interface AttachmentStore {
   /**

@@ -6,7 +6,7 @@ import { service } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { type AttachmentApi, attachmentApiProvider } from './attachment-api.ts';
 import { type AttachmentVault, attachmentVaultProvider } from './attachment-vault.ts';
-import { type RenderImage, renderImageProvider } from './render-image.ts';
+import { type RenderImage, renderImageProvider } from './images/render-image.ts';
 
 /** What everything that keeps, sends and fetches files works with. */
 export interface FilesContext {

@@ -2,7 +2,7 @@ import type { NewRow } from '#core/db/table.ts';
 import type { attachments } from '#core/db/tables/attachments.ts';
 import { SyncSessionMissing } from '#core/sync/sync-writes.ts';
 import type { FilesContext } from './files-context.ts';
-import { type ImageTreatment, type PickedFile, prepareImage } from './prepare-image.ts';
+import { type ImageTreatment, type PickedFile, prepareImage } from './images/prepare-image.ts';
 
 /** What a file belongs to, and what it is there for. */
 export interface AttachmentPurpose {

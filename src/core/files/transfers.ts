@@ -4,13 +4,13 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { readTenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom } from './download-cache.ts';
-import { expenseReceiptStoreProvider } from './expense-receipts.ts';
 import { filesContextProvider } from './files-context.ts';
 import { itemSecretApiProvider } from './item-secrets/item-secret-api.ts';
 import { sendItemSecrets } from './item-secrets/pending-item-secrets.ts';
 import { casePhotos, partPhotos, prefetchThumbnails } from './prefetch-thumbnails.ts';
-import { sellerDocumentStoreProvider } from './seller-documents.ts';
-import { uploadPending } from './upload-queue.ts';
+import { expenseReceiptStoreProvider } from './records/expense-receipts.ts';
+import { sellerDocumentStoreProvider } from './records/seller-documents.ts';
+import { uploadPending } from './uploads/upload-queue.ts';
 
 /**
  * Sends the files and unlock codes that wait on this device, fetches thumbnails and makes room. Runs after each

@@ -4,7 +4,7 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { update, upsert } from '#core/db/write.ts';
-import type { FilesContext } from './files-context.ts';
+import type { FilesContext } from '../files-context.ts';
 import { type SendOutcome, sendFile } from './send-file.ts';
 
 type QueuedUpload = Row<typeof uploadQueue>;

@@ -4,9 +4,9 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { openStates } from '#core/sync/outbox.ts';
-import type { FileUpload } from './attachment-api.ts';
-import { SEAL_LENGTH } from './attachment-vault.ts';
-import type { FilesContext } from './files-context.ts';
+import type { FileUpload } from '../attachment-api.ts';
+import { SEAL_LENGTH } from '../attachment-vault.ts';
+import type { FilesContext } from '../files-context.ts';
 
 interface StoredFile extends FileUpload {
   readonly mime: string;

@@ -7,9 +7,9 @@ import { testDatabase } from '#core/db/test-database.ts';
 import { enqueue } from '#core/sync/outbox.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
-import { createAttachmentStore } from './attachment-store.ts';
-import { AttachmentVault } from './attachment-vault.ts';
-import type { FilesContext } from './files-context.ts';
+import { createAttachmentStore } from '../attachment-store.ts';
+import { AttachmentVault } from '../attachment-vault.ts';
+import type { FilesContext } from '../files-context.ts';
 import { uploadPending } from './upload-queue.ts';
 
 const photo = { bytes: new Uint8Array([1, 2, 3]), mime: 'image/jpeg' };

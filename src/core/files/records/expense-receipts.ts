@@ -2,12 +2,12 @@ import { url } from '#core/api/url.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { insert } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
-import type { Bytes } from './attachment-vault.ts';
-import { type FilesContext, filesContextProvider } from './files-context.ts';
-import { keepFile } from './keep-file.ts';
+import type { Bytes } from '../attachment-vault.ts';
+import { type FilesContext, filesContextProvider } from '../files-context.ts';
+import type { PickedFile } from '../images/prepare-image.ts';
+import { keepFile } from '../keep-file.ts';
+import { sendWaitingFiles } from '../uploads/send-waiting-files.ts';
 import { keptThumbnail } from './kept-thumbnail.ts';
-import type { PickedFile } from './prepare-image.ts';
-import { sendWaitingFiles } from './send-waiting-files.ts';
 
 /** The photos of what the shop paid. */
 export interface ExpenseReceiptStore {

@@ -2,9 +2,9 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { update } from '#core/db/write.ts';
-import type { FileUpload } from './attachment-api.ts';
-import type { FilesContext } from './files-context.ts';
-import type { AttachmentPurpose } from './keep-file.ts';
+import type { FileUpload } from '../attachment-api.ts';
+import type { FilesContext } from '../files-context.ts';
+import type { AttachmentPurpose } from '../keep-file.ts';
 import { sendFile } from './send-file.ts';
 
 interface Road {
