@@ -4,9 +4,6 @@ import type { AddressInfo } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
-import { authApiProvider } from '#core/auth/auth-api.ts';
-import type { AuthSession } from '#core/auth/session.ts';
-import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
@@ -16,9 +13,10 @@ import { clockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverContext } from '../context.ts';
 import type { AppUpdate } from '../http/app-version.ts';
-import { addSampleShops, sampleStaff } from '../sample/sample-shops.ts';
+import { addSampleShops } from '../sample/sample-shops.ts';
 import { createShopServer } from '../shop-server.ts';
 import { openStore } from '../store/open-store.ts';
+import { signIn } from './sign-in.ts';
 
 /** Real, but too weak to take any time. */
 const hasher = credentialHasher((input) => argon2({ ...input, memory: 8, iterations: 1 }));
@@ -74,19 +72,6 @@ export async function testShop(appUpdate?: () => AppUpdate) {
       ]),
     signIn,
   };
-}
-
-/** Signs a member of the sample shop in with their password; the owner chooses the first of their shops. */
-async function signIn(device: Container, member: keyof typeof sampleStaff): Promise<AuthSession> {
-  const api = device.read(authApiProvider);
-  const { phone, password } = sampleStaff[member];
-  let answer = await api.loginWithPassword(phone, password);
-  if (answer.next === 'chooseShop') {
-    answer = await api.selectShop(answer.choice.ticket, answer.choice.shops[0]!.id);
-  }
-  if (answer.next !== 'open') throw new Error(`${member} is asked for more`);
-  await device.read(sessionActionsProvider).signIn(answer.session, password);
-  return answer.session;
 }
 
 export type TestShop = Awaited<ReturnType<typeof testShop>>;
