@@ -1,11 +1,13 @@
 import { service } from '#core/providers/index.ts';
 import type { Biometrics } from '#platform/biometrics.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
+import { browserWindow, memoryWindow } from '#platform/desktop-window.ts';
 import type { Device, DeviceInfo } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
+import type { Tray } from '#platform/tray.ts';
 
 // What the device offers, one provider each. The start of the app overrides them with the real ones; the stores
 // work in memory without that, the engine has no stand-in because it must never be part of the app's bundle.
@@ -26,6 +28,13 @@ export const biometricsProvider = service('biometrics', (): Biometrics | undefin
 export const connectivityProvider = service('connectivity', () =>
   typeof window === 'undefined' ? memoryConnectivity() : browserConnectivity(),
 );
+
+export const desktopWindowProvider = service('desktopWindow', () =>
+  typeof window === 'undefined' ? memoryWindow() : browserWindow(),
+);
+
+/** Absent where the app ends with its window. */
+export const trayProvider = service('tray', (): Tray | undefined => undefined);
 
 /** Opens an address outside the app, in whatever program is meant for it. */
 export const openUrlProvider = service(

@@ -1,0 +1,15 @@
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { type Ref, state } from '#core/providers/index.ts';
+
+const preference = 'tvx.desktop.keep_running';
+
+/** Whether the app goes on in the tray when its window is closed. */
+export const keepRunningInTrayProvider = state(
+  'keepRunningInTray',
+  (ref) => ref.read(preferencesStoreProvider).read(preference) !== 'false',
+);
+
+export async function setKeepRunning(ref: Pick<Ref, 'read' | 'set'>, on: boolean): Promise<void> {
+  ref.set(keepRunningInTrayProvider, on);
+  await ref.read(preferencesStoreProvider).write(preference, String(on));
+}

@@ -1,0 +1,90 @@
+import { mdiClose, mdiMinus, mdiWindowMaximize, mdiWindowRestore } from '@mdi/js';
+import { useRef, useSyncExternalStore } from 'react';
+import { desktopWindowProvider } from '#core/device/capabilities.ts';
+import { useText } from '#core/l10n/language.ts';
+import { close } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { searchOrScan } from '../shell/texts.ts';
+import styles from './title-bar.module.css';
+
+const minimize = text('Réduire', 'Minimise', 'تصغير');
+const maximize = text('Agrandir', 'Maximise', 'تكبير');
+const restore = text('Restaurer', 'Restore', 'استعادة الحجم');
+
+interface TitleBarProps {
+  /** Looks up what is searched or scanned; nothing while nobody may search. */
+  onSearch: ((words: string) => void) | undefined;
+}
+
+/** The head of a window that has no frame of the system's. It shows the buttons that this device can answer. */
+export function TitleBar({ onSearch }: TitleBarProps) {
+  const t = useText();
+  const window = useContainer().read(desktopWindowProvider);
+  const isMaximized = useSyncExternalStore(window.watch, window.isMaximized);
+  const drag = {
+    onPointerMove: (event: React.PointerEvent) => event.buttons === 1 && window.startDrag?.(),
+    onDoubleClick: window.toggleMaximized,
+  };
+  return (
+    <header className={styles.bar} data-testid="windows.title_bar">
+      <div className={styles.name} {...drag}>
+        Tolvanix
+      </div>
+      {onSearch && <Search onSubmit={onSearch} />}
+      <div className={styles.rest} {...drag} />
+      <WindowButton label={t(minimize)} icon={mdiMinus} onPress={window.minimize} />
+      <WindowButton
+        label={t(isMaximized ? restore : maximize)}
+        icon={isMaximized ? mdiWindowRestore : mdiWindowMaximize}
+        onPress={window.toggleMaximized}
+      />
+      <WindowButton label={t(close)} icon={mdiClose} onPress={window.close} closes />
+    </header>
+  );
+}
+
+/** Takes the search shortcuts, unless a page has a search of its own. */
+function Search({ onSubmit }: { onSubmit: (words: string) => void }) {
+  const t = useText();
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  useSearchShortcut(() => field.current?.focus());
+  return (
+    <div className={styles.search}>
+      <SearchField
+        ref={field}
+        label={t(searchOrScan)}
+        onSubmit={onSubmit}
+        showScannerReady={false}
+        testId="windows.title_bar.search"
+      />
+    </div>
+  );
+}
+
+interface WindowButtonProps {
+  label: string;
+  icon: string;
+  onPress: (() => void) | undefined;
+  closes?: boolean;
+}
+
+function WindowButton({ label, icon, onPress, closes = false }: WindowButtonProps) {
+  if (!onPress) return null;
+  return (
+    <Tooltip text={label}>
+      <button
+        type="button"
+        className={closes ? `${styles.button} ${styles.closes}` : styles.button}
+        aria-label={label}
+        onClick={() => onPress()}
+      >
+        <Icon path={icon} size={16} />
+      </button>
+    </Tooltip>
+  );
+}
