@@ -5,6 +5,7 @@ import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { insert } from '#core/db/write.ts';
 import type { ReservationUsage, SyncApi } from './sync-api.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
+import type { SyncTransaction } from './sync-writer.ts';
 
 /** The documents that carry a number, with the prefix it has until the server gives another. */
 export const referenceSequences = {
@@ -22,16 +23,12 @@ const FEW_NUMBERS = 15;
 const MOST_OPEN_RANGES = 3;
 
 /**
- * The next number of a document, such as `MNT-000101`, out of the ranges that the server reserved for this device. It is
- * spent even when the document is not saved. Without a range it carries the device's code: `PAY-07-000001`.
+ * The next number of a document, such as `MNT-000101`, out of the ranges that the server reserved for this device.
+ * Without a range it carries the device's code: `PAY-07-000001`.
  */
-export async function nextReference(
-  tx: Transaction,
-  sequence: ReferenceSequence,
-  deviceId: string,
-): Promise<string> {
+export async function nextReference(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
   for (;;) {
-    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence, deviceId));
+    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence, tx.deviceId));
     // A restored backup brings back old counters.
     if (!(await isTaken(tx, sequence, number))) return number;
   }

@@ -3,7 +3,7 @@ import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { Companion, NewRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { SyncClock } from './sync-clock.ts';
-import { type Mark, syncWrites } from './sync-writes.ts';
+import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
 
 type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
@@ -44,8 +44,13 @@ export interface SyncWrites {
 }
 
 export interface SyncTransaction extends Transaction, SyncWrites {
+  /** Who makes the change, and for which shop. */
+  readonly actor: SyncSession;
+  readonly deviceId: string;
   /** The same transaction, its rows written as if they came from the server: nothing is queued. */
   asServerData(): SyncTransaction;
+  /** The same transaction, its rows an action of their own: the server may refuse them and keep the rest. */
+  asOwnAction(): SyncTransaction;
 }
 
 /**
@@ -81,15 +86,26 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
     transition: (...args) => alone((writes) => writes.transition(...args)),
     delete: (...args) => alone((writes) => writes.delete(...args)),
     recordPushOnly: (...args) => alone((writes) => writes.recordPushOnly(...args)),
-    transaction: (work) =>
-      context.database.transaction((tx) => work(syncTransaction(context, tx, { groupId: newId() }))),
+    async transaction(work) {
+      const actor = context.session();
+      if (!actor) throw new SyncSessionMissing();
+      const deviceId = await context.deviceId();
+      return context.database.transaction((tx) =>
+        work(syncTransaction(context, { ...tx, actor, deviceId }, { groupId: newId() })),
+      );
+    },
   };
 }
 
-function syncTransaction(context: WriterContext, tx: Transaction, mark: Mark): SyncTransaction {
+function syncTransaction(
+  context: WriterContext,
+  tx: Transaction & Pick<SyncTransaction, 'actor' | 'deviceId'>,
+  mark: Mark,
+): SyncTransaction {
   return {
     ...tx,
     ...syncWrites(context, tx, mark),
     asServerData: () => syncTransaction(context, tx, { ...mark, serverData: true }),
+    asOwnAction: () => syncTransaction(context, tx, { ...mark, groupId: newId() }),
   };
 }

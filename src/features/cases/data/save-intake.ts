@@ -1,0 +1,159 @@
+import type { CasePriority } from '#core/codes/cases.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { newId } from '#core/data/new-id.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
+import { insert } from '#core/db/write.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { nextReference } from '#core/sync/references.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { createCustomer, requireCustomer } from '#features/customers/index.ts';
+import { recordCasePayment } from '#features/payments/index.ts';
+import { type DeviceInput, deviceColumns } from './device-input.ts';
+import { newTrackingToken } from './tracking-token.ts';
+
+/** A repair as it is taken in. Amounts are in centimes, times in milliseconds since the epoch. */
+export interface IntakeSubmission {
+  /** The repair's id, made with the empty form and kept in its draft: however often it is saved, there is one repair. */
+  readonly id: string;
+  readonly customer: KnownCustomer | NewCustomer;
+  readonly devices: readonly DeviceInput[];
+  readonly priority: CasePriority;
+  readonly estimatedPrice?: number | null;
+  readonly promisedAt?: number | null;
+  readonly technicianId?: string | null;
+  readonly notes?: string;
+  /** The customer agreed to the shop's terms. */
+  readonly consentAccepted?: boolean;
+  readonly deposit?: { readonly amount: number; readonly method: PaymentMethod } | undefined;
+  readonly relatedCaseId?: string | null;
+}
+
+export interface KnownCustomer {
+  readonly id: string;
+}
+
+/** Phone numbers in international form. */
+export interface NewCustomer {
+  readonly name: string;
+  readonly phone: string;
+  readonly secondPhone?: string | undefined;
+}
+
+export interface SavedIntake {
+  readonly caseId: string;
+  /** Of the devices, in their order: photos belong to them. */
+  readonly itemIds: readonly string[];
+}
+
+interface Circumstances {
+  readonly now: number;
+  readonly currency: Currency;
+  readonly isOffline: boolean;
+}
+
+/**
+ * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes, the deposit.
+ * When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose number
+ * a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
+ */
+export function saveIntake(
+  writer: SyncWriter,
+  submission: IntakeSubmission,
+  circumstances: Circumstances,
+): Promise<SavedIntake> {
+  const { id: caseId, deposit } = submission;
+  return writer.transaction(async (tx) => {
+    const saved = await findSaved(tx, caseId);
+    if (saved) return saved;
+    const customerId = await customerOf(tx, submission, circumstances.now);
+    const itemIds = await addCase(tx, { ...submission, customerId }, circumstances);
+    if (deposit) {
+      const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
+      await recordCasePayment(tx.asOwnAction(), payment, circumstances.now);
+    }
+    return { caseId, itemIds };
+  });
+}
+
+/** The answer to an earlier save can have been lost on its way. */
+async function findSaved(tx: SyncTransaction, caseId: string): Promise<SavedIntake | undefined> {
+  const { id } = cases.columns;
+  if (!(await tx.first(sql`SELECT id FROM ${cases} WHERE id = ${caseId}`, { id }))) return undefined;
+  const items = sql`SELECT id FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = 1 ORDER BY item_index`;
+  return { caseId, itemIds: (await tx.all(items, { id })).map((item) => item.id) };
+}
+
+/** Also counts the visit, as the server will. */
+async function customerOf(
+  tx: SyncTransaction,
+  { customer: given }: IntakeSubmission,
+  now: number,
+): Promise<string> {
+  const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given), now);
+  const { casesCount, openCasesCount, firstVisitAt } = await requireCustomer(tx, tx.actor.tenantId, id);
+  await tx.update(customers, id, {
+    casesCount: casesCount + 1,
+    openCasesCount: openCasesCount + 1,
+    firstVisitAt: firstVisitAt ?? now,
+    lastVisitAt: now,
+  });
+  return id;
+}
+
+function asCustomer({ name, phone, secondPhone }: NewCustomer) {
+  const mobile = { label: 'mobile', isPrimary: false, isWhatsapp: true } as const;
+  const others = secondPhone ? [{ ...mobile, phone: secondPhone }] : [];
+  return { name, phones: [{ ...mobile, phone, isPrimary: true }, ...others] };
+}
+
+async function addCase(
+  tx: SyncTransaction,
+  { id: caseId, customerId, devices, ...submission }: IntakeSubmission & { customerId: string },
+  { now, currency, isOffline }: Circumstances,
+): Promise<string[]> {
+  const { technicianId = null, consentAccepted = false } = submission;
+  const { tenantId, userId } = tx.actor;
+  const reference = await nextReference(tx, 'case_reference');
+  const caseCycleId = newId();
+  await tx.create(
+    cases,
+    {
+      ...{ reference, customerId, currency, technicianId, consentAccepted },
+      status: 'pending',
+      statusChangedAt: now,
+      priority: submission.priority,
+      receivedBy: userId,
+      receivedAt: now,
+      promisedAt: submission.promisedAt ?? null,
+      currentCycleId: caseCycleId,
+      estimatedPrice: submission.estimatedPrice ?? null,
+      intakeNotes: trimToNull(submission.notes),
+      consentAcceptedAt: consentAccepted ? now : null,
+      trackingToken: newTrackingToken(),
+      createdOffline: isOffline,
+      relatedCaseId: submission.relatedCaseId ?? null,
+    },
+    { id: caseId },
+  );
+  const cycle = { caseId, number: 1, technicianId, openedBy: userId, openedAt: now };
+  await tx.create(caseCycles, cycle, { id: caseCycleId });
+
+  const itemIds: string[] = [];
+  for (const [index, device] of devices.entries()) {
+    const itemIndex = index + 1;
+    const place = { caseId, caseCycleId, itemIndex, labelCode: `${reference}-${itemIndex}` };
+    const caseItemId = await tx.create(caseItems, { ...place, ...deviceColumns(device) });
+    itemIds.push(caseItemId);
+    if (!device.secret) continue;
+    const { type: secretType, value: secretValue } = device.secret;
+    const secret = { caseItemId, tenantId, caseId, secretType, secretValue, createdAt: now };
+    await tx.run(insert(pendingItemSecrets, secret));
+  }
+  return itemIds;
+}

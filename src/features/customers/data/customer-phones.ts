@@ -1,0 +1,81 @@
+import type { PhoneLabel } from '#core/codes/customers.ts';
+import { string, uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+
+/** One number of a customer's form. */
+export interface PhoneInput {
+  /** The stored number that this one takes the place of. */
+  readonly id?: string | undefined;
+  /** In international form: `+213555123456`. */
+  readonly phone: string;
+  readonly label: PhoneLabel;
+  readonly isPrimary: boolean;
+  readonly isWhatsapp: boolean;
+}
+
+/** Somebody else has the number already. */
+export class PhoneAlreadyUsed extends Error {
+  override name = 'PhoneAlreadyUsed';
+  readonly phone: string;
+  readonly owner: PhoneOwner;
+
+  constructor(phone: string, owner: PhoneOwner) {
+    super(`PhoneAlreadyUsed(${phone}, ${owner.id})`);
+    this.phone = phone;
+    this.owner = owner;
+  }
+}
+
+export interface PhoneOwner {
+  readonly id: string;
+  readonly name: string;
+}
+
+/** Who of the shop's customers has exactly this number; `except` is not asked about. */
+export function findPhoneOwner(
+  read: Reader,
+  tenantId: string,
+  phone: string,
+  except?: string,
+): Promise<PhoneOwner | undefined> {
+  const condition = every(
+    liveRowsOf(tenantId, 'c'),
+    liveRowsOf(tenantId, 'p'),
+    sql`p.phone = ${phone}`,
+    except !== undefined && sql`c.id <> ${except}`,
+  );
+  return read.first(
+    sql`SELECT c.id, c.name FROM ${customerPhones} p JOIN ${customers} c ON c.id = p.customer_id
+        WHERE ${condition} LIMIT 1`,
+    { id: uuid(), name: string() },
+  );
+}
+
+export async function refuseTakenPhones(
+  read: Reader,
+  tenantId: string,
+  phones: readonly PhoneInput[],
+  except?: string,
+): Promise<void> {
+  for (const { phone } of phones) {
+    const owner = await findPhoneOwner(read, tenantId, phone, except);
+    if (owner) throw new PhoneAlreadyUsed(phone, owner);
+  }
+}
+
+/** The same numbers, one of them the primary one: the first that is marked, or else the first. */
+export function withOnePrimaryPhone(phones: readonly PhoneInput[]): PhoneInput[] {
+  const primary = phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
+  return phones.map((phone) => ({ ...phone, isPrimary: phone === primary }));
+}
+
+/** A number as it is stored: with its digits alone, the way they are searched. */
+export function phoneColumns({ phone, label, isPrimary, isWhatsapp }: PhoneInput) {
+  const phoneDigits = phone.replace(/\D/g, '');
+  const nationalDigits = phoneDigits.replace(/^(213|33|44)/, '0');
+  return { phone, phoneDigits, nationalDigits, label, isPrimary, isWhatsapp };
+}

@@ -1,0 +1,104 @@
+import type { CustomerType } from '#core/codes/customers.ts';
+import { normaliseSearchName } from '#core/data/search-name.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { changedValues } from '#core/db/changed-values.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { type PhoneInput, phoneColumns, refuseTakenPhones, withOnePrimaryPhone } from './customer-phones.ts';
+import { writeCustomer } from './write-customer.ts';
+
+/** A customer as somebody enters them. Texts are as they were typed. */
+export interface CustomerInput {
+  readonly name: string;
+  readonly phones: readonly PhoneInput[];
+  readonly type?: CustomerType;
+  /** Kept for a business only. */
+  readonly companyName?: string | null;
+  readonly nif?: string | null;
+  readonly email?: string | null;
+  readonly address?: string | null;
+  readonly wilaya?: string | null;
+  readonly city?: string | null;
+  /** The language of the messages that the customer gets. */
+  readonly smsLocale?: string;
+  readonly tags?: readonly string[];
+  readonly notes?: string | null;
+  readonly marketingConsent?: boolean;
+}
+
+/**
+ * Adds a customer with their numbers, as part of a larger write.
+ *
+ *     const customerId = await createCustomer(tx, { name: 'Amel', phones: [phone] }, now);
+ */
+export async function createCustomer(
+  tx: SyncTransaction,
+  customer: CustomerInput,
+  now: number,
+): Promise<string> {
+  const phones = withOnePrimaryPhone(customer.phones);
+  await refuseTakenPhones(tx, tx.actor.tenantId, phones);
+  const columns = customerColumns(customer, phones);
+  const marketingConsentAt = columns.marketingConsent ? now : null;
+  const customerId = await tx.create(customers, { ...columns, marketingConsentAt });
+  for (const phone of phones) await tx.create(customerPhones, { ...phoneColumns(phone), customerId });
+  return customerId;
+}
+
+/** Brings a customer and their numbers to what was entered. What stays as it was is not written. */
+export function updateCustomer(
+  writer: SyncWriter,
+  customerId: string,
+  customer: CustomerInput,
+  now: number,
+): Promise<void> {
+  const phones = withOnePrimaryPhone(customer.phones);
+  return writeCustomer(writer, customerId, async (tx, stored) => {
+    await refuseTakenPhones(tx, tx.actor.tenantId, phones, customerId);
+    const columns = customerColumns(customer, phones);
+    const consentChanges = columns.marketingConsent !== stored.marketingConsent;
+    await tx.update(customers, customerId, {
+      ...changedValues(stored, columns),
+      ...(consentChanges && { marketingConsentAt: columns.marketingConsent ? now : null }),
+    });
+
+    const known = await tx.all(
+      sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${customerId} AND ${notDeleted()}`,
+      customerPhones,
+    );
+    for (const { id } of known) {
+      if (!phones.some((phone) => phone.id === id)) await tx.delete(customerPhones, id);
+    }
+    for (const phone of phones) {
+      const values = phoneColumns(phone);
+      const before = known.find(({ id }) => id === phone.id);
+      if (before) await tx.update(customerPhones, before.id, changedValues(before, values));
+      else if (phone.id === undefined) await tx.create(customerPhones, { ...values, customerId });
+      else throw new Error(`customer_phones ${phone.id} was removed meanwhile`);
+    }
+  });
+}
+
+function customerColumns(customer: CustomerInput, phones: readonly PhoneInput[]) {
+  const { type = 'individual', smsLocale = 'fr', tags = [], marketingConsent = false } = customer;
+  const name = customer.name.trim();
+  return {
+    type,
+    name,
+    searchName: normaliseSearchName(name),
+    companyName: type === 'business' ? trimToNull(customer.companyName) : null,
+    nif: trimToNull(customer.nif),
+    primaryPhone: phones.find(({ isPrimary }) => isPrimary)?.phone ?? null,
+    email: trimToNull(customer.email),
+    address: trimToNull(customer.address),
+    wilaya: trimToNull(customer.wilaya),
+    city: trimToNull(customer.city),
+    smsLocale,
+    tags: JSON.stringify(tags),
+    notes: trimToNull(customer.notes),
+    marketingConsent,
+  };
+}

@@ -1,0 +1,50 @@
+import { isJsonObject, readJson } from '#core/data/json.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { readState } from '#core/sync/sync-state.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+
+/** The customer is gone. */
+export class CustomerMissing extends Error {
+  override name = 'CustomerMissing';
+
+  constructor(id: string) {
+    super(`CustomerMissing(${id})`);
+  }
+}
+
+/**
+ * Changes a customer in one transaction, which gets their row as it is at that moment. A sample customer changes on this
+ * device only.
+ */
+export function writeCustomer<T>(
+  writer: SyncWriter,
+  customerId: string,
+  work: (tx: SyncTransaction, customer: Row<typeof customers>) => Promise<T>,
+): Promise<T> {
+  return writer.transaction(async (tx) => {
+    const customer = await requireCustomer(tx, tx.actor.tenantId, customerId);
+    return work((await isSample(tx, customerId)) ? tx.asServerData() : tx, customer);
+  });
+}
+
+export async function requireCustomer(
+  read: Reader,
+  tenantId: string,
+  customerId: string,
+): Promise<Row<typeof customers>> {
+  const customer = await read.first(
+    sql`SELECT * FROM ${customers} WHERE id = ${customerId} AND ${liveRowsOf(tenantId)}`,
+    customers,
+  );
+  if (!customer) throw new CustomerMissing(customerId);
+  return customer;
+}
+
+async function isSample(read: Reader, customerId: string): Promise<boolean> {
+  const samples = readJson(await readState(read, 'onboarding.sample_ids'));
+  return isJsonObject(samples) && Array.isArray(samples.customers) && samples.customers.includes(customerId);
+}

@@ -1,0 +1,37 @@
+import { uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { boolSetting, readTenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
+
+/** The shop takes cash only while the register is open, and it is closed. */
+export class CashRegisterClosed extends Error {
+  override name = 'CashRegisterClosed';
+}
+
+export interface CashPlace {
+  readonly tenantId: string;
+  readonly branchId: string | null;
+  readonly deviceId: string;
+}
+
+/**
+ * The session whose drawer cash goes into or comes from: the branch's, or this device's own where the shop keeps one for
+ * each. Nothing while none is open, unless the shop asks for one.
+ */
+export async function openCashSessionId(
+  read: Reader,
+  { tenantId, branchId, deviceId }: CashPlace,
+): Promise<string | null> {
+  const settings = await readTenantSettings(read, tenantId);
+  const isPerDevice = textSetting(settings, 'cash.session_scope') === 'device';
+  const session = await read.first(
+    sql`SELECT id FROM ${cashSessions} WHERE ${liveRowsOf(tenantId)} AND status = 'open'
+          AND branch_id IS ${branchId} AND device_id IS ${isPerDevice ? deviceId : null}
+        ORDER BY opened_at DESC LIMIT 1`,
+    { id: uuid() },
+  );
+  if (!session && boolSetting(settings, 'cash.require_open_session', false)) throw new CashRegisterClosed();
+  return session?.id ?? null;
+}

@@ -1,0 +1,95 @@
+import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { nextReference } from '#core/sync/references.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { openCashSessionId } from './open-cash-session.ts';
+
+/** Money that a customer gives for a repair, in centimes. */
+export interface CasePayment {
+  /** Made when somebody begins to enter it: however often it is saved, the money counts once. */
+  readonly id: string;
+  readonly caseId: string;
+  readonly amount: number;
+  readonly method: PaymentMethod;
+  readonly type: PaymentType;
+  /** What the customer pays on top for the tax stamp. */
+  readonly stampDuty?: number;
+  readonly reference?: string | null;
+  readonly note?: string | null;
+}
+
+/** The repair is gone. */
+export class CaseNotFound extends Error {
+  override name = 'CaseNotFound';
+
+  constructor(id: string) {
+    super(`CaseNotFound: ${id}`);
+  }
+}
+
+/**
+ * Writes a payment, what of it the repair uses, and what is left to pay. Throws `CashRegisterClosed` where the shop takes
+ * no cash.
+ *
+ *     await writer.transaction((tx) => recordCasePayment(tx, payment, now));
+ */
+export async function recordCasePayment(
+  tx: SyncTransaction,
+  payment: CasePayment,
+  now: number,
+): Promise<void> {
+  const { id, caseId, amount, method, type } = payment;
+  const { tenantId, userId } = tx.actor;
+  const repair = await tx.first(
+    sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tenantId)}`,
+    cases,
+  );
+  if (!repair) throw new CaseNotFound(caseId);
+  if (await tx.first(sql`SELECT id FROM ${payments} WHERE id = ${id}`, { id: payments.columns.id })) return;
+
+  const { branchId, customerId, currency, balance, paidTotal } = repair;
+  const place = { tenantId, branchId, deviceId: tx.deviceId };
+  const cashSessionId = method === 'cash' ? await openCashSessionId(tx, place) : null;
+  const number = await nextReference(tx, 'payment_number');
+  const write = repair.isDemo ? tx.asServerData() : tx;
+  const inBranch = branchId === null ? {} : { branchId };
+  await write.create(
+    payments,
+    {
+      ...{ ...inBranch, number, customerId, caseId, amount, currency, method, type, cashSessionId },
+      stampDutyAmount: payment.stampDuty ?? 0,
+      reference: trimToNull(payment.reference),
+      note: trimToNull(payment.note),
+      receivedAt: now,
+      receivedBy: userId,
+    },
+    { id },
+  );
+
+  // A repair that is over takes no more than it still costs; the rest is the customer's credit.
+  const isOver = isClosedStatus(caseStatuses.read(repair.status));
+  const used = isOver ? Math.max(0, Math.min(amount, balance)) : amount;
+  const isCredit = method === 'customer_credit';
+  if (used > 0) {
+    const kind = isCredit ? 'credit_applied' : 'payment';
+    await write.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
+    await write.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
+  }
+
+  const customer = await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${customerId}`, customers);
+  if (!customer) return;
+  const { balanceCache, totalPaidCache, creditCache } = customer;
+  await write.update(customers, customerId, {
+    ...(isCredit
+      ? { creditCache: creditCache - amount }
+      : { balanceCache: balanceCache - amount, totalPaidCache: totalPaidCache + amount }),
+    lastPaymentAt: now,
+  });
+}
