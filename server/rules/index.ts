@@ -1,8 +1,43 @@
 import type { ShopRules } from '../sync/push.ts';
+import { lastContacts } from './cases/case-contacts.ts';
+import { cycleStep } from './cases/case-cycles.ts';
+import { agreedVersions, deviceStep } from './cases/case-devices.ts';
+import { caseStep } from './cases/case-moves.ts';
 import { caseTotals } from './cases/case-totals.ts';
+import { customerFigures } from './customers.ts';
+import { cashSessionStep, cashSessionTotals } from './money/cash-sessions.ts';
+import { expenseStep } from './money/expenses.ts';
+import { paymentStep } from './money/payments.ts';
+import { quoteFigures, quoteStep } from './quotes.ts';
+import { saleMargins, saleStep } from './sales.ts';
+import { countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
+import { partStock } from './stock/part-stock.ts';
+import { soldDevices } from './stock/sold-devices.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
 export const shopRules: ShopRules = {
-  rules: [caseTotals],
-  steps: {},
+  rules: [
+    agreedVersions,
+    lastContacts,
+    caseTotals,
+    partStock,
+    countDifferences,
+    saleMargins,
+    soldDevices,
+    quoteFigures,
+    cashSessionTotals,
+    customerFigures,
+  ],
+  steps: {
+    cases: caseStep,
+    case_cycles: cycleStep,
+    case_items: deviceStep,
+    payments: paymentStep,
+    cash_sessions: cashSessionStep,
+    expenses: expenseStep,
+    sales: saleStep,
+    quotes: quoteStep,
+    inventory_counts: countStep,
+    inventory_count_lines: countLineStep,
+  },
 };

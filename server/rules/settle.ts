@@ -10,15 +10,21 @@ export interface Rule {
   bringUpToDate(shop: ShopWriter, ids: readonly string[]): Promise<void>;
 }
 
-/** A column of the changed rows that names the rows whose figures follow. */
+/** Whose figures follow from changes of a table. */
 interface Link {
   readonly table: SyncedTable;
-  readonly field: string;
+  /** Selects them as `id`. */
+  concerned(changedIds: readonly string[]): Sql;
 }
 
-/** `through(caseItems, 'caseId')`: what changes on a device concerns its repair. */
+/** By the column that names them. `through(caseItems, 'caseId')`: what changes on a device concerns its repair. */
 export function through<T extends SyncedTable>(table: T, field: keyof T['columns'] & string): Link {
-  return { table, field };
+  const column = new Sql(sqlName(field, table.columns[field]));
+  return {
+    table,
+    concerned: (ids) =>
+      sql`SELECT DISTINCT ${column} AS id FROM ${table} WHERE id IN ${ids} AND ${column} IS NOT NULL`,
+  };
 }
 
 /** More rounds than the longest chain, from a part's price over its repair to the customer. */
@@ -43,15 +49,10 @@ async function concernedBy(
   links: readonly Link[],
 ): Promise<string[]> {
   const concerned = new Set<string>();
-  for (const { table, field } of links) {
-    const ids = [...(touched.get(table.name) ?? [])];
-    if (ids.length === 0) continue;
-    const column = new Sql(sqlName(field, table.columns[field]));
-    const rows = await shop.tx.all(
-      sql`SELECT DISTINCT ${column} AS id FROM ${table} WHERE id IN ${ids} AND ${column} IS NOT NULL`,
-      { id: uuid() },
-    );
-    for (const { id } of rows) concerned.add(id);
+  for (const { table, concerned: select } of links) {
+    const changedIds = [...(touched.get(table.name) ?? [])];
+    if (changedIds.length === 0) continue;
+    for (const { id } of await shop.tx.all(select(changedIds), { id: uuid() })) concerned.add(id);
   }
   return [...concerned];
 }

@@ -63,6 +63,12 @@ export class ShopWriter {
     if (changes.length > 0) await this.update(table, String(stored.id), Object.fromEntries(changes) as never);
   }
 
+  /** Lets the devices have the row again as it stands. */
+  async resend(table: SyncedTable, id: string): Promise<void> {
+    const syncVersion = await this.#nextVersion();
+    await this.tx.run(update(table, { syncVersion } as Companion<SyncedTable>, sql`id = ${id}`));
+  }
+
   /** Leaves the row, marked deleted, so that devices learn that it is gone. */
   async delete(table: SyncedTable, id: string): Promise<void> {
     await this.update(table, id, { deletedAt: this.now } as Companion<SyncedTable>);

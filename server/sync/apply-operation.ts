@@ -1,8 +1,10 @@
+import { sqlTypes } from '#core/db/column.ts';
 import { tableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type Companion, type SyncedRow, type SyncedTable, sqlName, type Table } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
@@ -68,6 +70,7 @@ async function carryOut(
     const made = { createdAt: madeAt, createdBy: operation.user_id, updatedBy: operation.user_id };
     const status = 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
     await shop.create(table, {
+      ...toBeComputed(table),
       ...made,
       ...status,
       ...values,
@@ -102,6 +105,15 @@ async function carryOut(
     } as Companion<SyncedTable>);
   }
   return [...refused, ...outdated];
+}
+
+/** Devices leave out what the server works out, even where something must stand from the start. */
+function toBeComputed({ columns }: SyncedTable): Record<string, SqlValue> {
+  const missing = Object.entries(columns).filter(
+    ([, { policy, nullable, default: preset }]) =>
+      policy === 'serverComputed' && !nullable && preset === undefined,
+  );
+  return Object.fromEntries(missing.map(([field, { kind }]) => [field, sqlTypes[kind] === 'TEXT' ? '' : 0]));
 }
 
 /** The values that a device may set, in their stored form, and the columns that it may not. */

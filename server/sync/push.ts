@@ -10,6 +10,8 @@ import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { applyOperation, Conflict, type Step } from './apply-operation.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
+import { currentVersion } from './pull.ts';
+import { resendGuesses } from './resend-guesses.ts';
 import { rowForMember } from './visible-rows.ts';
 
 export interface ShopRules {
@@ -61,7 +63,9 @@ async function applyGroup(
   now: number,
 ): Promise<OperationResult[]> {
   const shop = new ShopWriter(tx, member.tenantId, now);
+  const versionBefore = await currentVersion(tx, member.tenantId);
   const results: OperationResult[] = [];
+  const carriedOut: PushOperation[] = [];
   for (const operation of group) {
     const known = await tx.first(
       sql`SELECT * FROM ${operations} WHERE op_id = ${operation.op_id}`,
@@ -76,11 +80,13 @@ async function applyGroup(
       const result = await applyOperation(shop, member, operation, steps[operation.entity]);
       await remember(tx, member, operation, result, now);
       results.push(result);
+      carriedOut.push(operation);
     } catch (error) {
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
   await settle(shop, rules);
+  await resendGuesses(shop, carriedOut, versionBefore);
   return results;
 }
 
@@ -98,7 +104,8 @@ async function refuseGroup(
     const row = await storedRow(tx, member, operation);
     const result: OperationResult = {
       op_id: operation.op_id,
-      status: guilty && refusal instanceof Conflict ? 'conflict' : 'rejected',
+      // Of a new row that the shop does not take there is nothing to compare: the device forgets it.
+      status: guilty && refusal instanceof Conflict && row ? 'conflict' : 'rejected',
       code: guilty ? refusal.code : 'sync_group_failed',
       ...(guilty && refusal.details.detail && { detail: refusal.details.detail }),
       ...(row && { server_row: row }),
@@ -106,6 +113,8 @@ async function refuseGroup(
     await remember(tx, member, operation, result, now);
     results.push(result);
   }
+  const shop = new ShopWriter(tx, member.tenantId, now);
+  await resendGuesses(shop, group, await currentVersion(tx, member.tenantId));
   return results;
 }
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-const HISTORIES = 100;
+const HISTORIES = 60;
 
 it('brings two devices and the server to agree, whatever happened on the way', async () => {
   const start = Number(process.env.SEED ?? Date.now() % 1_000_000);

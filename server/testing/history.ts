@@ -1,24 +1,22 @@
-import { uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTables, tableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
-import { caseItems } from '#core/db/tables/case-items.ts';
-import { caseNotes } from '#core/db/tables/case-notes.ts';
-import { cases } from '#core/db/tables/cases.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
+import { settle } from '../rules/settle.ts';
 import { openStore } from '../store/open-store.ts';
 import { operations } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
+import { currentVersion } from '../sync/pull.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { Random } from './random.ts';
+import { workSomething } from './shop-work.ts';
 import { type SimulatedDevice, type SimulatedServer, simulatedDevice } from './simulated-device.ts';
-
-const statuses = ['pending', 'inspected', 'in_progress', 'completed'];
 
 /**
  * Two devices of a shop work at random: write, lose their connection, get answers twice or never, and restart. Once
@@ -38,12 +36,13 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
       random,
     ),
   );
+  await stockShelves(server);
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
     const device = random.pick(devices);
-    if (random.chance(0.6)) await writeSomething(device, random);
+    if (random.chance(0.6)) await workSomething(device, random, server.now());
     else if (random.chance(0.8)) {
-      await device.sync(random.pick(['good', 'bad']), () => writeSomething(device, random));
+      await device.sync(random.pick(['good', 'bad']), () => workSomething(device, random, server.now()));
     } else await device.restart();
     faults.push(...(await hiddenWrites(device)));
   }
@@ -54,38 +53,22 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   faults.push(...(await disagreements(server, devices)));
   faults.push(...(await lostWrites(server, devices)));
   faults.push(...(await wrongWinners(server)));
+  faults.push(...(await wrongFigures(server)));
   await Promise.all([server, ...devices].map(({ database }) => database.close()));
   return faults;
 }
 
-async function writeSomething({ writer, database }: SimulatedDevice, random: Random): Promise<void> {
-  const someId = async (table: SyncedTable) => {
-    const rows = await database.all(sql`SELECT id FROM ${table} WHERE deleted_at IS NULL ORDER BY id`, {
-      id: uuid(),
-    });
-    return rows.length > 0 ? random.pick(rows).id : undefined;
-  };
-  const customerId = await someId(customers);
-  const caseId = await someId(cases);
-  const note = String(random.below(1000));
-  await random.pick([
-    () => writer.create(customers, { name: note }),
-    () => writer.transaction((tx) => takeIn(tx, note)),
-    async () => customerId && writer.update(customers, customerId, { notes: note }),
-    async () => customerId && writer.update(customers, customerId, { name: note, isVip: random.chance(0.5) }),
-    async () => caseId && writer.update(cases, caseId, { intakeNotes: note }),
-    async () => caseId && writer.transition(cases, caseId, random.pick(statuses)),
-    async () => caseId && writer.create(caseNotes, { caseId, body: note }),
-    async () => customerId && random.chance(0.3) && writer.delete(customers, customerId),
-  ])();
-}
-
-async function takeIn(tx: SyncTransaction, note: string): Promise<void> {
-  const customerId = await tx.create(customers, { name: note });
-  const repair = { reference: note, receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: note };
-  const caseId = await tx.create(cases, { ...repair, customerId });
-  const device = { itemIndex: 1, labelCode: note, reportedProblem: note };
-  await tx.create(caseItems, { ...device, caseId, caseCycleId: caseId });
+/** What the shop has on its shelves when the devices come. */
+async function stockShelves({ database, rules, now }: SimulatedServer): Promise<void> {
+  await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, 'shop', now());
+    for (const name of ['Écran', 'Batterie']) {
+      const partId = await shop.create(parts, { name, buyPrice: 500, sellPrice: 900 });
+      const delivery = { type: 'initial', qty: 5, unitCost: 500, occurredAt: shop.now };
+      await shop.create(stockMovements, { ...delivery, partId });
+    }
+    await settle(shop, rules.rules);
+  });
 }
 
 /** Rows whose shared columns differ between the server and a device. */
@@ -185,6 +168,25 @@ async function wrongWinners({ database }: SimulatedServer): Promise<string[]> {
     if (stored !== value) faults.push(`${table.name}.${name} is ${stored}, not the later ${value}`);
   }
   return faults;
+}
+
+/** Rows whose figures come out otherwise when all of the shop's arithmetic is done at once. */
+async function wrongFigures({ database, rules, now }: SimulatedServer): Promise<string[]> {
+  return database.transaction(async (tx) => {
+    const before = await currentVersion(tx, 'shop');
+    const shop = new ShopWriter(tx, 'shop', now());
+    for (const table of syncedTables) {
+      const rows = await shop.find(table, sql`1`);
+      shop.touched.set(table.name, new Set(rows.map((row) => String(row.id))));
+    }
+    await settle(shop, rules.rules);
+    const faults: string[] = [];
+    for (const table of syncedTables) {
+      const changed = await shop.find(table, sql`sync_version > ${before}`);
+      faults.push(...changed.map((row) => `wrong figures: ${table.name} ${JSON.stringify(row)}`));
+    }
+    return faults;
+  });
 }
 
 async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {

@@ -1,4 +1,4 @@
-import { money } from '#core/db/column.ts';
+import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -14,13 +14,23 @@ export async function readCustomerCredit(
   tenantId: string,
   customerId: string,
 ): Promise<number> {
-  const row = await read.first(
-    sql`SELECT coalesce(sum(CASE WHEN p.method = 'customer_credit' THEN -p.amount ELSE p.amount - coalesce(
-            (SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')}), 0)
-          END), 0) AS credit
+  return Math.max(0, (await readCustomerCredits(read, tenantId, [customerId])).get(customerId) ?? 0);
+}
+
+/** The same for many customers, below nothing for one who spent more than they had. Who never paid is left out. */
+export async function readCustomerCredits(
+  read: Reader,
+  tenantId: string,
+  customerIds: readonly string[],
+): Promise<ReadonlyMap<string, number>> {
+  const rows = await read.all(
+    sql`SELECT p.customer_id, sum(CASE WHEN p.method = 'customer_credit' THEN -p.amount ELSE p.amount - coalesce(
+          (SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')}), 0)
+          END) AS credit
         FROM ${payments} p
-        WHERE p.tenant_id = ${tenantId} AND p.customer_id = ${customerId} AND p.sale_id IS NULL AND ${notDeleted('p')}`,
-    { credit: money() },
+        WHERE p.tenant_id = ${tenantId} AND p.customer_id IN ${customerIds} AND p.sale_id IS NULL AND ${notDeleted('p')}
+        GROUP BY p.customer_id`,
+    { customerId: uuid(), credit: money() },
   );
-  return Math.max(0, row?.credit ?? 0);
+  return new Map(rows.map(({ customerId, credit }) => [customerId, credit]));
 }

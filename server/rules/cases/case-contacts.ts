@@ -1,0 +1,43 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { groupBy } from '../group-by.ts';
+import { type Rule, through } from '../settle.ts';
+
+type Repair = Row<typeof cases>;
+type Contact = Pick<Row<typeof caseContacts>, 'outcome' | 'occurredAt'>;
+
+/** Who was last spoken to about a repair, and who waits for a call. */
+export const lastContacts: Rule = {
+  follows: [through(cases, 'id'), through(caseContacts, 'caseId')],
+  async bringUpToDate(shop, ids) {
+    const contacts = groupBy(await shop.find(caseContacts, sql`case_id IN ${ids}`), ({ caseId }) => caseId);
+    for (const repair of await shop.find(cases, sql`id IN ${ids}`)) {
+      const own = (contacts.get(repair.id) ?? []).sort((a, b) => b.occurredAt - a.occurredAt);
+      const [last] = own;
+      await shop.updateIfChanged(cases, repair, {
+        lastContactAt: last?.occurredAt ?? null,
+        lastContactChannel: last?.channel ?? null,
+        lastContactOutcome: last?.outcome ?? null,
+        needsContact: needsContact(repair, own),
+      });
+    }
+  },
+};
+
+/** A contact that was noted along with the move is a moment older than it. */
+const ALONG = 60_000;
+
+/** Whether the customer has yet to hear of a price, or that they can fetch their device. */
+export function needsContact(
+  { status, statusChangedAt }: Pick<Repair, 'status' | 'statusChangedAt'>,
+  contacts: readonly Contact[],
+): boolean {
+  const hasNews = status === 'inspected' || status === 'ready_for_pickup';
+  const knows = contacts.some(
+    ({ outcome, occurredAt }) =>
+      ['reached', 'agreed', 'refused'].includes(outcome) && occurredAt >= statusChangedAt - ALONG,
+  );
+  return hasNews && !knows;
+}

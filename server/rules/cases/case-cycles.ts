@@ -1,0 +1,20 @@
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { noteMove } from './case-moves.ts';
+
+/** A new cycle becomes the one that its repair is in. The move back to work follows it in the same group. */
+export const cycleStep: Step = async (shop, operation) => {
+  const cycle = (await shop.read(caseCycles, operation.entity_id))!;
+  const repair = await shop.read(cases, cycle.caseId);
+  if (!repair) return;
+  const isFirst = repair.currentCycleId === null;
+  // Two devices reopened the repair at once.
+  if (!isFirst && cycle.number !== repair.currentCycle + 1) throw new Conflict('stale_status');
+  const current = { currentCycle: cycle.number, currentCycleId: cycle.id };
+  await shop.update(cases, repair.id, { ...current, reopenCount: cycle.number - 1 });
+  if (isFirst) {
+    const intake = { ...repair, ...current };
+    await noteMove(shop, operation, { repair: intake, from: null, to: 'pending', at: cycle.openedAt });
+  }
+};

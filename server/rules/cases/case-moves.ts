@@ -1,0 +1,101 @@
+import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion, Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { instant } from '#core/sync/wire.ts';
+import { isTransitionAllowed } from '#features/cases/data/case-statuses.ts';
+import { Refusal } from '../../http/refusal.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import type { PushOperation } from '../../sync/operation.ts';
+import { giveMoneyBack } from '../money/give-money-back.ts';
+import { handOver } from './hand-over.ts';
+
+type Repair = Row<typeof cases>;
+
+/** What follows when a repair moves on, is handed over, cancelled or deleted. */
+export const caseStep: Step = async (shop, operation, member, before) => {
+  const repair = before as Repair | undefined;
+  if (!repair) return;
+  if (operation.op === 'delete') await refuseIfPaid(shop, repair);
+  if (operation.op !== 'transition') return;
+  const from = caseStatuses.read(repair.status);
+  const to = caseStatuses.read(operation.changes.status);
+  // Somebody else has done the same already.
+  if (from === to) return;
+  if (!isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
+
+  const at = instant(operation.client_ts) ?? shop.now;
+  const { handover, cancel } = operation.meta ?? {};
+  await shop.update(cases, repair.id, {
+    ...timesOf(to, at, operation.user_id),
+    ...(isJsonObject(cancel) && { cancelReason: textOf(cancel.reason), cancelNote: textOf(cancel.note) }),
+  });
+  await noteMove(shop, operation, { repair, from, to, at });
+  if (!isClosedStatus(to)) return;
+  if (repair.currentCycleId) {
+    await shop.update(caseCycles, repair.currentCycleId, { closedAt: at, outcome: to });
+  }
+  if (to === 'cancelled') {
+    const asRefund = isJsonObject(cancel) && cancel.payment_handling === 'refund';
+    await giveMoneyBack(shop, member, repair, { asRefund, at });
+  } else await handOver(shop, repair.id, at, isJsonObject(handover) ? handover : {});
+};
+
+/** The times that the new status sets. A reopened repair begins anew. */
+function timesOf(to: CaseStatus, at: number, userId: string | null): Companion<typeof cases> {
+  if (to === 'inspected') return { inspectedAt: at };
+  if (to === 'completed') return { completedAt: at };
+  if (to === 'ready_for_pickup') return { readyAt: at };
+  if (isClosedStatus(to)) return { closedAt: at, outcome: to, closedBy: userId };
+  if (to !== 'pending') return {};
+  const open = { closedAt: null, outcome: null, closedBy: null };
+  return { ...open, inspectedAt: null, completedAt: null, readyAt: null };
+}
+
+interface Move {
+  readonly repair: Pick<Repair, 'id' | 'currentCycleId' | 'subStatusKey'>;
+  readonly from: CaseStatus | null;
+  readonly to: CaseStatus;
+  readonly at: number;
+}
+
+/** Adds a line to the history that every device shows. */
+export async function noteMove(
+  shop: ShopWriter,
+  { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
+  { repair, from, to, at }: Move,
+): Promise<void> {
+  const { from: _, note, offline, ...context } = meta ?? {};
+  const steps: readonly unknown[] = Object.values(context);
+  const step = steps.find(isJsonObject);
+  await shop.create(caseStatusHistory, {
+    caseId: repair.id,
+    caseCycleId: repair.currentCycleId ?? repair.id,
+    fromStatus: from,
+    toStatus: to,
+    note: textOf(note) ?? textOf(step?.note) ?? textOf(step?.reason_note),
+    context: Object.keys(context).length > 0 ? JSON.stringify(context) : null,
+    offline: offline === true,
+    occurredAt: at,
+    ...{ userId, deviceId, syncOpId },
+  });
+}
+
+/** Money that another device took may not vanish with the repair. */
+async function refuseIfPaid(shop: ShopWriter, repair: Repair): Promise<void> {
+  const paid = await shop.tx.first(
+    sql`SELECT id FROM ${paymentAllocations} WHERE case_id = ${repair.id} LIMIT 1`,
+    { id: paymentAllocations.columns.id },
+  );
+  const canGo = repair.status === 'pending' || repair.status === 'cancelled';
+  if (paid || !canGo) throw new Refusal(422, 'case_not_deletable');
+}
+
+function textOf(value: unknown): string | null {
+  return typeof value === 'string' && value !== '' ? value : null;
+}

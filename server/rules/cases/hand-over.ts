@@ -1,0 +1,57 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { addDays, dayOf } from '#core/time/day.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { documentNumber, sequenceOf } from '../document-numbers.ts';
+import { readZone } from '../shop-zone.ts';
+import { caseTotals } from './case-totals.ts';
+
+/** What the customer takes home besides the devices: fees to pay, warranties and an invoice. */
+export async function handOver(
+  shop: ShopWriter,
+  caseId: string,
+  at: number,
+  handover: JsonObject,
+): Promise<void> {
+  const repair = (await shop.read(cases, caseId))!;
+  const devices = await shop.find(caseItems, sql`case_id = ${caseId} AND cycle = ${repair.currentCycle}`);
+  const fees = Array.isArray(handover.diagnosis_fees) ? handover.diagnosis_fees.filter(isJsonObject) : [];
+  for (const { item_id: id, amount } of fees) {
+    const device = devices.find((device) => device.id === id);
+    if (device && typeof amount === 'number') {
+      await shop.updateIfChanged(caseItems, device, { diagnosisFee: Math.max(0, Math.trunc(amount)) });
+    }
+  }
+
+  const today = dayOf(at, await readZone(shop));
+  const warranties: string[] = [];
+  for (const device of devices.filter(({ decision }) => decision === 'accepted')) {
+    const category = device.deviceCategoryId && (await shop.read(deviceCategories, device.deviceCategoryId));
+    const days = device.warrantyDays ?? (category ? category.defaultWarrantyDays : 0);
+    if (days < 1) continue;
+    const warrantyUntil = addDays(today, days);
+    warranties.push(warrantyUntil);
+    await shop.update(caseItems, device.id, { warrantyDays: days, warrantyUntil });
+  }
+
+  await caseTotals.bringUpToDate(shop, [caseId]);
+  const { billedTotal, invoiceNumber } = (await shop.read(cases, caseId))!;
+  const signature = handover.pickup_signature_id;
+  await shop.update(cases, caseId, {
+    warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,
+    invoiceNumber: invoiceNumber ?? (billedTotal > 0 ? await nextInvoice(shop) : null),
+    ...(typeof signature === 'string' && { pickupSignatureId: signature }),
+  });
+}
+
+/** Invoices follow each other without a gap, whichever device closed the repair. */
+async function nextInvoice(shop: ShopWriter): Promise<string> {
+  const last = await shop.tx.first(
+    sql`SELECT max(invoice_number) AS number FROM ${cases} WHERE tenant_id = ${shop.tenantId}`,
+    { number: cases.columns.invoiceNumber },
+  );
+  return documentNumber('FAC', sequenceOf(last?.number) + 1);
+}

@@ -1,0 +1,54 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { readCashSessionTotals } from '#features/payments/data/cash-session-totals.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { documentNumber } from '../document-numbers.ts';
+import { type Rule, through } from '../settle.ts';
+
+/** Numbers a session when it reaches the server. One is closed once: its count stands. */
+export const cashSessionStep: Step = async (shop, { op, entity_id: id, changes }, _, before) => {
+  if (op === 'create') {
+    const last = await shop.tx.first(
+      sql`SELECT max(number_seq) AS number_seq FROM ${cashSessions} WHERE tenant_id = ${shop.tenantId}`,
+      { numberSeq: cashSessions.columns.numberSeq },
+    );
+    const numberSeq = (last?.numberSeq ?? 0) + 1;
+    await shop.update(cashSessions, id, { number: documentNumber('Z', numberSeq), numberSeq });
+  }
+  const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
+  if (isClosed && 'status' in changes) throw new Conflict('cash_session_closed');
+};
+
+/** The totals of closed sessions, also when a payment of theirs arrives later. Devices count open ones themselves. */
+export const cashSessionTotals: Rule = {
+  follows: [
+    through(cashSessions, 'id'),
+    through(payments, 'cashSessionId'),
+    through(expenses, 'cashSessionId'),
+    // Cards and transfers have no drawer: they count by the time they were taken.
+    {
+      table: payments,
+      concerned: (ids) =>
+        sql`SELECT DISTINCT session.id FROM ${cashSessions} session JOIN ${payments} payment
+              ON payment.tenant_id = session.tenant_id
+              AND payment.received_at BETWEEN session.opened_at AND session.closed_at
+            WHERE payment.id IN ${ids}`,
+    },
+  ],
+  async bringUpToDate(shop, ids) {
+    for (const session of await shop.find(cashSessions, sql`id IN ${ids} AND status = 'closed'`)) {
+      const totals = await readCashSessionTotals(shop.tx, session);
+      await shop.updateIfChanged(cashSessions, session, {
+        cashInTotal: totals.cashIn,
+        cashOutTotal: totals.cashOut,
+        expectedCash: totals.expectedCash,
+        difference: session.countedCash === null ? null : session.countedCash - totals.expectedCash,
+        totalsByMethod: JSON.stringify(totals.totalsByMethod),
+        stampDutyTotal: totals.stampDutyTotal,
+      });
+    }
+  },
+};

@@ -1,0 +1,14 @@
+import { isJsonObject } from '#core/data/json.ts';
+import type { Row } from '#core/db/table.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { instant } from '#core/sync/wire.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+
+/** A voided expense stays in the books, with the reason. */
+export const expenseStep: Step = async (shop, { op, entity_id: id, meta, client_ts: madeAt }, _, before) => {
+  if (op !== 'delete' || !isJsonObject(meta?.void)) return;
+  if ((before as Row<typeof expenses>).voidedAt !== null) return;
+  const { reason } = meta.void;
+  const voidReason = typeof reason === 'string' ? reason : null;
+  await shop.update(expenses, id, { voidedAt: instant(madeAt) ?? shop.now, voidReason });
+};

@@ -1,0 +1,67 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import type { Member } from '../../accounts/member.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { caseTotals } from '../cases/case-totals.ts';
+import { nextNumber } from '../document-numbers.ts';
+import { groupBy, sumOf } from '../group-by.ts';
+import { openCashSessionId } from './open-cash-session.ts';
+
+type Repair = Row<typeof cases>;
+
+/**
+ * What a cancelled repair was paid and does not cost returns to its customer: as money, or as credit for another time.
+ * The latest payments go back first.
+ */
+export async function giveMoneyBack(
+  shop: ShopWriter,
+  member: Member,
+  { id: caseId }: Repair,
+  { asRefund, at }: { asRefund: boolean; at: number },
+): Promise<void> {
+  await caseTotals.bringUpToDate(shop, [caseId]);
+  const repair = (await shop.read(cases, caseId))!;
+  let left = -repair.balance;
+  const allocated = groupBy(
+    await shop.find(paymentAllocations, sql`case_id = ${caseId}`),
+    (a) => a.paymentId,
+  );
+  const paid = await shop.find(payments, sql`id IN ${[...allocated.keys()]}`);
+  for (const payment of paid.sort((a, b) => b.receivedAt - a.receivedAt)) {
+    const amount = Math.min(
+      left,
+      sumOf(allocated.get(payment.id)!, (allocation) => allocation.amount),
+    );
+    if (amount <= 0) continue;
+    left -= amount;
+    const share = { caseId, amount: -amount, branchId: repair.branchId };
+    // Credit that was spent can only come back as a payment of its own.
+    if (asRefund || payment.method === 'customer_credit') {
+      const refund = await createRefund(shop, member, repair, { amount, method: payment.method, at });
+      await shop.create(paymentAllocations, { ...share, paymentId: refund });
+    } else
+      await shop.create(paymentAllocations, { ...share, paymentId: payment.id, kind: 'release_to_credit' });
+  }
+}
+
+async function createRefund(
+  shop: ShopWriter,
+  member: Member,
+  { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
+  { amount, method, at }: { amount: number; method: string | null; at: number },
+): Promise<string> {
+  const { deviceId } = member;
+  return shop.create(payments, {
+    number: await nextNumber(shop, member, 'payment_number'),
+    type: 'refund',
+    amount: -amount,
+    receivedAt: at,
+    receivedBy: member.userId,
+    cashSessionId: method === 'cash' ? await openCashSessionId(shop, { branchId, deviceId }) : null,
+    reason: cancelNote,
+    ...{ caseId, customerId, branchId, currency, method },
+  });
+}

@@ -1,0 +1,25 @@
+import { sql } from '#core/db/sql.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
+import { Refusal } from '../../http/refusal.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+
+/** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
+export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
+  const payment = (await shop.read(payments, id))!;
+  if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
+    const { customerId } = payment;
+    const left = (await readCustomerCredits(shop.tx, shop.tenantId, [customerId])).get(customerId)!;
+    if (left < 0) throw new Refusal(422, 'insufficient_credit');
+  }
+  if (op === 'create' && payment.reversedPaymentId) {
+    await shop.update(payments, payment.reversedPaymentId, { isReversed: true });
+  }
+  if (op === 'delete') {
+    if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });
+    for (const allocation of await shop.find(paymentAllocations, sql`payment_id = ${id}`)) {
+      await shop.delete(paymentAllocations, allocation.id);
+    }
+  }
+};

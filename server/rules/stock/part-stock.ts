@@ -1,0 +1,86 @@
+import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { integer, uuid } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { averageCostAfter } from '#features/parts/data/average-cost.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { groupBy, sumOf } from '../group-by.ts';
+import { type Rule, through } from '../settle.ts';
+
+type Movement = Row<typeof stockMovements>;
+
+const openStatuses = caseStatuses.all.filter((status) => !isClosedStatus(status));
+
+/** How many of each part there are, where, and what they cost: all of it told by their movements. */
+export const partStock: Rule = {
+  follows: [
+    through(parts, 'id'),
+    through(stockMovements, 'partId'),
+    through(caseParts, 'partId'),
+    // A closed repair no longer waits for the parts that were planned for it.
+    {
+      table: cases,
+      concerned: (ids) =>
+        sql`SELECT DISTINCT part_id AS id FROM ${caseParts}
+            WHERE case_id IN ${ids} AND part_id IS NOT NULL AND state IN ('planned', 'reserved')`,
+    },
+  ],
+  async bringUpToDate(shop, ids) {
+    const movements = groupBy(
+      await shop.find(stockMovements, sql`part_id IN ${ids}`),
+      ({ partId }) => partId,
+    );
+    const reserved = await readReserved(shop, ids);
+    for (const part of await shop.find(parts, sql`id IN ${ids}`)) {
+      const own = (movements.get(part.id) ?? []).sort(
+        (a, b) => a.occurredAt - b.occurredAt || (a.id < b.id ? -1 : 1),
+      );
+      await shop.updateIfChanged(parts, part, {
+        qtyCache: sumOf(own, ({ qty }) => qty),
+        branchQtyCache: JSON.stringify(qtyByBranch(own)),
+        reservedQtyCache: reserved.get(part.id) ?? 0,
+        avgCost: averageCost(own) ?? part.avgCost,
+        lastMovementAt: own.at(-1)?.occurredAt ?? null,
+      });
+    }
+  },
+};
+
+function qtyByBranch(movements: readonly Movement[]): Record<string, number> {
+  const branches = [...groupBy(movements, ({ branchId }) => branchId)].sort(([a], [b]) => (a < b ? -1 : 1));
+  return Object.fromEntries(branches.map(([id, moved]) => [id, sumOf(moved, ({ qty }) => qty)]));
+}
+
+/** Only what the shop buys changes what its stock cost. */
+function averageCost(movements: readonly Movement[]): number | null {
+  let qty = 0;
+  let averageCost: number | null = null;
+  for (const movement of movements) {
+    const isBought = movement.type === 'purchase' || movement.type === 'initial';
+    if (isBought && movement.unitCost !== null) {
+      averageCost = averageCostAfter(
+        { qty, averageCost },
+        { qty: movement.qty, unitCost: movement.unitCost },
+      );
+    }
+    qty += movement.qty;
+  }
+  return averageCost;
+}
+
+/** The pieces that open repairs are waiting to use. */
+async function readReserved(shop: ShopWriter, ids: readonly string[]): Promise<Map<string, number>> {
+  const rows = await shop.tx.all(
+    sql`SELECT p.part_id, sum(p.qty) AS qty FROM ${caseParts} p JOIN ${cases} c ON c.id = p.case_id
+        WHERE p.part_id IN ${ids} AND p.state IN ('planned', 'reserved') AND ${notDeleted('p')}
+          AND ${notDeleted('c')} AND c.status IN ${openStatuses}
+        GROUP BY p.part_id`,
+    { partId: uuid(), qty: integer() },
+  );
+  return new Map(rows.map(({ partId, qty }) => [partId, qty]));
+}

@@ -1,0 +1,44 @@
+import { uuid } from '#core/db/column.ts';
+import { tableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { referencesIn } from '#core/sync/sync-writes.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { PushOperation } from './operation.ts';
+
+/** Whose figures devices change by themselves until they hear the server's. */
+const guessed: readonly SyncedTable[] = [customers, cases, parts, payments];
+
+/**
+ * Sends again what an action may have changed on its device alone and the server left as it was: a balance that a
+ * refused payment had lowered, say. Devices hear of nothing else that is still the same.
+ */
+export async function resendGuesses(
+  shop: ShopWriter,
+  operations: readonly PushOperation[],
+  sinceVersion: number,
+): Promise<void> {
+  const concerned = new Set<string>();
+  for (const { entity, entity_id: id, changes } of operations) {
+    const table = tableNamed(entity) as SyncedTable | undefined;
+    if (!table?.sync) continue;
+    const stored = (await shop.read(table, id)) as Readonly<Record<string, unknown>> | undefined;
+    const values = Object.entries(stored ?? {}).map(([field, value]) => [sqlName(field), value]);
+    for (const reference of referencesIn(table, changes)) concerned.add(reference);
+    for (const reference of referencesIn(table, Object.fromEntries(values) as WireRow))
+      concerned.add(reference);
+  }
+  for (const table of guessed) {
+    const unsaid = await shop.tx.all(
+      sql`SELECT id FROM ${table} WHERE id IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
+            AND sync_version <= ${sinceVersion} AND deleted_at IS NULL`,
+      { id: uuid() },
+    );
+    for (const { id } of unsaid) await shop.resend(table, id);
+  }
+}

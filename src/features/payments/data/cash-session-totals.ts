@@ -1,0 +1,85 @@
+import { integer, money, string } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import type { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
+
+type Session = Pick<
+  Row<typeof cashSessions>,
+  'id' | 'tenantId' | 'branchId' | 'deviceId' | 'openedAt' | 'openingFloat' | 'closedAt'
+>;
+
+/** The money of a cash session, in centimes. Cash counts with its stamp duty, as it lies in the drawer. */
+export interface CashSessionTotals {
+  readonly openingFloat: number;
+  readonly cashIn: number;
+  readonly cashOut: number;
+  readonly expectedCash: number;
+  readonly cashExpenses: number;
+  readonly cashExpenseCount: number;
+  readonly stampDutyTotal: number;
+  /** What came in by each method, without stamp duty, in the order of their codes. */
+  readonly totalsByMethod: Readonly<Record<string, number>>;
+  readonly byType: Readonly<Record<string, { readonly amount: number; readonly count: number }>>;
+}
+
+/** Counts what belongs to a session, and the other payments taken while it was open, or until a given moment. */
+export async function readCashSessionTotals(
+  read: Reader,
+  session: Session,
+  until = session.closedAt ?? Number.MAX_SAFE_INTEGER,
+): Promise<CashSessionTotals> {
+  const ofSession = sql`cash_session_id = ${session.id} AND ${notDeleted()}`;
+  const cash = await read.all(
+    sql`SELECT type, count(*) AS count, sum(amount) AS amount, sum(stamp_duty_amount) AS stamp_duty,
+          sum(CASE WHEN amount > 0 THEN amount + stamp_duty_amount ELSE 0 END) AS cash_in,
+          sum(CASE WHEN amount < 0 THEN -(amount + stamp_duty_amount) ELSE 0 END) AS cash_out
+        FROM ${payments} WHERE ${ofSession} GROUP BY type ORDER BY type`,
+    {
+      type: string(),
+      count: integer(),
+      amount: money(),
+      stampDuty: money(),
+      cashIn: money(),
+      cashOut: money(),
+    },
+  );
+  const spent = (await read.first(
+    sql`SELECT count(*) AS count, coalesce(sum(amount), 0) AS amount
+        FROM ${expenses} WHERE ${ofSession} AND method = 'cash' AND voided_at IS NULL`,
+    { count: integer(), amount: money() },
+  ))!;
+  const { tenantId, branchId, deviceId, openedAt } = session;
+  const others = await read.all(
+    sql`SELECT method, sum(amount) AS amount FROM ${payments}
+        WHERE tenant_id = ${tenantId} AND ${notDeleted()} AND method NOT IN ('cash', 'customer_credit')
+          AND received_at BETWEEN ${openedAt} AND ${until} AND (branch_id = ${branchId} OR branch_id IS NULL)
+          AND (${deviceId} IS NULL OR origin_device_id = ${deviceId})
+        GROUP BY method`,
+    { method: string(), amount: money() },
+  );
+
+  const sum = (field: 'amount' | 'stampDuty' | 'cashIn' | 'cashOut') =>
+    cash.reduce((total, row) => total + row[field], 0);
+  const byMethod = others.map(({ method, amount }) => [method, amount] as const);
+  if (cash.length > 0) byMethod.push(['cash', sum('amount')]);
+  const openingFloat = session.openingFloat ?? 0;
+  const cashIn = sum('cashIn');
+  const cashOut = spent.amount + sum('cashOut');
+  return {
+    openingFloat,
+    cashIn,
+    cashOut,
+    expectedCash: openingFloat + cashIn - cashOut,
+    cashExpenses: spent.amount,
+    cashExpenseCount: spent.count,
+    stampDutyTotal: sum('stampDuty'),
+    totalsByMethod: Object.fromEntries(byMethod.sort(([a], [b]) => (a < b ? -1 : 1))),
+    byType: Object.fromEntries(
+      cash.map(({ type, amount, stampDuty, count }) => [type, { amount: amount + stampDuty, count }]),
+    ),
+  };
+}
