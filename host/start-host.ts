@@ -68,12 +68,14 @@ export async function startHost({
 
   async function sendPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (!request.headers.accept?.includes('text/html')) return end(response, 404);
-    const platform = process.platform === 'win32' ? 'windows' : 'web';
+    // The setting shows on any machine what the app looks like on Windows.
+    const onWindows = process.platform === 'win32' || process.env.TOLVANIX_PLATFORM === 'windows';
     const html = await page.html(targetOf(request).path);
     door.letIn(response);
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' });
     const info = { name: hostname(), osVersion: `${type()} ${release()}` };
     const shopServer = process.env.TOLVANIX_SERVER;
+    const platform = onWindows ? 'windows' : 'web';
     response.end(withFacts(html, { platform, info, shopServer, preferences: await preferences.all() }));
   }
 

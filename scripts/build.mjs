@@ -9,7 +9,7 @@ const sources = ['src', 'host', 'server', 'public', 'index.html', 'package-lock.
  * there already. Returns that folder.
  */
 export async function build() {
-  const name = `app-${hashOf(sources)}`;
+  const name = `app-${hashOf(sources, settings())}`;
   const folder = join('dist', name);
   if (existsSync(folder)) return folder;
 
@@ -41,8 +41,14 @@ export async function build() {
   return folder;
 }
 
-function hashOf(paths) {
-  const hash = createHash('sha256');
+/** What the app is told while it is built: see `src/core/config/app-config.ts`. */
+function settings() {
+  const entries = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  return JSON.stringify(entries.sort());
+}
+
+function hashOf(paths, settings) {
+  const hash = createHash('sha256').update(settings);
   for (const path of paths) addTo(hash, path);
   return hash.digest('hex').slice(0, 12);
 }

@@ -1,17 +1,22 @@
 import { useSyncExternalStore } from 'react';
-import { Kept, useContainer } from '#core/providers/index.ts';
+import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
 import { SnackHost } from '#core/ui/feedback/snack-host.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import styles from './app.module.css';
+import { TitleBar } from './desktop/title-bar.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { Shell } from './shell/shell.tsx';
+import { useShellActions } from './shell/use-shell-actions.ts';
+import { windowsShellProvider } from './shell/windows-shell.ts';
 import { useOwnKeys } from './shortcuts/use-shell-keys.ts';
 
 /** All opened pages, each in its place: those of the branches in the shell, the others above it. */
 export function App() {
   const navigator = useContainer().read(appNavigatorProvider);
   const { view, stacks } = useSyncExternalStore(navigator.subscribe, navigator.opened);
+  const windows = useWatch(windowsShellProvider);
+  const { lookUp } = useShellActions();
   useOwnKeys();
   const isCovered = view.over.length > 0;
   const inShell = stacks.flatMap((stack = [], branch) =>
@@ -22,24 +27,27 @@ export function App() {
     })),
   );
   return (
-    <div className={styles.app}>
-      {inShell.length > 0 && (
-        <Kept shown={!isCovered}>
-          <Shell branch={view.branch}>
-            {inShell.map((opened) => (
-              <OpenedPage key={opened.page.id} {...opened} />
-            ))}
-          </Shell>
-        </Kept>
-      )}
-      {view.over.map((page, index) => (
-        <OpenedPage
-          key={page.id}
-          page={page}
-          canPop={view.stack.length + index > 0}
-          shown={index === view.over.length - 1}
-        />
-      ))}
+    <div className={styles.window}>
+      {windows && <TitleBar onSearch={inShell.length > 0 ? lookUp : undefined} />}
+      <div className={styles.app}>
+        {inShell.length > 0 && (
+          <Kept shown={!isCovered}>
+            <Shell branch={view.branch}>
+              {inShell.map((opened) => (
+                <OpenedPage key={opened.page.id} {...opened} />
+              ))}
+            </Shell>
+          </Kept>
+        )}
+        {view.over.map((page, index) => (
+          <OpenedPage
+            key={page.id}
+            page={page}
+            canPop={view.stack.length + index > 0}
+            shown={index === view.over.length - 1}
+          />
+        ))}
+      </div>
       <ModalHost />
       <SnackHost />
     </div>

@@ -5,6 +5,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { trayIconProvider } from './desktop/tray-icon.ts';
 
 /** What goes on for as long as the app is open, whatever it shows. */
 export const runningServicesProvider = service('runningServices', (ref) => {
@@ -12,6 +13,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(idleLockProvider);
   ref.read(credentialsWatchProvider);
   ref.read(syncEngineProvider);
+  ref.listen(trayIconProvider, () => {});
   tellWhoseReports(ref);
 });
 
