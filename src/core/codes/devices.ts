@@ -45,7 +45,7 @@ export type SecretType = CodeOf<typeof secretTypes>;
 export const deviceConditions = codes({
   scratches: text('Rayures', 'Scratches', 'خدوش'),
   cracked_screen: text('Écran fissuré', 'Cracked screen', 'شاشة متشققة'),
-  shock: text('Choc', 'Impact damage', 'أثر صدمة'),
+  dent: text('Choc', 'Impact damage', 'أثر صدمة'),
   good: text('Bon état', 'Good condition', 'حالة جيدة'),
   back_cover_broken: text('Dos cassé', 'Broken back cover', 'الغطاء الخلفي مكسور'),
   bent_frame: text('Châssis tordu', 'Bent frame', 'الإطار ملتوٍ'),
@@ -59,6 +59,8 @@ export const deviceConditions = codes({
   missing_part: text('Pièce manquante', 'Missing part', 'قطعة ناقصة'),
   dirty: text('Sale', 'Dirty', 'متّسخ'),
   noise: text('Bruit anormal', 'Abnormal noise', 'صوت غير طبيعي'),
+  /** Another name of `dent`, found in older rows only. */
+  shock: text('Choc', 'Impact damage', 'أثر صدمة'),
 });
 
 export type DeviceCondition = CodeOf<typeof deviceConditions>;
