@@ -1,5 +1,9 @@
 // What other features may use of this one.
 
-export { PhoneAlreadyUsed } from './data/customer-phones.ts';
+export type { CustomerSummary } from './data/customer-list.ts';
+export { customerMatchesProvider } from './data/customer-lists.ts';
+export { PhoneAlreadyUsed, type PhoneInput } from './data/customer-phones.ts';
+export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
+export { hasNumber, isNamed } from './data/customer-search.ts';
 export { type CustomerInput, createCustomer } from './data/save-customer.ts';
 export { CustomerMissing, requireCustomer } from './data/write-customer.ts';

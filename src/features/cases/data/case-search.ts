@@ -1,6 +1,7 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
-import { every, joined, type Sql, sql } from '#core/db/sql.ts';
+import { joined, type Sql, sql } from '#core/db/sql.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
+import { hasNumber, isNamed } from '#features/customers/index.ts';
 
 /**
  * The repairs `c` that somebody means by this text: part of a reference or of a serial number, a phone number, the
@@ -10,22 +11,15 @@ export function caseSearch(search: string): Sql | undefined {
   const text = search.trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
-  const words = normaliseSearchName(text).split(' ').filter(Boolean);
   const ways = [
     sql`c.reference LIKE ${`%${text.toUpperCase()}%`}`,
     sql`c.id IN (SELECT case_id FROM case_items WHERE serial_imei LIKE ${`%${text}%`})`,
     phone &&
-      sql`c.customer_id IN (SELECT customer_id FROM customer_phones WHERE deleted_at IS NULL
-            AND (phone_digits LIKE ${`${phone.begins}%`} OR national_digits LIKE ${`%${phone.ends}`}))`,
-    words.length > 0 &&
-      sql`c.customer_id IN (SELECT id FROM customers WHERE ${every(...words.map(hasWord))})`,
+      sql`c.customer_id IN (SELECT customer_id FROM customer_phones WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,
+    normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM customers WHERE ${isNamed(text)})`,
   ];
   return sql`(${joined(
     ways.filter((way) => way instanceof Object),
     ' OR ',
   )})`;
-}
-
-function hasWord(word: string): Sql {
-  return sql`search_name LIKE ${`${word}%`} OR search_name LIKE ${`% ${word}%`}`;
 }

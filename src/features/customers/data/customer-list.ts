@@ -1,0 +1,111 @@
+import { customerTypes } from '#core/codes/customers.ts';
+import { readTexts } from '#core/data/json.ts';
+import { boolean, integer, json, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { customerSearch } from './customer-search.ts';
+
+export interface CustomerListFilter {
+  readonly search: string;
+  readonly withDebt: boolean;
+  readonly activeCase: boolean;
+  readonly vip: boolean;
+  readonly blacklisted: boolean;
+  readonly tag: string | undefined;
+  readonly wilaya: string | undefined;
+}
+
+export const everyCustomer: CustomerListFilter = {
+  search: '',
+  withDebt: false,
+  activeCase: false,
+  vip: false,
+  blacklisted: false,
+  tag: undefined,
+  wilaya: undefined,
+};
+
+const shape = {
+  id: uuid(),
+  name: string(),
+  type: string(),
+  companyName: nullable(string()),
+  primaryPhone: nullable(string()),
+  isVip: boolean(),
+  isBlacklisted: boolean(),
+  paysLate: boolean(),
+  openCasesCount: integer(),
+  casesCount: integer(),
+  totalPaid: money(),
+  balance: money(),
+  lastVisitAt: nullable(timestamp()),
+  tags: json(),
+};
+
+/** One customer as lists and lookups show them. A balance above zero is what they owe. */
+export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
+
+/** The customers that pass the filter, whoever came last first. */
+export async function listCustomers(read: Reader, tenantId: string, filter: CustomerListFilter, limit = 200) {
+  const rows = await read.all(
+    sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}
+        WHERE ${passes(tenantId, filter)} ORDER BY last_visit_at DESC, search_name LIMIT ${limit}`,
+    shape,
+  );
+  return rows.map((row) => ({ ...row, type: customerTypes.read(row.type), tags: readTexts(row.tags) }));
+}
+
+/** Whom somebody means by a part of a name or of a phone number; nobody for an empty text. */
+export async function searchCustomers(
+  read: Reader,
+  tenantId: string,
+  search: string,
+  limit = 8,
+): Promise<CustomerSummary[]> {
+  return search.trim() ? listCustomers(read, tenantId, { ...everyCustomer, search }, limit) : [];
+}
+
+/** How many customers pass the filter, and how many of them owe something. */
+export async function countCustomers(read: Reader, tenantId: string, filter: CustomerListFilter) {
+  const counts = await read.first(
+    sql`SELECT count(*) AS total, count(*) FILTER (WHERE balance_cache > 0) AS with_debt
+        FROM ${customers} WHERE ${passes(tenantId, filter)}`,
+    { total: integer(), withDebt: integer() },
+  );
+  return counts ?? { total: 0, withDebt: 0 };
+}
+
+/** The tags that customers have, in order. */
+export async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
+  const tagged = await read.all(
+    sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
+    { tags: json() },
+  );
+  const tags = tagged.flatMap((row) => readTexts(row.tags)).filter((tag) => tag.trim());
+  return [...new Set(tags)].sort();
+}
+
+export async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
+  const rows = await read.all(
+    sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
+    { wilaya: string() },
+  );
+  return rows.map(({ wilaya }) => wilaya);
+}
+
+function passes(tenantId: string, filter: CustomerListFilter): Sql {
+  const { tag, wilaya } = filter;
+  return every(
+    liveRowsOf(tenantId),
+    customerSearch(tenantId, filter.search),
+    filter.withDebt && sql`balance_cache > 0`,
+    filter.activeCase && sql`open_cases_count > 0`,
+    filter.vip && sql`is_vip`,
+    filter.blacklisted && sql`is_blacklisted`,
+    tag !== undefined &&
+      sql`${tag} IN (SELECT value FROM json_each(CASE WHEN json_valid(tags) THEN tags ELSE '[]' END))`,
+    wilaya !== undefined && sql`wilaya = ${wilaya}`,
+  );
+}

@@ -1,0 +1,57 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { type CustomerType, customerTypes, type PhoneLabel, phoneLabels } from '#core/codes/customers.ts';
+import { readTexts } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+
+/** A customer with all that their own page shows. */
+export interface CustomerProfile extends Omit<Row<typeof customers>, 'type' | 'tags'> {
+  readonly type: CustomerType;
+  readonly tags: readonly string[];
+  /** The primary one first, then as they were added. */
+  readonly phones: readonly CustomerPhone[];
+}
+
+export interface CustomerPhone
+  extends Pick<Row<typeof customerPhones>, 'id' | 'phone' | 'isPrimary' | 'isWhatsapp'> {
+  readonly label: PhoneLabel;
+}
+
+/** Nothing when the shop has no such customer, or no longer. */
+export const customerDetailProvider = family((id: string) =>
+  liveBy(`customerDetail ${id}`, syncSessionProvider, undefined, (ref, { tenantId }) =>
+    ref.watch(appDatabaseProvider).watch((read) => readCustomerProfile(read, tenantId, id)),
+  ),
+);
+
+export async function readCustomerProfile(
+  read: Reader,
+  tenantId: string,
+  id: string,
+): Promise<CustomerProfile | undefined> {
+  const customer = await read.first(
+    sql`SELECT * FROM ${customers} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`,
+    customers,
+  );
+  if (!customer) return undefined;
+  const phones = await read.all(
+    sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${id} AND ${notDeleted()}
+        ORDER BY is_primary DESC, created_at, rowid`,
+    customerPhones,
+  );
+  return {
+    ...customer,
+    type: customerTypes.read(customer.type),
+    tags: readTexts(customer.tags),
+    phones: phones.map(({ id, phone, isPrimary, isWhatsapp, label }) => ({
+      ...{ id, phone, isPrimary, isWhatsapp },
+      label: phoneLabels.read(label),
+    })),
+  };
+}

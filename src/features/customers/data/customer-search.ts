@@ -1,0 +1,30 @@
+import { normaliseSearchName } from '#core/data/search-name.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { phoneSearch } from '#core/phone/search-digits.ts';
+
+/** The customers that somebody means by this text: by the number that it begins, or else by name. None for an empty one. */
+export function customerSearch(tenantId: string, search: string): Sql | undefined {
+  const text = search.trim();
+  if (!text) return undefined;
+  const phone = phoneSearch(text);
+  if (!phone) return isNamed(text.replaceAll(/[%_]/g, ''));
+  const { begins, ends } = phone;
+  // The end of a number says little until it is a few digits long.
+  const number = hasNumber({ begins, ends: ends.length < 4 ? undefined : ends });
+  return sql`id IN (SELECT customer_id FROM customer_phones WHERE ${liveRowsOf(tenantId)} AND ${number})`;
+}
+
+/** A condition on `customers`: each word begins the name, or one of its words. */
+export function isNamed(name: string): Sql {
+  const words = normaliseSearchName(name).split(' ').filter(Boolean);
+  return every(
+    ...words.map((word) => sql`search_name LIKE ${`${word}%`} OR search_name LIKE ${`% ${word}%`}`),
+  );
+}
+
+/** A condition on `customer_phones`: see `phoneSearch`. */
+export function hasNumber({ begins, ends }: { begins: string; ends: string | undefined }): Sql {
+  const beginning = sql`phone_digits LIKE ${`${begins}%`}`;
+  return ends === undefined ? beginning : sql`(${beginning} OR national_digits LIKE ${`%${ends}`})`;
+}
