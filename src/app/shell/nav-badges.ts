@@ -1,18 +1,14 @@
 import { service } from '#core/providers/index.ts';
+import { navActiveCaseCountProvider } from '#features/cases/data/case-lists.ts';
+import { lowStockCountProvider } from '#features/parts/data/low-stock.ts';
 import type { DestinationKey } from '../routes/destinations.ts';
-
-// Each feature gives its own count; until it does, its destination has no badge.
-
-export const navActiveCaseCountProvider = service('navActiveCaseCount', (): number | undefined => undefined);
-
-export const lowStockCountProvider = service('lowStockCount', (): number | undefined => undefined);
 
 /** The counts that the navigation shows on its destinations. */
 export const navBadgesProvider = service(
   'navBadges',
   (ref): Partial<Record<DestinationKey, number | undefined>> => ({
-    cases: ref.watch(navActiveCaseCountProvider),
-    parts: ref.watch(lowStockCountProvider),
+    cases: ref.watch(navActiveCaseCountProvider).data,
+    parts: ref.watch(lowStockCountProvider).data,
   }),
   { whileWatched: true },
 );

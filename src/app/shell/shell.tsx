@@ -4,12 +4,15 @@ import { OfflineSessionBanner } from '#core/auth/screens/offline-session-banner.
 import { useText } from '#core/l10n/language.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { choosesBranchProvider } from '#core/shop/workable-branches.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { AppUpdateBanner } from '#core/update/app-update-banner.tsx';
 import { branchDestinations } from '../routes/destinations.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
+import { BranchPicker } from './branch-picker.tsx';
 import styles from './shell.module.css';
 import { shellLayout } from './shell-layout.ts';
 import { SideNav } from './side-nav.tsx';
@@ -64,6 +67,7 @@ export function Shell({ branch, children }: ShellProps) {
       )}
       <div className={styles.main}>
         {!phone && <TopRow actions={actions} hasSearch={!windows} />}
+        <AppUpdateBanner />
         <OfflineSessionBanner />
         <div className={styles.pages}>
           <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
@@ -78,6 +82,7 @@ export function Shell({ branch, children }: ShellProps) {
 function useTools(actions: ShellActions, phone: boolean, floats: boolean): ShellTools {
   const t = useText();
   const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
+  const choosesBranch = useWatch(choosesBranchProvider);
   return useMemo(() => {
     const floating = floats
       ? { label: t(texts.newRepair), icon: mdiPlus, onPress: actions.openNewRepair }
@@ -97,8 +102,12 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
     };
     return {
       floating,
-      tools: [<SyncIndicator key="sync" />, <AccountMenu key="account" onProfile={actions.openProfile} />],
+      tools: [
+        ...(choosesBranch ? [<BranchPicker key="branch" />] : []),
+        <SyncIndicator key="sync" />,
+        <AccountMenu key="account" onProfile={actions.openProfile} />,
+      ],
       actions: mayScan ? [bell, scanner] : [bell],
     };
-  }, [actions, phone, floats, mayScan, t]);
+  }, [actions, phone, floats, mayScan, choosesBranch, t]);
 }

@@ -7,6 +7,7 @@ export const searchOrScan = text(
   'Search or scan (F2)…',
   'ابحث أو امسح الباركود (F2)…',
 );
+export const branch = text('Succursale', 'Branch', 'الفرع');
 export const account = text('Compte', 'Account', 'الحساب');
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');

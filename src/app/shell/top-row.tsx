@@ -1,12 +1,12 @@
-import { mdiBellOutline, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
-import { useState } from 'react';
+import { mdiBellOutline, mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { AccountMenu } from './account-menu.tsx';
+import { BranchPicker } from './branch-picker.tsx';
 import { SyncIndicator } from './sync-indicator.tsx';
 import { notifications, searchOrScan } from './texts.ts';
 import styles from './top-row.module.css';
@@ -27,7 +27,14 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
     <div className={styles.row} data-testid="shell.top_row">
       {hasSearch && mayScan && (
         <>
-          <SearchOrScan onSubmit={actions.lookUp} />
+          <div className={styles.search}>
+            <SearchField
+              label={t(searchOrScan)}
+              onSubmit={actions.lookUp}
+              showScannerReady={false}
+              testId="shell.search"
+            />
+          </div>
           <IntentButton
             label={t(scan)}
             icon={mdiQrcodeScan}
@@ -49,34 +56,10 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
           variant="transparent"
           onPress={actions.openNotifications}
         />
+        <BranchPicker />
         <SyncIndicator />
         <AccountMenu onProfile={actions.openProfile} />
       </div>
-    </div>
-  );
-}
-
-function SearchOrScan({ onSubmit }: { onSubmit: (words: string) => void }) {
-  const t = useText();
-  const [words, setWords] = useState('');
-  const submit = () => {
-    if (!words.trim()) return;
-    onSubmit(words);
-    setWords('');
-  };
-  return (
-    <div className={styles.search}>
-      <TextField
-        label={t(searchOrScan)}
-        placeholder={t(searchOrScan)}
-        hideLabel
-        type="search"
-        icon={mdiMagnify}
-        value={words}
-        onChange={setWords}
-        onEnter={submit}
-        testId="shell.search"
-      />
     </div>
   );
 }

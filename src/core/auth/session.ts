@@ -75,20 +75,24 @@ export interface SyncSession {
   readonly branchId: string | undefined;
 }
 
-/** The branch that a member chose to work in, for as long as they may. */
-export const workingBranchProvider = state<{ userId: string; branchId: string } | undefined>(
-  'workingBranch',
-  () => undefined,
-);
+/** Where a member chose to work. It holds for that member in that shop, for as long as they may work there. */
+export const workingBranchProvider = state<SyncSession | undefined>('workingBranch', () => undefined);
 
 export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
   const session = ref.watch(currentSessionProvider);
   if (!session) return undefined;
   const { user, tenant } = session;
+  const usual = { tenantId: tenant.id, userId: user.id, branchId: user.branchIds[0] };
   const chosen = ref.watch(workingBranchProvider);
-  const kept = chosen?.userId === user.id && user.branchIds.includes(chosen.branchId);
-  return { tenantId: tenant.id, userId: user.id, branchId: kept ? chosen.branchId : user.branchIds[0] };
+  if (chosen?.branchId === undefined || chosen.tenantId !== tenant.id || chosen.userId !== user.id)
+    return usual;
+  return (openBranchIds(user)?.includes(chosen.branchId) ?? true) ? chosen : usual;
 });
+
+/** The branches that a member may work in; nothing where that is all of them. */
+export function openBranchIds({ isOwner, roles, branchIds }: SessionUser): readonly string[] | undefined {
+  return isOwner || roles.includes('admin') || branchIds.length === 0 ? undefined : branchIds;
+}
 
 /** Whether the member was let in without the server, which then knows nothing of the session. */
 export function isOffline(session: AuthSession | undefined): boolean {

@@ -27,6 +27,11 @@ export const activeCaseCountProvider = liveBy('activeCaseCount', caseViewerProvi
   return watch(ref, (read, now) => countActiveCases(read, viewer, filter, now));
 });
 
+/** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
+export const navActiveCaseCountProvider = liveBy('navActiveCaseCount', caseViewerProvider, 0, (ref, viewer) =>
+  watch(ref, (read, now) => countActiveCases(read, viewer, everyActiveCase, now)),
+);
+
 /** After how many days a repaired device that nobody fetches is worth a reminder. */
 export const uncollectedDaysProvider = service('uncollectedDays', (ref) =>
   intSetting(ref.watch(tenantSettingsProvider), 'cases.uncollected_reminder_days', 7),

@@ -1,0 +1,29 @@
+import { mdiStorefrontOutline } from '@mdi/js';
+import { syncSessionProvider, workingBranchProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { choosesBranchProvider, workableBranchesProvider } from '#core/shop/workable-branches.ts';
+import { MenuButton } from '#core/ui/menu/menu-button.tsx';
+import { branch } from './texts.ts';
+
+/** Where the member works now. Only those who can choose see it. */
+export function BranchPicker() {
+  const t = useText();
+  const container = useContainer();
+  const branches = useWatch(workableBranchesProvider).data ?? [];
+  const session = useWatch(syncSessionProvider);
+  if (!useWatch(choosesBranchProvider) || !session) return null;
+  return (
+    <MenuButton
+      label={t(branch)}
+      icon={mdiStorefrontOutline}
+      actions={branches.map(({ id, name }) => ({
+        label: name,
+        checked: id === session.branchId,
+        onPress: () => container.set(workingBranchProvider, { ...session, branchId: id }),
+        testId: `tenancy.branch.${id}`,
+      }))}
+      testId="tenancy.branch.switcher"
+    />
+  );
+}

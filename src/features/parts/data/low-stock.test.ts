@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { parts } from '#core/db/tables/parts.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { countLowStock } from './low-stock.ts';
+
+const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+
+it.each([
+  ['none left but what is reserved', { qtyCache: 5, reservedQtyCache: 5, alertThreshold: 2 }, 1],
+  ['fewer than the shop wants', { qtyCache: 6, reservedQtyCache: 5, alertThreshold: 2 }, 1],
+  ['enough', { qtyCache: 8, reservedQtyCache: 5, alertThreshold: 2 }, 0],
+  ['one, and no threshold', { qtyCache: 1 }, 0],
+  ['more used than there were', { qtyCache: -1, alertThreshold: -5 }, 1],
+  ['not counted', { trackStock: false }, 0],
+  ['not sold any more', { isActive: false }, 0],
+  ["another shop's", { tenantId: 'other' }, 0],
+])('%s', async (_name, part, count) => {
+  const db = testDatabase();
+  await db.run(insert(parts, { ...system, id: 'p', name: 'Écran', ...part }));
+  expect(await countLowStock(db, 'shop')).toBe(count);
+});
