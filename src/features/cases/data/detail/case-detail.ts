@@ -1,0 +1,132 @@
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { boolean, nullable, string } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { branches } from '#core/db/tables/branches.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { type CaseViewer, visibleTo } from '../active-cases.ts';
+import { caseViewerProvider } from '../case-lists.ts';
+import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseDevice, readCaseDevices } from './case-device.ts';
+import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
+
+/** One repair with all that its own page shows. */
+export interface CaseDetail {
+  readonly summary: CaseSummary;
+  /** Of all cycles, the first cycle first: see `devicesOfCurrentCycle`. */
+  readonly devices: readonly CaseDevice[];
+  /** The last move first. */
+  readonly history: readonly CaseStatusChange[];
+  readonly intakeNotes: string | null;
+  readonly feeLines: readonly CaseFeeLine[];
+  readonly isCustomerBlacklisted: boolean;
+  readonly blacklistReason: string | null;
+  /** Money was taken for it, whatever became of that. */
+  readonly isPaid: boolean;
+  readonly itemIdsWithParts: ReadonlySet<string>;
+  readonly createdOffline: boolean;
+  /** Only where the shop has several. */
+  readonly branchName: string | null;
+  readonly warrantyUntil: string | null;
+}
+
+export interface CaseStatusChange {
+  readonly id: string;
+  readonly caseCycleId: string;
+  readonly from: CaseStatus | null;
+  readonly to: CaseStatus;
+  readonly occurredAt: number;
+  readonly note: string | null;
+  readonly offline: boolean;
+}
+
+/** Nothing when there is no such repair, or none that the member may see. */
+export const caseDetailProvider = family((id: string) =>
+  liveBy('caseDetail', caseViewerProvider, undefined, (ref, viewer) =>
+    ref.watch(appDatabaseProvider).watch((read) => readCaseDetail(read, viewer, id)),
+  ),
+);
+
+export async function readCaseDetail(
+  read: Reader,
+  viewer: CaseViewer,
+  id: string,
+): Promise<CaseDetail | undefined> {
+  const summary = await readVisibleCase(read, viewer, id);
+  if (!summary) return undefined;
+  const [facts, devices, history, itemIdsWithParts] = await Promise.all([
+    readFacts(read, viewer.tenantId, id),
+    readCaseDevices(read, id),
+    readHistory(read, id),
+    readItemIdsWithParts(read, id),
+  ]);
+  // Deleted between the two reads: the next one will find nothing.
+  if (!facts) return undefined;
+  const { extraFeeLines, ...others } = facts;
+  return { summary, devices, history, itemIdsWithParts, feeLines: readFeeLines(extraFeeLines), ...others };
+}
+
+export async function readVisibleCase(
+  read: Reader,
+  viewer: CaseViewer,
+  id: string,
+): Promise<CaseSummary | undefined> {
+  const found = sql`SELECT c.id FROM ${cases} c WHERE c.id = ${id} AND ${visibleTo(viewer)}`;
+  return (await readCases(read, found))[0];
+}
+
+/** The devices that the repair is about now. Those of earlier cycles came back later. */
+export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'summary' | 'devices'>) {
+  return devices.filter(({ cycle }) => cycle === summary.currentCycle);
+}
+
+function readFacts(read: Reader, tenantId: string, id: string) {
+  return read.first(
+    sql`SELECT c.intake_notes, c.extra_fee_lines, c.created_offline, c.warranty_until,
+          COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,
+          EXISTS (SELECT 1 FROM ${payments} WHERE case_id = c.id)
+            OR EXISTS (SELECT 1 FROM ${paymentAllocations} WHERE case_id = c.id) AS is_paid,
+          CASE WHEN (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active) > 1
+            THEN (SELECT name FROM ${branches} WHERE id = c.branch_id) END AS branch_name
+        FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id WHERE c.id = ${id}`,
+    {
+      intakeNotes: cases.columns.intakeNotes,
+      extraFeeLines: cases.columns.extraFeeLines,
+      createdOffline: cases.columns.createdOffline,
+      warrantyUntil: cases.columns.warrantyUntil,
+      isCustomerBlacklisted: boolean(),
+      blacklistReason: nullable(string()),
+      isPaid: boolean(),
+      branchName: nullable(string()),
+    },
+  );
+}
+
+async function readHistory(read: Reader, caseId: string): Promise<CaseStatusChange[]> {
+  const rows = await read.all(
+    sql`SELECT * FROM ${caseStatusHistory} WHERE case_id = ${caseId} AND ${notDeleted()} ORDER BY occurred_at DESC`,
+    caseStatusHistory,
+  );
+  return rows.map(({ id, caseCycleId, fromStatus, toStatus, occurredAt, note, offline }) => ({
+    ...{ id, caseCycleId, occurredAt, note, offline },
+    from: caseStatuses.has(fromStatus) ? fromStatus : null,
+    to: caseStatuses.read(toStatus),
+  }));
+}
+
+async function readItemIdsWithParts(read: Reader, caseId: string): Promise<ReadonlySet<string>> {
+  const rows = await read.all(
+    sql`SELECT DISTINCT case_item_id FROM ${caseParts}
+        WHERE case_id = ${caseId} AND ${notDeleted()} AND state IN ('used', 'returned')`,
+    { caseItemId: caseParts.columns.caseItemId },
+  );
+  return new Set(rows.map(({ caseItemId }) => caseItemId));
+}

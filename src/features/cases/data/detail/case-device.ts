@@ -1,0 +1,64 @@
+import { type ItemDecision, itemDecisions } from '#core/codes/cases.ts';
+import { readTexts } from '#core/data/json.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { type FunctionalChecks, readFunctionalChecks } from '../functional-checks.ts';
+
+const { id, itemIndex, labelCode, cycle, deviceCategoryId, brand, model, color, serialImei } =
+  caseItems.columns;
+const { accessories, condition, conditionNote, reportedProblem, reportedProblemIds } = caseItems.columns;
+const { diagnosis, proposedRepair, decision, notRepairableReason } = caseItems.columns;
+const { laborPrice, proposedPrice, agreedPrice, diagnosisFee } = caseItems.columns;
+const { warrantyUntil, checksIntake, checksHandover } = caseItems.columns;
+
+const shape = {
+  ...{ id, itemIndex, labelCode, cycle, deviceCategoryId, brand, model, color, serialImei },
+  ...{ accessories, condition, conditionNote, reportedProblem, reportedProblemIds },
+  ...{ diagnosis, proposedRepair, decision, notRepairableReason },
+  ...{ laborPrice, proposedPrice, agreedPrice, diagnosisFee },
+  ...{ warrantyUntil, checksIntake, checksHandover },
+};
+
+type Stored = Shaped<typeof shape>;
+type Read =
+  'accessories' | 'condition' | 'reportedProblemIds' | 'decision' | 'checksIntake' | 'checksHandover';
+
+/** One device of a repair, in one of its cycles. */
+export interface CaseDevice extends Omit<Stored, Read> {
+  readonly accessories: readonly string[];
+  readonly condition: readonly string[];
+  readonly reportedProblemIds: readonly string[];
+  readonly decision: ItemDecision;
+  /** Nothing when none were made. */
+  readonly checksIntake: FunctionalChecks | undefined;
+  readonly checksHandover: FunctionalChecks | undefined;
+}
+
+/** The devices of all cycles, the first cycle first. */
+export async function readCaseDevices(read: Reader, caseId: string): Promise<CaseDevice[]> {
+  const rows = await read.all(
+    sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()} ORDER BY cycle, item_index`,
+    shape,
+  );
+  return rows.map((row) => ({
+    ...row,
+    accessories: readTexts(row.accessories),
+    condition: readTexts(row.condition),
+    reportedProblemIds: readTexts(row.reportedProblemIds),
+    decision: itemDecisions.read(row.decision),
+    checksIntake: readFunctionalChecks(row.checksIntake),
+    checksHandover: readFunctionalChecks(row.checksHandover),
+  }));
+}
+
+/** What staff call a device: its make, or else the code on its label. */
+export function caseDeviceName({
+  brand,
+  model,
+  labelCode,
+}: Pick<CaseDevice, 'brand' | 'model' | 'labelCode'>) {
+  return [brand, model].filter(Boolean).join(' ') || labelCode;
+}
