@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { withCategory, withDefaultCategory } from './device-families.ts';
+import { emptyDevice, emptyIntake } from './intake-form-state.ts';
+
+const phone = { id: 'phones', icon: 'phone', name: 'Phone', translations: {} };
+const treadmill = { id: 'treadmills', icon: 'treadmill', name: 'Treadmill', translations: {} };
+
+it('drops what a treadmill cannot have, and keeps the staff’s own words', () => {
+  const device = {
+    ...withCategory(emptyDevice(), phone),
+    accessories: ['charger', 'clé USB', 'sim'],
+    condition: ['cracked_screen', 'dent', 'autocollants'],
+    secretType: 'pin',
+    secretValue: '2580',
+  } as const;
+  expect(withCategory(device, treadmill)).toMatchObject({
+    categoryId: 'treadmills',
+    accessories: ['clé USB'],
+    condition: ['dent', 'autocollants'],
+    secretType: null,
+    secretValue: '',
+  });
+  expect(withCategory(device, { ...phone, id: 'tablets' })).toEqual({ ...device, categoryId: 'tablets' });
+});
+
+it('gives the first category to devices without one', () => {
+  const form = { ...emptyIntake(), devices: [withCategory(emptyDevice(), treadmill), emptyDevice()] };
+  const filled = withDefaultCategory(form, [phone, treadmill]);
+  expect(filled.devices.map(({ categoryId }) => categoryId)).toEqual(['treadmills', 'phones']);
+  expect(withDefaultCategory(filled, [treadmill])).toBe(filled);
+});

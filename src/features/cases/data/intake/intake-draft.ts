@@ -1,0 +1,139 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { paymentMethods } from '#core/codes/payments.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, optional } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { service } from '#core/providers/index.ts';
+import type { PreferencesStore } from '#platform/preferences-store.ts';
+import { readFunctionalChecks } from '../functional-checks.ts';
+import {
+  emptyDevice,
+  emptyIntake,
+  type IntakeDeviceDraft,
+  type IntakeFormState,
+} from './intake-form-state.ts';
+
+/** Where an intake that was not saved yet outlives the page. Unlock codes and photos are left out. */
+export interface IntakeDraftStore {
+  /** A damaged draft is thrown away. */
+  load(): Promise<IntakeFormState | undefined>;
+  save(form: IntakeFormState): Promise<void>;
+  remove(): Promise<void>;
+}
+
+/** The draft of whoever is signed in; each member has one in each shop. */
+export const intakeDraftStoreProvider = service('intakeDraftStore', (ref): IntakeDraftStore | undefined => {
+  const session = ref.watch(syncSessionProvider);
+  return (
+    session &&
+    intakeDraftStore(
+      ref.read(preferencesStoreProvider),
+      `cases.intake_draft.${session.tenantId}.${session.userId}`,
+    )
+  );
+});
+
+export function intakeDraftStore(preferences: PreferencesStore, key: string): IntakeDraftStore {
+  return {
+    async load() {
+      const text = preferences.read(key);
+      if (text === undefined) return undefined;
+      try {
+        return decodeForm(asObject(JSON.parse(text)));
+      } catch {
+        await preferences.delete(key);
+        return undefined;
+      }
+    },
+    save: (form) => preferences.write(key, JSON.stringify(encodeForm(form))),
+    remove: () => preferences.delete(key),
+  };
+}
+
+function encodeForm(form: IntakeFormState) {
+  return {
+    id: form.id,
+    customer_id: form.customerId,
+    phone: form.phone,
+    name: form.name,
+    second_phone: form.secondPhone,
+    blacklisted: form.blacklisted,
+    blacklist_ack: form.blacklistAcknowledged,
+    items: form.devices.map(encodeDevice),
+    estimated_price: form.estimatedPrice,
+    deposit: form.deposit,
+    deposit_method: form.depositMethod,
+    promised_at: form.promisedAt,
+    technician_id: form.technicianId,
+    priority: form.priority,
+    notes: form.notes,
+    consent: form.consent,
+  };
+}
+
+function encodeDevice(device: IntakeDeviceDraft) {
+  return {
+    category_id: device.categoryId,
+    brand: device.brand,
+    model: device.model,
+    color: device.color,
+    serial: device.serial,
+    problem_ids: device.problemIds,
+    problem_labels: device.problemLabels,
+    problem_text: device.problemText,
+    accessories: device.accessories,
+    condition: device.condition,
+    condition_note: device.conditionNote,
+    ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
+  };
+}
+
+function decodeForm(stored: JsonObject): IntakeFormState {
+  const text = (field: string) => optional(stored, field, 'text') ?? '';
+  const flag = (field: string) => optional(stored, field, 'flag') ?? false;
+  const devices = (optional(stored, 'items', 'list') ?? []).map((item) => decodeDevice(asObject(item)));
+  return {
+    id: text('id') || newId(),
+    customerId: text('customer_id') || null,
+    phone: text('phone'),
+    name: text('name'),
+    secondPhone: text('second_phone'),
+    blacklisted: flag('blacklisted'),
+    blacklistAcknowledged: flag('blacklist_ack'),
+    devices: devices.length > 0 ? devices : emptyIntake().devices,
+    estimatedPrice: text('estimated_price'),
+    deposit: text('deposit'),
+    depositMethod: paymentMethods.read(text('deposit_method')) ?? 'cash',
+    promisedAt: instantOf(stored.promised_at),
+    technicianId: text('technician_id') || null,
+    priority: stored.priority === 'urgent' ? 'urgent' : 'normal',
+    notes: text('notes'),
+    consent: flag('consent'),
+  };
+}
+
+/** Nothing for what no calendar can show. */
+function instantOf(stored: unknown): number | null {
+  return typeof stored === 'number' && !Number.isNaN(new Date(stored).getTime()) ? Math.floor(stored) : null;
+}
+
+function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
+  const text = (field: string) => optional(stored, field, 'text') ?? '';
+  const texts = (field: string) => (Array.isArray(stored[field]) ? stored[field].map(String) : []);
+  return {
+    ...emptyDevice(),
+    categoryId: text('category_id') || null,
+    brand: text('brand'),
+    model: text('model'),
+    color: text('color'),
+    serial: text('serial'),
+    problemIds: texts('problem_ids'),
+    problemLabels: texts('problem_labels'),
+    problemText: text('problem_text'),
+    accessories: texts('accessories'),
+    condition: texts('condition'),
+    conditionNote: text('condition_note'),
+    checks: isJsonObject(stored.checks) ? (readFunctionalChecks(JSON.stringify(stored.checks)) ?? {}) : {},
+  };
+}

@@ -1,0 +1,108 @@
+import type { CasePriority } from '#core/codes/cases.ts';
+import type { SecretType } from '#core/codes/devices.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { FunctionalChecks } from '../functional-checks.ts';
+
+/** Everything that was entered in the form for a new repair. Texts stand as they were typed. */
+export interface IntakeFormState {
+  /** The id that the repair will have: saved twice, it is still one repair. */
+  readonly id: string;
+  /** A customer of the shop; nothing while a new one is typed. */
+  readonly customerId: string | null;
+  readonly phone: string;
+  readonly name: string;
+  readonly secondPhone: string;
+  readonly blacklisted: boolean;
+  /** The repair is taken in all the same. */
+  readonly blacklistAcknowledged: boolean;
+  readonly devices: readonly IntakeDeviceDraft[];
+  readonly estimatedPrice: string;
+  readonly deposit: string;
+  readonly depositMethod: PaymentMethod;
+  readonly promisedAt: number | null;
+  readonly technicianId: string | null;
+  readonly priority: CasePriority;
+  readonly notes: string;
+  readonly consent: boolean;
+}
+
+export interface IntakeDeviceDraft {
+  /** Tells the devices of a form apart, whatever their order. */
+  readonly key: string;
+  readonly categoryId: string | null;
+  readonly brand: string;
+  readonly model: string;
+  readonly color: string;
+  readonly serial: string;
+  readonly problemIds: readonly string[];
+  readonly problemLabels: readonly string[];
+  readonly problemText: string;
+  readonly accessories: readonly string[];
+  readonly condition: readonly string[];
+  readonly conditionNote: string;
+  readonly checks: FunctionalChecks;
+  readonly secretType: SecretType | null;
+  readonly secretValue: string;
+}
+
+export const MOST_DEVICES = 20;
+
+export function emptyIntake(): IntakeFormState {
+  return {
+    id: newId(),
+    customerId: null,
+    phone: '',
+    name: '',
+    secondPhone: '',
+    blacklisted: false,
+    blacklistAcknowledged: false,
+    devices: [emptyDevice()],
+    estimatedPrice: '',
+    deposit: '',
+    depositMethod: 'cash',
+    promisedAt: null,
+    technicianId: null,
+    priority: 'normal',
+    notes: '',
+    consent: false,
+  };
+}
+
+export function emptyDevice(): IntakeDeviceDraft {
+  return {
+    key: newId(),
+    categoryId: null,
+    brand: '',
+    model: '',
+    color: '',
+    serial: '',
+    problemIds: [],
+    problemLabels: [],
+    problemText: '',
+    accessories: [],
+    condition: [],
+    conditionNote: '',
+    checks: {},
+    secretType: null,
+    secretValue: '',
+  };
+}
+
+/** Whether there is nothing in it worth keeping. */
+export function isBlankIntake(form: IntakeFormState): boolean {
+  const { customerId, phone, name, devices, estimatedPrice, deposit } = form;
+  return !customerId && !(phone + name + estimatedPrice + deposit) && devices.every(isBlankDevice);
+}
+
+function isBlankDevice({ brand, model, serial, problemLabels, problemText }: IntakeDeviceDraft): boolean {
+  return !(brand + model + serial + problemText) && problemLabels.length === 0;
+}
+
+/** What is wrong with a device, in one text: the faults that were picked, then what was written. */
+export function problemSummary({
+  problemLabels,
+  problemText,
+}: Pick<IntakeDeviceDraft, 'problemLabels' | 'problemText'>): string {
+  return [...problemLabels, problemText.trim()].filter(Boolean).join(', ');
+}

@@ -1,0 +1,92 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { memoryPreferencesStore, type PreferencesStore } from '#platform/preferences-store.ts';
+import { saveIntake } from '../save-intake.ts';
+import { type IntakeDraftStore, intakeDraftStore } from './intake-draft.ts';
+import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
+import { intakeSubmission } from './intake-submission.ts';
+import { openIntake } from './open-intake.ts';
+
+const typed: IntakeFormState = {
+  ...emptyIntake(),
+  phone: '0555 12 34 56',
+  name: 'Amel',
+  devices: [
+    {
+      ...emptyDevice(),
+      model: 'A54',
+      problemLabels: ['Écran cassé'],
+      checks: { touch: 'fail' },
+      secretType: 'pin',
+      secretValue: '2580',
+    },
+  ],
+  promisedAt: 1_700_000_000_000,
+  priority: 'urgent',
+};
+
+let db: Database;
+let writer: SyncWriter;
+let preferences: PreferencesStore;
+let drafts: IntakeDraftStore;
+const open = (beginning: Parameters<typeof openIntake>[1] = {}) =>
+  openIntake({ read: db, tenantId: 'shop', drafts }, beginning);
+
+beforeEach(() => {
+  ({ db, writer } = testShop());
+  preferences = memoryPreferencesStore();
+  drafts = intakeDraftStore(preferences, 'draft');
+});
+
+it('goes on with what was typed before, without the unlock codes', async () => {
+  await drafts.save(typed);
+  expect(preferences.read('draft')).not.toContain('2580');
+  const device = { ...typed.devices[0], key: expect.any(String), secretType: null, secretValue: '' };
+  expect(await open()).toEqual({ form: { ...typed, devices: [device] }, isRestored: true });
+});
+
+it('begins anew once the repair of a draft was saved', async () => {
+  await drafts.save(typed);
+  await saveIntake(writer, intakeSubmission(typed), { now: 0, currency: 'DZD', isOffline: true });
+  expect(await open()).toMatchObject({ form: { name: '' }, isRestored: false });
+  expect(preferences.read('draft')).toBeUndefined();
+});
+
+it.each([
+  ['no JSON', '{"phone"', undefined],
+  ['a phone that is a number', '{"phone":555,"name":"Amel"}', undefined],
+  [
+    'a date that is a text, and no device',
+    '{"name":"Amel","promised_at":"2026-03-31","priority":"high","items":[]}',
+    { promisedAt: null, priority: 'normal', devices: [{ model: '' }] },
+  ],
+])('reads a draft with %s', async (_case, stored, form) => {
+  await preferences.write('draft', stored);
+  expect(await open()).toMatchObject({ isRestored: form !== undefined, form: form ?? { name: '' } });
+  expect(preferences.read('draft')).toBe(form && stored);
+});
+
+it('opens for a customer, or as another repair of theirs, and leaves the draft of somebody else alone', async () => {
+  await drafts.save(typed);
+  const customerId = await writer.create(customers, {
+    name: 'Karim',
+    primaryPhone: '+213661000000',
+    isBlacklisted: true,
+  });
+  const karim = { customerId, name: 'Karim', phone: '+213661000000', blacklisted: true };
+  expect(await open({ customerId })).toMatchObject({ form: karim, isRestored: false });
+
+  const laptop = { categoryId: 'laptops', brand: ' HP ', model: null, serial: null, color: null };
+  const seed = { customerId, devices: Array(21).fill(laptop) };
+  const { form } = await open({ seed });
+  expect(form).toMatchObject(karim);
+  expect(form.devices).toHaveLength(20);
+  expect(form.devices[19]).toMatchObject({ categoryId: 'laptops', brand: 'HP', model: '' });
+
+  await writer.delete(customers, customerId);
+  expect(await open({ customerId })).toMatchObject({ form: { customerId: null, name: '' } });
+  expect(preferences.read('draft')).toContain('Amel');
+});

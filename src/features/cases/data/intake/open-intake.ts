@@ -1,0 +1,92 @@
+import { boolean } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { CustomerMissing, requireCustomer } from '#features/customers/index.ts';
+import type { IntakeDraftStore } from './intake-draft.ts';
+import {
+  emptyDevice,
+  emptyIntake,
+  type IntakeFormState,
+  isBlankIntake,
+  MOST_DEVICES,
+} from './intake-form-state.ts';
+
+/** Another repair that a new one begins from: the same customer, with the same devices. */
+export interface CaseDuplicateSeed {
+  readonly customerId: string;
+  readonly devices: readonly DeviceSeed[];
+}
+
+interface DeviceSeed {
+  readonly categoryId: string | null;
+  readonly brand: string | null;
+  readonly model: string | null;
+  readonly serial: string | null;
+  readonly color: string | null;
+}
+
+interface Beginning {
+  readonly customerId?: string | undefined;
+  readonly seed?: CaseDuplicateSeed | undefined;
+}
+
+interface OpenedIntake {
+  readonly form: IntakeFormState;
+  /** It goes on with what was typed before. */
+  readonly isRestored: boolean;
+}
+
+/** The form as it opens: with the draft that was left, unless it is opened for somebody or something else. */
+export async function openIntake(
+  { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: IntakeDraftStore },
+  { customerId, seed }: Beginning,
+): Promise<OpenedIntake> {
+  const draft = seed ? undefined : await unsavedDraft(read, drafts);
+  const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId);
+  const form = isRestored ? draft : withDuplicateSeed(emptyIntake(), seed);
+  const chosen = form.customerId ?? seed?.customerId ?? customerId;
+  return { form: chosen ? await withCustomer(read, tenantId, form, chosen) : form, isRestored };
+}
+
+/** A draft whose repair was written already has only outlived the moment between the two. */
+async function unsavedDraft(read: Reader, drafts: IntakeDraftStore): Promise<IntakeFormState | undefined> {
+  const draft = await drafts.load();
+  if (!draft || isBlankIntake(draft)) return undefined;
+  const answer = await read.first(
+    sql`SELECT EXISTS (SELECT 1 FROM ${cases} WHERE id = ${draft.id}) AS saved`,
+    { saved: boolean() },
+  );
+  if (!answer?.saved) return draft;
+  await drafts.remove();
+  return undefined;
+}
+
+function withDuplicateSeed(form: IntakeFormState, seed: CaseDuplicateSeed | undefined): IntakeFormState {
+  if (!seed || seed.devices.length === 0) return form;
+  const devices = seed.devices.slice(0, MOST_DEVICES).map(({ categoryId, brand, model, serial, color }) => ({
+    ...emptyDevice(),
+    categoryId,
+    brand: brand?.trim() ?? '',
+    model: model?.trim() ?? '',
+    serial: serial?.trim() ?? '',
+    color: color?.trim() ?? '',
+  }));
+  return { ...form, devices };
+}
+
+/** Somebody may have changed the customer since the draft was left. */
+async function withCustomer(
+  read: Reader,
+  tenantId: string,
+  form: IntakeFormState,
+  customerId: string,
+): Promise<IntakeFormState> {
+  try {
+    const { name, primaryPhone, isBlacklisted } = await requireCustomer(read, tenantId, customerId);
+    return { ...form, customerId, name, phone: primaryPhone ?? form.phone, blacklisted: isBlacklisted };
+  } catch (error) {
+    if (error instanceof CustomerMissing) return { ...form, customerId: null };
+    throw error;
+  }
+}
