@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
+import { text } from '#core/l10n/text.ts';
 import { withCategory, withDefaultCategory } from './device-families.ts';
 import { emptyDevice, emptyIntake } from './intake-form-state.ts';
 
-const phone = { id: 'phones', icon: 'phone', name: 'Phone', translations: {} };
-const treadmill = { id: 'treadmills', icon: 'treadmill', name: 'Treadmill', translations: {} };
+const name = text('', '', '');
+const phone = { id: 'phones', icon: 'phone', name };
+const treadmill = { id: 'treadmills', icon: 'treadmill', name };
 
 it('drops what a treadmill cannot have, and keeps the staff’s own words', () => {
   const device = {
