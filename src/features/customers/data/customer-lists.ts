@@ -52,7 +52,7 @@ export const customerWilayaOptionsProvider = liveBy(
  *     const matches = useWatch(customerMatchesProvider({ search: 'amel', limit: 5 })).data ?? [];
  */
 export const customerMatchesProvider = family(({ search, limit }: { search: string; limit: number }) =>
-  liveBy(`customerMatches`, shopIdProvider, [], (ref, shopId) =>
+  liveBy(`customerMatches ${limit} ${search}`, shopIdProvider, [], (ref, shopId) =>
     ref.watch(appDatabaseProvider).watch((read) => searchCustomers(read, shopId, search, limit)),
   ),
 );
