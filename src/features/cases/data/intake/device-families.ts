@@ -1,5 +1,5 @@
 import type { Accessory, DeviceCondition } from '#core/codes/devices.ts';
-import type { DeviceCategory } from '../intake-choices.ts';
+import type { DeviceCategory } from '#core/shop/device-categories.ts';
 import type { IntakeDeviceDraft, IntakeFormState } from './intake-form-state.ts';
 
 /** What is asked of a device when it comes in. */

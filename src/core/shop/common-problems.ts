@@ -1,0 +1,34 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { commonProblems } from '#core/db/tables/common-problems.ts';
+import { storedText } from '#core/l10n/stored-text.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { liveBy } from '#core/providers/index.ts';
+
+/** A fault that the shop sees often. */
+export interface CommonProblem {
+  readonly id: string;
+  readonly label: Text;
+  /** The kind of device that has it; nothing for one that any can have. */
+  readonly deviceCategoryId: string | null;
+}
+
+/** The faults in use, the most frequent first. */
+export const commonProblemsProvider = liveBy('commonProblems', syncSessionProvider, [], (ref, { tenantId }) =>
+  ref.watch(appDatabaseProvider).watch((read) => listCommonProblems(read, tenantId)),
+);
+
+export async function listCommonProblems(read: Reader, tenantId: string): Promise<CommonProblem[]> {
+  const rows = await read.all(
+    sql`SELECT * FROM ${commonProblems} WHERE ${liveRowsOf(tenantId)} AND is_active
+        ORDER BY usage_count DESC, sort_order, label`,
+    commonProblems,
+  );
+  return rows.map(({ id, label, deviceCategoryId, labelI18n }) => ({
+    ...{ id, deviceCategoryId },
+    label: storedText(label, labelI18n),
+  }));
+}

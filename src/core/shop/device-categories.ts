@@ -1,0 +1,33 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { storedText } from '#core/l10n/stored-text.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { liveBy } from '#core/providers/index.ts';
+
+/** A kind of device that the shop repairs. */
+export interface DeviceCategory {
+  readonly id: string;
+  readonly name: Text;
+  /** Names its picture, and the family of devices that it belongs to: `phone`, `treadmill`. */
+  readonly icon: string;
+}
+
+/** The categories in use, in the shop's order. The first is that of a new device. */
+export const deviceCategoriesProvider = liveBy(
+  'deviceCategories',
+  syncSessionProvider,
+  [],
+  (ref, { tenantId }) => ref.watch(appDatabaseProvider).watch((read) => listDeviceCategories(read, tenantId)),
+);
+
+export async function listDeviceCategories(read: Reader, tenantId: string): Promise<DeviceCategory[]> {
+  const rows = await read.all(
+    sql`SELECT * FROM ${deviceCategories} WHERE ${liveRowsOf(tenantId)} AND is_active ORDER BY sort_order, name`,
+    deviceCategories,
+  );
+  return rows.map(({ id, name, icon, nameI18n }) => ({ id, icon, name: storedText(name, nameI18n) }));
+}
