@@ -1,0 +1,38 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { readObject } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+
+/** A move that the server has not heard of yet: its history lacks it until then. */
+export interface PendingStatusMove {
+  readonly from: CaseStatus | null;
+  readonly to: CaseStatus;
+  readonly recordedAt: number;
+  readonly note: string | null;
+}
+
+/** The oldest first. */
+export const casePendingMovesProvider = family((caseId: string) =>
+  liveBy('casePendingMoves', syncSessionProvider, [], (ref) =>
+    ref.watch(appDatabaseProvider).watch((read) => listPendingMoves(read, caseId)),
+  ),
+);
+
+export async function listPendingMoves(read: Reader, caseId: string): Promise<PendingStatusMove[]> {
+  const operations = await read.all(
+    sql`SELECT * FROM ${outboxOps} WHERE entity = 'cases' AND entity_id = ${caseId} AND op = 'transition'
+          AND state IN ('pending', 'in_flight') ORDER BY seq`,
+    outboxOps,
+  );
+  return operations.flatMap(({ changes, meta, clientTs: recordedAt }) => {
+    const { status: to } = readObject(changes);
+    const { from, note } = readObject(meta);
+    if (!caseStatuses.has(to)) return [];
+    const known = caseStatuses.has(from) ? from : null;
+    return [{ from: known, to, recordedAt, note: typeof note === 'string' ? note : null }];
+  });
+}

@@ -1,0 +1,43 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { NewValues, SyncTransaction } from '#core/sync/sync-writer.ts';
+import { CaseMissing } from '../write-case.ts';
+
+type Device = Row<typeof caseItems>;
+type PriceVersion = Row<typeof quoteVersions>;
+
+/** A device of a repair with the prices that it was offered at in its cycle, the last first. */
+export async function readPricedDevice(
+  tx: SyncTransaction,
+  caseId: string,
+  itemId: string,
+): Promise<{ device: Device; versions: readonly PriceVersion[] }> {
+  const live = liveRowsOf(tx.actor.tenantId);
+  const device = await tx.first(
+    sql`SELECT * FROM ${caseItems} WHERE id = ${itemId} AND case_id = ${caseId} AND ${live}`,
+    caseItems,
+  );
+  if (!device) throw new CaseMissing(itemId);
+  const versions = await tx.all(
+    sql`SELECT * FROM ${quoteVersions}
+        WHERE case_item_id = ${itemId} AND cycle = ${device.cycle} AND ${live} ORDER BY version DESC`,
+    quoteVersions,
+  );
+  return { device, versions };
+}
+
+type Offer = Omit<NewValues<typeof quoteVersions>, 'caseId' | 'caseItemId' | 'cycle' | 'version'>;
+
+/** Adds a price after those that the device has. */
+export async function addPriceVersion(
+  tx: SyncTransaction,
+  { device, versions }: { device: Device; versions: readonly PriceVersion[] },
+  offer: Offer,
+): Promise<void> {
+  const { id: caseItemId, caseId, cycle } = device;
+  const version = (versions[0]?.version ?? 0) + 1;
+  await tx.create(quoteVersions, { ...offer, caseId, caseItemId, cycle, version });
+}

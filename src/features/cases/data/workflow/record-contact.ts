@@ -1,0 +1,55 @@
+import { caseStatuses } from '#core/codes/cases.ts';
+import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { refuseImpossible, writeStatus } from '../move-case-status.ts';
+import { writeCase } from '../write-case.ts';
+
+/** One time that somebody spoke to a customer, or tried to. */
+export interface CaseContact {
+  readonly channel: ContactChannel;
+  readonly outcome: ContactOutcome;
+  readonly context: 'quote' | 'ready' | 'payment' | 'uncollected' | 'other';
+  readonly note?: string;
+  readonly phoneUsed?: string | null;
+  /** When to call back. */
+  readonly callbackAt?: number | null;
+}
+
+interface Call {
+  readonly caseId: string;
+  readonly contact: CaseContact;
+  /** The customer was told to fetch the device: the repair moves on with it. */
+  readonly advanceToReady?: boolean;
+  readonly now: number;
+}
+
+/** Notes that the customer was called; answers the id of the note. */
+export function recordContact(
+  writer: SyncWriter,
+  { caseId, contact, advanceToReady = false, now }: Call,
+): Promise<string> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    if (advanceToReady) refuseImpossible(caseStatuses.read(repair.status), 'ready_for_pickup');
+    const contactId = await addContact(tx, repair, contact, now);
+    if (advanceToReady) await writeStatus(tx, caseId, 'ready_for_pickup', now);
+    return contactId;
+  });
+}
+
+/** The part of a larger step that notes the contact. */
+export function addContact(
+  tx: SyncTransaction,
+  { id: caseId, customerId }: Row<typeof cases>,
+  { note, phoneUsed = null, callbackAt = null, ...contact }: CaseContact,
+  occurredAt: number,
+): Promise<string> {
+  return tx.create(caseContacts, {
+    ...{ ...contact, caseId, customerId, phoneUsed, callbackAt, occurredAt },
+    note: trimToNull(note),
+    userId: tx.actor.userId,
+  });
+}

@@ -1,0 +1,79 @@
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { integer } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { refuseImpossible, writeStatus } from '../move-case-status.ts';
+import { writeCase } from '../write-case.ts';
+import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { addContact, type CaseContact } from './record-contact.ts';
+
+/** The customer's answer to the price of one device. */
+export interface DecisionEntry {
+  readonly itemId: string;
+  readonly isAccepted: boolean;
+  /** What was agreed instead of the price that was offered. */
+  readonly price?: number | null;
+}
+
+interface Decision {
+  readonly caseId: string;
+  readonly entries: readonly DecisionEntry[];
+  /** How the customer was reached; nothing when they stood at the counter. */
+  readonly contact?: CaseContact | undefined;
+  readonly now: number;
+}
+
+/** Records what the customer said, and answers where the repair stands now. */
+export function recordCustomerDecision(
+  writer: SyncWriter,
+  { caseId, entries, contact, now }: Decision,
+): Promise<CaseStatus> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const contactId = contact ? await addContact(tx, repair, contact, now) : null;
+    const decided = { decidedAt: now, caseContactId: contactId, decidedVia: contact?.channel ?? 'counter' };
+    for (const entry of entries) await decide(tx, caseId, entry, decided);
+
+    // A device that was agreed on before still has to be repaired, whatever was said of the others.
+    const accepted = await tx.first(
+      sql`SELECT count(*) AS n FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
+            AND ${notDeleted()} AND decision = 'accepted'`,
+      { n: integer() },
+    );
+    const to = accepted && accepted.n > 0 ? 'quote_accepted' : 'quote_refused';
+    refuseImpossible(caseStatuses.read(repair.status), to);
+    await writeStatus(tx, caseId, to, now, { action: 'decision', expected_target: to });
+    return to;
+  });
+}
+
+async function decide(
+  tx: SyncTransaction,
+  caseId: string,
+  { itemId, isAccepted, price }: DecisionEntry,
+  decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
+): Promise<void> {
+  const priced = await readPricedDevice(tx, caseId, itemId);
+  const offer = priced.versions.find(({ status }) => status === 'proposed');
+  const offered = offer?.amount ?? priced.device.proposedPrice;
+  const agreed = price ?? offered;
+  const decision = isAccepted ? 'accepted' : 'refused';
+  const decisionAt = decided.decidedAt;
+  await tx.update(caseItems, itemId, { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) });
+
+  const isBargain = isAccepted && agreed !== null && agreed !== offered;
+  if (offer) {
+    await tx.update(quoteVersions, offer.id, { status: isBargain ? 'superseded' : decision, ...decided });
+  }
+  if (!isBargain) return;
+  await addPriceVersion(tx, priced, {
+    ...decided,
+    amount: agreed,
+    previousAmount: offered,
+    laborPrice: offer?.laborPrice ?? null,
+    reason: 'other',
+    status: 'accepted',
+  });
+}

@@ -1,0 +1,42 @@
+import { caseStatuses, type QuoteReason } from '#core/codes/cases.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { InvalidTransition, writeStatus } from '../move-case-status.ts';
+import { writeCase } from '../write-case.ts';
+import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+
+interface Requote {
+  readonly caseId: string;
+  /** The devices whose price changes, each with its new one. */
+  readonly prices: readonly { readonly itemId: string; readonly amount: number }[];
+  readonly reason: QuoteReason;
+  readonly note?: string;
+  readonly now: number;
+}
+
+/** Offers new prices: the customer has to answer again. */
+export function requoteCase(
+  writer: SyncWriter,
+  { caseId, prices, reason, now, ...requote }: Requote,
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const status = caseStatuses.read(repair.status);
+    if (status !== 'in_progress' && status !== 'quote_refused') {
+      throw new InvalidTransition(status, 'inspected');
+    }
+    const note = trimToNull(requote.note);
+    for (const { itemId, amount } of prices) {
+      const priced = await readPricedDevice(tx, caseId, itemId);
+      const { agreedPrice, proposedPrice, laborPrice } = priced.device;
+      const previousAmount = agreedPrice ?? proposedPrice;
+      await addPriceVersion(tx, priced, {
+        ...{ amount, previousAmount, laborPrice, reason, note },
+        status: 'proposed',
+      });
+      await tx.update(caseItems, itemId, { decision: 'pending', decisionAt: null, proposedPrice: amount });
+    }
+    const told = { reason, ...(note !== null && { note }) };
+    await writeStatus(tx, caseId, 'inspected', now, { requote: told });
+  });
+}

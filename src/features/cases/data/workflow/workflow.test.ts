@@ -1,0 +1,129 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { InvalidTransition, moveCaseStatus } from '../move-case-status.ts';
+import { saveIntake } from '../save-intake.ts';
+import { recordContact } from './record-contact.ts';
+import { recordCustomerDecision } from './record-decision.ts';
+import { requoteCase } from './requote.ts';
+import { type DiagnosisEntry, saveDiagnosis } from './save-diagnosis.ts';
+
+const caseId = 'case';
+const now = 5;
+
+let db: Database;
+let writer: SyncWriter;
+let screen: string;
+let battery: string;
+
+beforeEach(async () => {
+  ({ db, writer } = testShop());
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }];
+  const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
+  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  [screen, battery] = itemIds as [string, string];
+});
+
+function entry(itemId: string, change: Partial<DiagnosisEntry> = {}): DiagnosisEntry {
+  const found = { diagnosis: ' Dalle morte ', proposedRepair: '', laborPrice: 200, proposedPrice: 900 };
+  return { itemId, ...found, notRepairable: false, notRepairableReason: '', ...change };
+}
+
+const diagnose = (...entries: DiagnosisEntry[]) =>
+  saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+
+async function stored() {
+  const { status } = (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
+  const items = await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems);
+  const prices = await db.all(
+    sql`SELECT * FROM ${quoteVersions} WHERE case_item_id = ${screen} ORDER BY version`,
+    quoteVersions,
+  );
+  return {
+    status,
+    items,
+    prices: prices.map(({ amount, previousAmount, reason, status }) => [
+      amount,
+      previousAmount,
+      reason,
+      status,
+    ]),
+  };
+}
+
+it('is inspected once every device has a price, or a reason why it cannot be repaired', async () => {
+  expect(await diagnose(entry(screen))).toBe(false);
+  expect(await diagnose(entry(screen), entry(battery, { proposedPrice: null }))).toBe(false);
+  const lost = entry(battery, { notRepairable: true, notRepairableReason: 'Oxydée' });
+  expect(await diagnose(entry(screen, { proposedPrice: 800 }), lost)).toBe(true);
+  expect(await stored()).toMatchObject({
+    status: 'inspected',
+    items: [
+      { diagnosis: 'Dalle morte', decision: 'pending', laborPrice: 200, proposedPrice: 800 },
+      { decision: 'not_repairable', notRepairableReason: 'Oxydée', proposedPrice: null },
+    ],
+    prices: [
+      [900, null, 'initial', 'proposed'],
+      [800, 900, 'other', 'proposed'],
+    ],
+  });
+});
+
+it('leaves the prices to who may set them', async () => {
+  await saveDiagnosis(writer, { caseId, entries: [entry(screen)], canSetPrice: false, now });
+  expect(await stored()).toMatchObject({ items: [{ laborPrice: 0, proposedPrice: null }, {}], prices: [] });
+});
+
+it('keeps the price that was bargained for, and asks again when it changes', async () => {
+  await diagnose(entry(screen), entry(battery));
+  const answers = [
+    { itemId: screen, isAccepted: true, price: 850 },
+    { itemId: battery, isAccepted: true, price: 900 },
+  ];
+  expect(await recordCustomerDecision(writer, { caseId, entries: answers, now })).toBe('quote_accepted');
+  expect(await stored()).toMatchObject({
+    items: [{ decision: 'accepted', agreedPrice: 850 }, { agreedPrice: 900 }],
+    prices: [
+      [900, null, 'initial', 'superseded'],
+      [850, 900, 'other', 'accepted'],
+    ],
+  });
+
+  await moveCaseStatus(writer, { caseId, to: 'in_progress', now });
+  const prices = [{ itemId: screen, amount: 1200 }];
+  await requoteCase(writer, { caseId, prices, reason: 'hidden_fault', note: ' Nappe ', now });
+  const asked = await stored();
+  expect(asked).toMatchObject({
+    status: 'inspected',
+    items: [{ decision: 'pending', proposedPrice: 1200 }, {}],
+  });
+  expect(asked.prices.at(-1)).toEqual([1200, 850, 'hidden_fault', 'proposed']);
+
+  const refusal = [{ itemId: screen, isAccepted: false }];
+  const contact = { channel: 'call', outcome: 'refused', context: 'quote' } as const;
+  expect(await recordCustomerDecision(writer, { caseId, entries: refusal, contact, now })).toBe(
+    'quote_accepted',
+  );
+  const last = await db.first(sql`SELECT * FROM ${quoteVersions} ORDER BY version DESC`, quoteVersions);
+  expect(last).toMatchObject({ status: 'refused', decidedVia: 'call', caseContactId: expect.any(String) });
+});
+
+it('writes nothing of a step that the repair does not allow', async () => {
+  const before = await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps);
+  const contact = { channel: 'call', outcome: 'reached', context: 'ready' } as const;
+  for (const step of [
+    recordContact(writer, { caseId, contact, advanceToReady: true, now }),
+    recordCustomerDecision(writer, { caseId, entries: [{ itemId: screen, isAccepted: true }], now }),
+    requoteCase(writer, { caseId, prices: [{ itemId: screen, amount: 1 }], reason: 'other', now }),
+  ]) {
+    await expect(step).rejects.toThrow(InvalidTransition);
+  }
+  expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual(before);
+});
