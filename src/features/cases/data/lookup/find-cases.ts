@@ -1,0 +1,44 @@
+import type { Reader } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { type CaseViewer, visibleTo } from '../active-cases.ts';
+import { caseSearch } from '../case-search.ts';
+import { type CaseSummary, readCases } from '../case-summary.ts';
+import type { ScannedCode } from './scanned-code.ts';
+
+/** The repair that a code names, if the viewer may see it. */
+export async function findCaseByCode(
+  read: Reader,
+  viewer: CaseViewer,
+  code: Exclude<ScannedCode, { kind: 'text' }>,
+): Promise<CaseSummary | undefined> {
+  if (code.kind === 'trackingLink') return findCase(read, viewer, sql`c.tracking_token = ${code.token}`);
+  const { reference } = code;
+  // A reopened repair keeps its reference; only what is printed says how often it came back.
+  const firstReference = reference.replace(/-R\d+$/, '');
+  return (
+    (await findCase(read, viewer, sql`c.reference = ${reference}`)) ??
+    (await findCase(read, viewer, sql`c.reference = ${firstReference}`))
+  );
+}
+
+async function findCase(read: Reader, viewer: CaseViewer, condition: Sql): Promise<CaseSummary | undefined> {
+  const found = sql`SELECT c.id FROM ${cases} c WHERE ${every(condition, visibleTo(viewer))} LIMIT 1`;
+  return (await readCases(read, found))[0];
+}
+
+/** The repairs that somebody means by a text, open ones first; none for an empty text. */
+export async function searchCases(
+  read: Reader,
+  viewer: CaseViewer,
+  search: string,
+  limit = 20,
+): Promise<CaseSummary[]> {
+  const meant = caseSearch(search);
+  if (!meant) return [];
+  return readCases(
+    read,
+    sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
+        ORDER BY c.closed_at IS NOT NULL, c.received_at DESC, c.id LIMIT ${limit}`,
+  );
+}
