@@ -67,8 +67,10 @@ export function Shell({ branch, children }: ShellProps) {
       )}
       <div className={styles.main}>
         {!phone && <TopRow actions={actions} hasSearch={!windows} />}
-        <AppUpdateBanner />
-        <OfflineSessionBanner />
+        <div className={phone ? styles.banners : `${styles.banners} ${styles.inset}`}>
+          <AppUpdateBanner />
+          <OfflineSessionBanner />
+        </div>
         <div className={styles.pages}>
           <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
         </div>

@@ -29,7 +29,7 @@ export function MenuButton({ label, icon = mdiDotsVertical, actions, disabled, t
     <Menu.Root open={open} onOpenChange={setOpen} disabled={disabled}>
       <Tooltip text={label}>
         <Menu.Trigger className={styles.trigger} aria-label={label} data-testid={testId}>
-          <Icon path={icon} size={24} />
+          <Icon path={icon} />
         </Menu.Trigger>
       </Tooltip>
       <MenuPopup actions={actions} align="end" />
