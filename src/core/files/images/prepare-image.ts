@@ -37,6 +37,14 @@ export async function prepareImage(
   };
 }
 
+/** Cameras take far more pixels than anybody looks at: a form that holds ten such photos would be slow to draw. */
+export async function limitSize(render: RenderImage, { bytes, mime }: PickedFile): Promise<PickedFile> {
+  const type = mime === 'image/png' ? mime : 'image/jpeg';
+  const image = await render({ bytes, formats: [{ longerSide: 2400, type, quality: 0.9 }] });
+  const [smaller] = image?.versions ?? [];
+  return smaller && smaller.width < image!.width ? { bytes: smaller.bytes, mime: type } : { bytes, mime };
+}
+
 /** Some servers send a photo itself in place of its thumbnail: lists would be slow to draw from those. */
 export async function asThumbnail(render: RenderImage, bytes: Bytes): Promise<Bytes> {
   if (bytes.length < 64_000) return bytes;

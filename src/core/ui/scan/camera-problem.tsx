@@ -31,15 +31,23 @@ const problems = {
   },
 };
 
+interface CameraProblemProps {
+  error: unknown;
+  /** What to do instead where there is no camera; by default, to scan or type the code. */
+  withoutCamera?: string | undefined;
+  onRetry: () => void;
+}
+
 /** Why the camera shows nothing, and what to do about it. */
-export function CameraProblem({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+export function CameraProblem({ error, withoutCamera, onRetry }: CameraProblemProps) {
   const t = useText();
-  const { title, message } = problems[kindOf(error)];
+  const kind = kindOf(error);
+  const { title, message } = problems[kind];
   return (
     <StateView
       icon={mdiCameraOffOutline}
       title={t(title)}
-      message={t(message)}
+      message={kind === 'missing' && withoutCamera ? withoutCamera : t(message)}
       action={{ label: t(retry), icon: mdiRefresh, onPress: onRetry }}
       actionVariant="outline"
       testId="camera-problem"

@@ -9,24 +9,40 @@ import { type Torch, watchCamera } from './watch-camera.ts';
 
 const torchLabel = text('Lampe', 'Torch', 'المصباح');
 
+interface CameraViewProps {
+  onCode?: (code: string) => void;
+  /** Gets the moving picture once there is one, and nothing when it ends. */
+  onVideo?: (video: HTMLVideoElement | undefined) => void;
+  /** What to do instead where there is no camera. */
+  withoutCamera?: string;
+}
+
 /** What the camera sees, filling the box around it. The camera is on for as long as this is on the screen. */
-export function CameraView({ onCode }: { onCode: (code: string) => void }) {
+export function CameraView({ onCode, onVideo, withoutCamera }: CameraViewProps) {
   const t = useText();
   const video = useRef<HTMLVideoElement>(null);
   const [attempt, setAttempt] = useState(1);
   const [error, setError] = useState<unknown>();
   const [torch, setTorch] = useState<Torch>();
-  const reportCode = useEffectEvent(onCode);
+  const reportCode = useEffectEvent((code: string) => onCode?.(code));
+  const reportVideo = useEffectEvent((shown: HTMLVideoElement | undefined) => onVideo?.(shown));
+  const readsCodes = onCode !== undefined;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt turns the camera on anew
   useEffect(() => {
     const watch = new AbortController();
-    const events = { onTorch: setTorch, onCode: (code: string) => reportCode(code) };
+    const events = {
+      onTorch: setTorch,
+      onVideo: (shown: HTMLVideoElement) => reportVideo(shown),
+      onCode: readsCodes ? (code: string) => reportCode(code) : undefined,
+    };
     watchCamera(video.current!, watch.signal, events).catch((problem: unknown) => {
-      if (!watch.signal.aborted) setError(problem);
+      if (watch.signal.aborted) return;
+      reportVideo(undefined);
+      setError(problem);
     });
     return () => watch.abort();
-  }, [attempt]);
+  }, [attempt, readsCodes]);
 
   function tryAgain() {
     setError(undefined);
@@ -37,13 +53,19 @@ export function CameraView({ onCode }: { onCode: (code: string) => void }) {
   if (error !== undefined) {
     return (
       <div className={styles.problem}>
-        <CameraProblem error={error} onRetry={tryAgain} />
+        <CameraProblem error={error} withoutCamera={withoutCamera} onRetry={tryAgain} />
       </div>
     );
   }
   return (
     <div className={styles.view}>
-      <video ref={video} className={styles.video} muted playsInline data-testid="camera-view" />
+      <video
+        ref={video}
+        className={readsCodes ? styles.filling : styles.whole}
+        muted
+        playsInline
+        data-testid="camera-view"
+      />
       {torch && (
         <div className={styles.torch}>
           <IntentButton

@@ -1,0 +1,85 @@
+import { mdiCloudOffOutline, mdiImageBrokenVariant, mdiImageOutline } from '@mdi/js';
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { useText } from '#core/l10n/language.ts';
+import { loading } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
+import { attachmentFileProvider } from '../attachment-file.ts';
+import type { AttachmentVariant } from '../attachment-vault.ts';
+import styles from './photo.module.css';
+import { Picture } from './picture.tsx';
+
+const notHere = text(
+  'Cette photo n’est pas encore sur cet appareil',
+  'This photo is not on this device yet',
+  'هذه الصورة ليست على هذا الجهاز بعد',
+);
+const comesLater = text(
+  'Elle s’affichera dès que la connexion revient.',
+  'It appears once the connection is back.',
+  'ستظهر فور عودة الاتصال.',
+);
+const notFound = text('Photo introuvable', 'Photo not found', 'الصورة غير موجودة');
+
+interface PhotoProps {
+  /** The attachment's. */
+  id: string;
+  /** What it shows, for whoever does not see it. */
+  label: string;
+  /** `thumb` fills a small box; `full` is seen whole, with words where there is nothing to see. */
+  variant: AttachmentVariant;
+}
+
+/**
+ * A photo of the shop, which may still have to come from the server. It fills the box around it.
+ *
+ *     <div className={styles.thumbnail}><Photo id={photo.id} variant="thumb" label={t(photoNumber, { n })} /></div>
+ */
+export function Photo({ id, label, variant }: PhotoProps) {
+  const thumbnail = useWatch(attachmentFileProvider({ id, variant: 'thumb' }));
+  const file = useWatch(attachmentFileProvider({ id, variant }));
+  // Until the photo itself is there, its thumbnail stands in.
+  const source = file.data ?? thumbnail.data;
+  if (source) return <Picture source={source} label={label} cropped={variant === 'thumb'} />;
+  const isOffline = file.status === 'error' && isOutOfReach(file.error);
+  if (variant === 'full')
+    return <FullPlaceholder id={id} isLoading={file.status === 'loading'} isOffline={isOffline} />;
+  return (
+    <div className={styles.small} role="img" aria-label={label} data-loading={file.status === 'loading'}>
+      <Icon path={isOffline ? mdiCloudOffOutline : mdiImageOutline} size={24} />
+    </div>
+  );
+}
+
+function FullPlaceholder({
+  id,
+  isLoading,
+  isOffline,
+}: {
+  id: string;
+  isLoading: boolean;
+  isOffline: boolean;
+}) {
+  const t = useText();
+  const container = useContainer();
+  if (isLoading) {
+    return (
+      <div className={styles.full} role="status">
+        <Spinner size={32} />
+        <VisuallyHidden>{t(loading)}</VisuallyHidden>
+      </div>
+    );
+  }
+  return (
+    <LoadErrorView
+      icon={isOffline ? mdiCloudOffOutline : mdiImageBrokenVariant}
+      title={t(isOffline ? notHere : notFound)}
+      {...(isOffline && { detail: t(comesLater) })}
+      onRetry={() => container.refresh(attachmentFileProvider({ id, variant: 'full' }))}
+    />
+  );
+}
