@@ -22,12 +22,15 @@ export function liveBy<K, T>(
   without: NoInfer<T>,
   build: (ref: Ref, owner: K) => Stream<T> | Promise<T>,
 ): LiveProvider<T> {
-  const ofOwner = family((key: K) => live(`${name}Of`, (ref) => build(ref, key)));
+  const ofOwner = family(({ key }: { key: K; member: unknown }) =>
+    live(`${name}Of`, (ref) => build(ref, key)),
+  );
   return service(
     name,
-    (ref): Live<T> => {
+    // The members of a family differ in their argument alone: each needs values of its own.
+    (ref, member?: unknown): Live<T> => {
       const key = ref.watch(owner);
-      return key === undefined ? { status: 'data', data: without } : ref.watch(ofOwner(key));
+      return key === undefined ? { status: 'data', data: without } : ref.watch(ofOwner({ key, member }));
     },
     { whileWatched: true },
   );

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { Container } from './container.ts';
+import { liveBy } from './live-by.ts';
+import { family, state } from './provider.ts';
+
+const shop = state<string | undefined>('shop', () => 'amel');
+const repair = family((id: string) =>
+  liveBy('repair', shop, undefined, async (_, owner) => `${owner} ${id}`),
+);
+
+it('keeps the members of a family apart, and the values of one owner from the next', async () => {
+  const container = new Container();
+  expect(await Promise.all([container.load(repair('1')), container.load(repair('2'))])).toEqual([
+    'amel 1',
+    'amel 2',
+  ]);
+  container.set(shop, 'karim');
+  expect(container.read(repair('1'))).toEqual({ status: 'loading' });
+  expect(await container.load(repair('1'))).toBe('karim 1');
+  container.set(shop, undefined);
+  expect(container.read(repair('1'))).toEqual({ status: 'data', data: undefined });
+});
