@@ -1,0 +1,25 @@
+import { functionalChecks } from '#core/codes/devices.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import { regressedChecks } from './check-marks.ts';
+import styles from './functional-checks.module.css';
+import { regressed } from './texts.ts';
+
+interface RegressedLineProps {
+  before: FunctionalChecks | undefined;
+  now: FunctionalChecks | undefined;
+  testId?: string;
+}
+
+/** Names what the device lost in the workshop, if anything. */
+export function RegressedLine({ before, now, testId }: RegressedLineProps) {
+  const t = useText();
+  const lost = regressedChecks(before, now);
+  if (lost.length === 0) return null;
+  const checks = lost.map((check) => t(functionalChecks.labels[check])).join(', ');
+  return (
+    <p className={styles.regressedLine} data-testid={testId}>
+      {t(regressed, { checks })}
+    </p>
+  );
+}
