@@ -4,9 +4,7 @@ import { liveBy } from './live-by.ts';
 import { family, state } from './provider.ts';
 
 const shop = state<string | undefined>('shop', () => 'amel');
-const repair = family((id: string) =>
-  liveBy('repair', shop, undefined, async (_, owner) => `${owner} ${id}`),
-);
+const repair = family((id: string) => liveBy('repair', shop, 'nobody', async (_, owner) => `${owner} ${id}`));
 
 it('keeps the members of a family apart, and the values of one owner from the next', async () => {
   const container = new Container();
@@ -18,5 +16,5 @@ it('keeps the members of a family apart, and the values of one owner from the ne
   expect(container.read(repair('1'))).toEqual({ status: 'loading' });
   expect(await container.load(repair('1'))).toBe('karim 1');
   container.set(shop, undefined);
-  expect(container.read(repair('1'))).toEqual({ status: 'data', data: undefined });
+  expect(container.read(repair('1'))).toEqual({ status: 'data', data: 'nobody' });
 });
