@@ -1,4 +1,11 @@
 // What other features may use of this one.
 
+export type { CaseBalance, CustomerMoney } from './data/case-balance.ts';
 export { CashRegisterClosed, openCashSessionId } from './data/open-cash-session.ts';
+export {
+  caseBalanceProvider,
+  customerCreditProvider,
+  customerMoneyProvider,
+} from './data/payment-providers.ts';
+export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';

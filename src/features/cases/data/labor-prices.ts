@@ -1,10 +1,8 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
-import { liveBy } from '#core/providers/index.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
 
 const { id, repairLabel, price, deviceCategoryId, brand, model } = laborPriceList.columns;
 const shape = { id, repairLabel, price, deviceCategoryId, brand, model };
@@ -12,14 +10,6 @@ const shape = { id, repairLabel, price, deviceCategoryId, brand, model };
 /** What the shop asks for a kind of repair, where it has settled that. */
 export type LaborPriceLine = Shaped<typeof shape>;
 
-export const laborPriceLinesProvider = liveBy(
-  'laborPriceLines',
-  syncSessionProvider,
-  [],
-  (ref, { tenantId }) =>
-    ref
-      .watch(appDatabaseProvider)
-      .watch((read) =>
-        read.all(sql`SELECT * FROM ${laborPriceList} WHERE ${liveRowsOf(tenantId)} AND is_active`, shape),
-      ),
+export const laborPriceLinesProvider = shopQuery('laborPriceLines', [], (read, tenantId) =>
+  read.all(sql`SELECT * FROM ${laborPriceList} WHERE ${liveRowsOf(tenantId)} AND is_active`, shape),
 );

@@ -1,7 +1,10 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { family, liveBy, service, state } from '#core/providers/index.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type LiveProvider, liveBy, state } from '#core/providers/index.ts';
+import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import {
+  type CustomerListFilter,
   countCustomers,
   everyCustomer,
   listCustomers,
@@ -12,38 +15,22 @@ import {
 
 // The lists of customers, live: what is written anywhere shows here at once.
 
-const shopIdProvider = service('customersShopId', (ref) => ref.watch(syncSessionProvider)?.tenantId);
-
 /** Starts anew each time the list is opened. */
 export const customerListFilterProvider = state('customerListFilter', () => everyCustomer, {
   whileWatched: true,
 });
 
-export const customerListProvider = liveBy('customerList', shopIdProvider, [], (ref, shopId) => {
-  const filter = ref.watch(customerListFilterProvider);
-  return ref.watch(appDatabaseProvider).watch((read) => listCustomers(read, shopId, filter));
-});
+export const customerListProvider = filtered('customerList', [], listCustomers);
 
-export const customerListCountsProvider = liveBy(
+export const customerListCountsProvider = filtered(
   'customerListCounts',
-  shopIdProvider,
   { total: 0, withDebt: 0 },
-  (ref, shopId) => {
-    const filter = ref.watch(customerListFilterProvider);
-    return ref.watch(appDatabaseProvider).watch((read) => countCustomers(read, shopId, filter));
-  },
+  countCustomers,
 );
 
-export const customerTagOptionsProvider = liveBy('customerTagOptions', shopIdProvider, [], (ref, shopId) =>
-  ref.watch(appDatabaseProvider).watch((read) => listCustomerTags(read, shopId)),
-);
+export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
 
-export const customerWilayaOptionsProvider = liveBy(
-  'customerWilayaOptions',
-  shopIdProvider,
-  [],
-  (ref, shopId) => ref.watch(appDatabaseProvider).watch((read) => listCustomerWilayas(read, shopId)),
-);
+export const customerWilayaOptionsProvider = shopQuery('customerWilayaOptions', [], listCustomerWilayas);
 
 /**
  * Whom somebody means by what they type. Each text has an answer of its own, so a late one never takes the place of a
@@ -51,8 +38,20 @@ export const customerWilayaOptionsProvider = liveBy(
  *
  *     const matches = useWatch(customerMatchesProvider({ search: 'amel', limit: 5 })).data ?? [];
  */
-export const customerMatchesProvider = family(({ search, limit }: { search: string; limit: number }) =>
-  liveBy(`customerMatches ${limit} ${search}`, shopIdProvider, [], (ref, shopId) =>
-    ref.watch(appDatabaseProvider).watch((read) => searchCustomers(read, shopId, search, limit)),
-  ),
+export const customerMatchesProvider = shopQueryBy(
+  'customerMatches',
+  [],
+  (read, tenantId, { search, limit }: { search: string; limit: number }) =>
+    searchCustomers(read, tenantId, search, limit),
 );
+
+function filtered<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, tenantId: string, filter: CustomerListFilter) => Promise<T>,
+): LiveProvider<T> {
+  return liveBy(name, syncSessionProvider, without, (ref, { tenantId }) => {
+    const filter = ref.watch(customerListFilterProvider);
+    return ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId, filter));
+  });
+}

@@ -1,14 +1,12 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { type CustomerType, customerTypes, type PhoneLabel, phoneLabels } from '#core/codes/customers.ts';
 import { readTexts } from '#core/data/json.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** A customer with all that their own page shows. */
 export interface CustomerProfile extends Omit<Row<typeof customers>, 'type' | 'tags'> {
@@ -24,11 +22,7 @@ export interface CustomerPhone
 }
 
 /** Nothing when the shop has no such customer, or no longer. */
-export const customerDetailProvider = family((id: string) =>
-  liveBy(`customerDetail ${id}`, syncSessionProvider, undefined, (ref, { tenantId }) =>
-    ref.watch(appDatabaseProvider).watch((read) => readCustomerProfile(read, tenantId, id)),
-  ),
-);
+export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
 
 export async function readCustomerProfile(
   read: Reader,

@@ -1,15 +1,14 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import {
   type ContactChannel,
   type ContactOutcome,
   contactChannels,
   contactOutcomes,
 } from '#core/codes/contacts.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** One time that somebody tried to reach the customer. */
 export interface CaseContactEntry {
@@ -23,19 +22,18 @@ export interface CaseContactEntry {
 }
 
 /** The last first. */
-export const caseContactsProvider = family((caseId: string) =>
-  liveBy('caseContacts', syncSessionProvider, [], (ref, { tenantId }) =>
-    ref.watch(appDatabaseProvider).watch(async (read): Promise<CaseContactEntry[]> => {
-      const rows = await read.all(
-        sql`SELECT * FROM ${caseContacts} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} ORDER BY occurred_at DESC`,
-        caseContacts,
-      );
-      return rows.map(({ id, channel, outcome, occurredAt, note, syncVersion }) => ({
-        ...{ id, occurredAt, note },
-        channel: contactChannels.read(channel),
-        outcome: contactOutcomes.read(outcome),
-        isUnsynced: syncVersion === 0,
-      }));
-    }),
-  ),
-);
+export const caseContactsProvider = shopQueryBy('caseContacts', [], listCaseContacts);
+
+async function listCaseContacts(read: Reader, tenantId: string, caseId: string): Promise<CaseContactEntry[]> {
+  const rows = await read.all(
+    sql`SELECT * FROM ${caseContacts} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
+        ORDER BY occurred_at DESC`,
+    caseContacts,
+  );
+  return rows.map(({ id, channel, outcome, occurredAt, note, syncVersion }) => ({
+    ...{ id, occurredAt, note },
+    channel: contactChannels.read(channel),
+    outcome: contactOutcomes.read(outcome),
+    isUnsynced: syncVersion === 0,
+  }));
+}

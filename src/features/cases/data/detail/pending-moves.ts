@@ -1,11 +1,9 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { readObject } from '#core/data/json.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** A move that the server has not heard of yet: its history lacks it until then. */
 export interface PendingStatusMove {
@@ -16,13 +14,13 @@ export interface PendingStatusMove {
 }
 
 /** The oldest first. */
-export const casePendingMovesProvider = family((caseId: string) =>
-  liveBy('casePendingMoves', syncSessionProvider, [], (ref) =>
-    ref.watch(appDatabaseProvider).watch((read) => listPendingMoves(read, caseId)),
-  ),
-);
+export const casePendingMovesProvider = shopQueryBy('casePendingMoves', [], listPendingMoves);
 
-export async function listPendingMoves(read: Reader, caseId: string): Promise<PendingStatusMove[]> {
+export async function listPendingMoves(
+  read: Reader,
+  _tenantId: string,
+  caseId: string,
+): Promise<PendingStatusMove[]> {
   const operations = await read.all(
     sql`SELECT * FROM ${outboxOps} WHERE entity = 'cases' AND entity_id = ${caseId} AND op = 'transition'
           AND state IN ('pending', 'in_flight') ORDER BY seq`,

@@ -1,21 +1,15 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 const { id, caseItemId, version, amount, status } = quoteVersions.columns;
 
 /** The prices that a repair's devices were offered at, device by device, in the order they were made. */
-export const caseQuotesProvider = family((caseId: string) =>
-  liveBy('caseQuotes', syncSessionProvider, [], (ref, { tenantId }) =>
-    ref.watch(appDatabaseProvider).watch((read) =>
-      read.all(
-        sql`SELECT * FROM ${quoteVersions} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
-              ORDER BY case_item_id, version`,
-        { id, caseItemId, version, amount, status },
-      ),
-    ),
+export const caseQuotesProvider = shopQueryBy('caseQuotes', [], (read, tenantId, caseId: string) =>
+  read.all(
+    sql`SELECT * FROM ${quoteVersions} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
+        ORDER BY case_item_id, version`,
+    { id, caseItemId, version, amount, status },
   ),
 );

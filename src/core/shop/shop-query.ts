@@ -1,0 +1,36 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Family, family, type LiveProvider, liveBy } from '#core/providers/index.ts';
+
+/**
+ * What a query reads of the signed-in shop, live: it is read again after each write that could change it. `without` stands
+ * while nobody is signed in.
+ *
+ *     export const techniciansProvider = shopQuery('technicians', [], listTechnicians);
+ */
+export function shopQuery<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, tenantId: string) => Promise<T>,
+): LiveProvider<T> {
+  return liveBy(name, syncSessionProvider, without, (ref, { tenantId }) =>
+    ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId)),
+  );
+}
+
+/**
+ * The same for one row, or whatever the argument says.
+ *
+ *     export const caseBalanceProvider = shopQueryBy('caseBalance', undefined, readCaseBalance);
+ *     useWatch(caseBalanceProvider(caseId))
+ */
+export function shopQueryBy<A, T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, tenantId: string, argument: A) => Promise<T>,
+): Family<A, LiveProvider<T>> {
+  return family((argument: A) =>
+    shopQuery(name, without, (read, tenantId) => load(read, tenantId, argument)),
+  );
+}

@@ -1,0 +1,77 @@
+import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { boolean } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { readCustomerCredit } from './customer-credit.ts';
+
+/** What a repair costs and what of it is paid, in centimes. */
+export interface CaseBalance {
+  readonly caseId: string;
+  readonly customerId: string;
+  readonly reference: string;
+  readonly status: CaseStatus;
+  readonly branchId: string | null;
+  readonly billedTotal: number;
+  readonly paidTotal: number;
+  readonly balance: number;
+  /** The customer has not said yes to a price: what they pay now is a deposit. */
+  readonly beforeAgreement: boolean;
+  readonly isClosed: boolean;
+}
+
+/** What a customer owes, and what the shop owes them. */
+export interface CustomerMoney {
+  /** Repairs that are not fully paid, the oldest first. */
+  readonly openCases: readonly CaseBalance[];
+  readonly credit: number;
+}
+
+export async function readCaseBalance(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+): Promise<CaseBalance | undefined> {
+  return (await readBalances(read, tenantId, sql`c.id = ${caseId}`))[0];
+}
+
+export async function readCustomerMoney(
+  read: Reader,
+  tenantId: string,
+  customerId: string,
+): Promise<CustomerMoney> {
+  const isOwed = sql`c.customer_id = ${customerId} AND c.balance > 0 AND c.status <> 'cancelled'`;
+  const openCases = await readBalances(read, tenantId, isOwed);
+  return { openCases, credit: await readCustomerCredit(read, tenantId, customerId) };
+}
+
+async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
+  const rows = await read.all(
+    sql`SELECT c.*, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
+            SELECT 1 FROM case_items i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
+              AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
+          ) AS before_agreement
+        FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,
+    shape,
+  );
+  return rows.map((row) => {
+    const status = caseStatuses.read(row.status);
+    return { ...row, status, isClosed: isClosedStatus(status) };
+  });
+}
+
+const {
+  id: caseId,
+  customerId,
+  reference,
+  status,
+  branchId,
+  billedTotal,
+  paidTotal,
+  balance,
+} = cases.columns;
+const shape = {
+  ...{ caseId, customerId, reference, status, branchId, billedTotal, paidTotal, balance },
+  beforeAgreement: boolean(),
+};

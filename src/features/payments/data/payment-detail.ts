@@ -1,0 +1,79 @@
+import { nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { type CaseBalance, readCaseBalance } from './case-balance.ts';
+import { listPayments, type PaymentListItem } from './payment-list.ts';
+
+/** One payment with what became of it. */
+export interface PaymentDetail extends PaymentListItem {
+  readonly allocations: readonly PaymentAllocationLine[];
+  readonly createdAt: number;
+  readonly reason: string | null;
+  /** The number of the payment that this one takes back. */
+  readonly reversedNumber: string | null;
+  /** The payment that takes this one back. */
+  readonly reversal:
+    | { readonly id: string; readonly number: string; readonly receivedAt: number }
+    | undefined;
+  /** The drawer that it went into has been counted. */
+  readonly isSessionClosed: boolean;
+  readonly gateway: string | null;
+  readonly gatewayStatus: string | null;
+  readonly caseBalance: CaseBalance | undefined;
+}
+
+/** What of a payment a repair has used. */
+export interface PaymentAllocationLine {
+  readonly caseId: string;
+  readonly caseReference: string | null;
+  readonly amount: number;
+}
+
+export async function readPaymentDetail(
+  read: Reader,
+  tenantId: string,
+  id: string,
+): Promise<PaymentDetail | undefined> {
+  const [payment] = await listPayments(read, tenantId, sql`p.id = ${id}`);
+  if (!payment) return undefined;
+  const { createdAt, reason, gateway, gatewayStatus } = payments.columns;
+  const [more, allocations, reversal, caseBalance] = await Promise.all([
+    read.first(
+      sql`SELECT p.*, r.number AS reversed_number, s.status AS session_status FROM ${payments} p
+          LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id
+          LEFT JOIN ${cashSessions} s ON s.id = p.cash_session_id WHERE p.id = ${id}`,
+      {
+        ...{ createdAt, reason, gateway, gatewayStatus },
+        reversedNumber: nullable(string()),
+        sessionStatus: nullable(string()),
+      },
+    ),
+    read.all(
+      sql`SELECT a.*, c.reference AS case_reference FROM ${paymentAllocations} a
+          LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')} ORDER BY a.id`,
+      {
+        caseId: uuid(),
+        caseReference: nullable(string()),
+        amount: paymentAllocations.columns.amount,
+      },
+    ),
+    read.first(
+      sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,
+      { id: uuid(), number: string(), receivedAt: timestamp() },
+    ),
+    payment.caseId === null ? undefined : readCaseBalance(read, tenantId, payment.caseId),
+  ]);
+  if (!more) return undefined;
+  const { sessionStatus, ...others } = more;
+  return {
+    ...payment,
+    ...others,
+    ...{ allocations, reversal, caseBalance },
+    isSessionClosed: sessionStatus === 'closed',
+  };
+}

@@ -1,0 +1,34 @@
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { type Currency, currencyOf } from '#core/money/currency.ts';
+import { service } from '#core/providers/index.ts';
+import { boolSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { type StampDutySettings, stampDutySettingsOf } from './stamp-duty.ts';
+
+export interface PaymentSettings {
+  /** How customers can pay, in the shop's order. */
+  readonly methods: readonly PaymentMethod[];
+  readonly stampDuty: StampDutySettings;
+  /** The owner may delete a payment on the day it was made. */
+  readonly ownerSameDayDelete: boolean;
+}
+
+const online: readonly PaymentMethod[] = ['chargily', 'stripe', 'paypal'];
+const atTheCounter = paymentMethods.all.filter((method) => !online.includes(method));
+
+export const paymentSettingsProvider = service('paymentSettings', (ref) =>
+  paymentSettingsOf(
+    ref.watch(tenantSettingsProvider),
+    ref.watch(shopContextProvider)?.currency ?? currencyOf(undefined),
+  ),
+);
+
+export function paymentSettingsOf(settings: TenantSettings, currency: Currency): PaymentSettings {
+  const enabled = settings['payments.methods_enabled'];
+  const methods = Array.isArray(enabled) ? enabled.filter((method) => atTheCounter.includes(method)) : [];
+  return {
+    methods: methods.length > 0 ? methods : atTheCounter,
+    stampDuty: stampDutySettingsOf(settings, currency),
+    ownerSameDayDelete: boolSetting(settings, 'payments.owner_same_day_delete', true),
+  };
+}

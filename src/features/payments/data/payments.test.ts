@@ -1,0 +1,84 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { insert } from '#core/db/write.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
+import { readPaymentDetail } from './payment-detail.ts';
+import { type CasePayment, recordCasePayment } from './record-case-payment.ts';
+
+const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+
+let db: Database;
+let writer: SyncWriter;
+
+const addCase = (id: string, change: object = {}) =>
+  db.run(
+    insert(cases, {
+      ...{ ...pulled, id, reference: id, customerId: 'amel', statusChangedAt: 1, receivedAt: 1 },
+      ...{ currency: 'DZD', trackingToken: id, ...change },
+    }),
+  );
+
+const pay = (caseId: string, change: Partial<CasePayment> = {}) =>
+  writer.transaction((tx) =>
+    recordCasePayment(tx, { id: 'p', caseId, amount: 5000, method: 'cash', type: 'partial', ...change }, 7),
+  );
+
+beforeEach(async () => {
+  ({ db, writer } = testShop());
+  await db.run(
+    insert(customers, { ...pulled, id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }),
+  );
+});
+
+it.each([
+  ['an open repair all of it', { balance: 0 }, {}, { used: 5000, balance: -5000, owed: -2000 }],
+  [
+    'a closed one what it still costs',
+    { status: 'delivered', balance: 3000 },
+    {},
+    { used: 3000, balance: 0, owed: -2000 },
+  ],
+  ['a cancelled one nothing', { status: 'cancelled' }, {}, { used: undefined, balance: 0, owed: -2000 }],
+  [
+    'a repair paid from the credit too',
+    { balance: 8000 },
+    { method: 'customer_credit' },
+    { used: 5000, balance: 3000, owed: 3000 },
+  ],
+] as const)('gives %s', async (_, repair, payment, expected) => {
+  await addCase('c', repair);
+  await pay('c', payment);
+  const detail = await readPaymentDetail(db, 'shop', 'p');
+  const { openCases, credit } = await readCustomerMoney(db, 'shop', 'amel');
+  expect(detail).toMatchObject({ number: 'PAY-00-000001', amount: 5000, receivedAt: 7 });
+  expect(detail?.allocations[0]?.amount).toBe(expected.used);
+  expect(detail?.caseBalance?.balance).toBe(expected.balance);
+  expect((await db.first(sql`SELECT * FROM ${customers}`, customers))?.balanceCache).toBe(expected.owed);
+  expect(openCases).toHaveLength(expected.balance > 0 ? 1 : 0);
+  expect(credit).toBe('method' in payment ? 0 : 5000 - (expected.used ?? 0));
+});
+
+it('counts money once that is entered twice, and keeps that of a sample to this device', async () => {
+  await addCase('c', { isDemo: true });
+  await Promise.all([pay('c'), pay('c')]);
+  expect(await db.all(sql`SELECT * FROM ${payments}`, payments)).toHaveLength(1);
+  expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
+});
+
+it('takes a deposit until the customer has answered in the current cycle', async () => {
+  const device = { ...pulled, caseId: 'c', itemIndex: 1, labelCode: 'x', reportedProblem: 'Écran' };
+  await addCase('c', { status: 'inspected', currentCycleId: 'second' });
+  const isBefore = async () => (await readCaseBalance(db, 'shop', 'c'))?.beforeAgreement;
+  await db.run(insert(caseItems, { ...device, id: 'a', caseCycleId: 'first', decision: 'accepted' }));
+  expect(await isBefore()).toBe(true);
+  await db.run(insert(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));
+  expect(await isBefore()).toBe(false);
+});
