@@ -1,23 +1,24 @@
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
-import { boolean } from '#core/db/column.ts';
+import { boolean, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { readCustomerCredit } from './customer-credit.ts';
 
-/** What a repair costs and what of it is paid, in centimes. */
-export interface CaseBalance {
-  readonly caseId: string;
-  readonly customerId: string;
-  readonly reference: string;
-  readonly status: CaseStatus;
-  readonly branchId: string | null;
-  readonly billedTotal: number;
-  readonly paidTotal: number;
-  readonly balance: number;
+const { customerId, reference, status, branchId, billedTotal, paidTotal, balance } = cases.columns;
+
+const shape = {
+  caseId: uuid(),
+  ...{ customerId, reference, status, branchId, billedTotal, paidTotal, balance },
   /** The customer has not said yes to a price: what they pay now is a deposit. */
-  readonly beforeAgreement: boolean;
+  beforeAgreement: boolean(),
+};
+
+/** What a repair costs and what of it is paid, in centimes. */
+export interface CaseBalance extends Omit<Shaped<typeof shape>, 'status'> {
+  readonly status: CaseStatus;
   readonly isClosed: boolean;
 }
 
@@ -60,18 +61,3 @@ async function readBalances(read: Reader, tenantId: string, condition: Sql): Pro
     return { ...row, status, isClosed: isClosedStatus(status) };
   });
 }
-
-const {
-  id: caseId,
-  customerId,
-  reference,
-  status,
-  branchId,
-  billedTotal,
-  paidTotal,
-  balance,
-} = cases.columns;
-const shape = {
-  ...{ caseId, customerId, reference, status, branchId, billedTotal, paidTotal, balance },
-  beforeAgreement: boolean(),
-};

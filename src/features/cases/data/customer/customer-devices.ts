@@ -1,0 +1,95 @@
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { string, timestamp } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { type CaseViewer, visibleTo } from '../active-cases.ts';
+import { caseViewerProvider } from '../case-lists.ts';
+
+const { caseId, cycle, brand, model, serialImei } = caseItems.columns;
+const shape = {
+  caseId,
+  cycle,
+  brand,
+  model,
+  serialImei,
+  reference: string(),
+  status: string(),
+  receivedAt: timestamp(),
+};
+
+/** A device each time that it was brought. */
+export type BroughtDevice = Shaped<typeof shape>;
+
+/** One device of a customer, known again by its serial number or else by what it is. */
+export interface CustomerDevice {
+  readonly serial: string | undefined;
+  readonly brand: string | null;
+  readonly model: string | null;
+  /** The repairs that it came for, the last first. */
+  readonly visits: readonly CustomerDeviceVisit[];
+}
+
+export interface CustomerDeviceVisit {
+  readonly caseId: string;
+  readonly reference: string;
+  readonly status: CaseStatus;
+  readonly receivedAt: number;
+}
+
+export const customerDevicesProvider = family((customerId: string) =>
+  liveBy('customerDevices', caseViewerProvider, [], (ref, viewer) =>
+    ref.watch(appDatabaseProvider).watch((read) => listCustomerDevices(read, viewer, customerId)),
+  ),
+);
+
+async function listCustomerDevices(
+  read: Reader,
+  viewer: CaseViewer,
+  customerId: string,
+): Promise<CustomerDevice[]> {
+  const brought = await read.all(
+    sql`SELECT i.case_id, i.cycle, i.brand, i.model, i.serial_imei, c.reference, c.status, c.received_at
+        FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id
+        WHERE c.customer_id = ${customerId} AND ${visibleTo(viewer)} AND ${notDeleted('i')}
+        ORDER BY c.received_at DESC, i.cycle DESC, i.item_index`,
+    shape,
+  );
+  return groupCustomerDevices(brought);
+}
+
+/** `brought` in the order of the visits, the last first. Devices with a serial number come before the others. */
+export function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice[] {
+  const groups = new Map<string, BroughtDevice[]>();
+  for (const item of brought) {
+    const key = keyOf(item);
+    groups.set(key, [...(groups.get(key) ?? []), item]);
+  }
+  const devices = Array.from(groups.values(), (items) => {
+    const { serialImei, brand, model } = items[0]!;
+    const serial = serialKey(serialImei) ? serialImei?.trim() : undefined;
+    const visits = new Map(items.map((item) => [item.caseId, visitOf(item)]));
+    return { serial, brand, model, visits: [...visits.values()] };
+  });
+  return [...devices.filter(({ serial }) => serial), ...devices.filter(({ serial }) => !serial)];
+}
+
+function keyOf({ serialImei, brand, model }: BroughtDevice): string {
+  const plain = (text: string | null) => text?.trim().toLowerCase() ?? '';
+  const serial = serialKey(serialImei);
+  return serial ? `serial:${serial}` : `model:${plain(brand)}|${plain(model)}`;
+}
+
+/** However it was typed, with dots, dashes or spaces. */
+function serialKey(serial: string | null): string {
+  return serial?.replace(/[\s.-]+/g, '').toUpperCase() ?? '';
+}
+
+function visitOf({ caseId, reference, status, receivedAt }: BroughtDevice): CustomerDeviceVisit {
+  return { caseId, reference, status: caseStatuses.read(status), receivedAt };
+}

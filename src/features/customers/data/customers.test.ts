@@ -1,0 +1,93 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { writeState } from '#core/sync/sync-state.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { type CustomerListFilter, countCustomers, everyCustomer, listCustomers } from './customer-list.ts';
+import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
+import { readCustomerProfile } from './customer-profile.ts';
+import { type CustomerInput, createCustomer, updateCustomer } from './save-customer.ts';
+
+let db: Database;
+let writer: SyncWriter;
+
+const number = (phone: string, change: Partial<PhoneInput> = {}): PhoneInput => ({
+  ...{ phone, label: 'mobile', isPrimary: false, isWhatsapp: true },
+  ...change,
+});
+
+const add = (name: string, phones: readonly PhoneInput[], change: Partial<CustomerInput> = {}) =>
+  writer.transaction((tx) => createCustomer(tx, { name, phones, ...change }, 7));
+
+const queued = async () =>
+  (await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps)).map(({ entity, op, changes }) => [
+    ...[op, entity],
+    ...Object.keys(JSON.parse(changes)),
+  ]);
+
+beforeEach(() => {
+  ({ db, writer } = testShop());
+});
+
+it('tells the server only what changed of a customer, and moves the primary number', async () => {
+  const id = await add('Amel', [number('+213555000001'), number('+33612345678', { isPrimary: true })]);
+  const before = (await readCustomerProfile(db, 'shop', id))!;
+  expect(before).toMatchObject({ primaryPhone: '+33612345678', phones: [{ phone: '+33612345678' }, {}] });
+  await db.run(sql`DELETE FROM ${outboxOps}`);
+
+  const phones = before.phones.toReversed().map((phone, index) => ({ ...phone, isPrimary: index === 0 }));
+  await updateCustomer(writer, id, { name: 'Amel', phones, marketingConsent: true }, 9);
+  expect(await queued()).toEqual([
+    ['update', 'customers', 'primary_phone', 'marketing_consent', 'marketing_consent_at'],
+    ['update', 'customer_phones', 'is_primary'],
+    ['update', 'customer_phones', 'is_primary'],
+  ]);
+
+  await updateCustomer(writer, id, { name: 'Amel', phones: phones.slice(0, 1), marketingConsent: true }, 9);
+  expect((await queued()).slice(3)).toEqual([['delete', 'customer_phones']]);
+});
+
+it('refuses a number that another customer has, until that one is gone', async () => {
+  const amel = await add('Amel', [number('+213555000001')]);
+  const karim = await add('Karim', [number('+213555000002')]);
+  const taken = { name: 'Karim', phones: [number('+213555000001')] };
+  await expect(updateCustomer(writer, karim, taken, 9)).rejects.toThrow(PhoneAlreadyUsed);
+  await writer.delete(customers, amel);
+  await updateCustomer(writer, karim, taken, 9);
+  expect((await readCustomerProfile(db, 'shop', karim))?.phones).toMatchObject([{ phone: '+213555000001' }]);
+});
+
+it('keeps what happens to a sample customer on this device', async () => {
+  const id = await add('Exemple', [number('+213555000001')]);
+  await writeState(db, 'onboarding.sample_ids', JSON.stringify({ customers: [id] }));
+  await db.run(sql`DELETE FROM ${outboxOps}`);
+  await updateCustomer(writer, id, { name: 'Autre', phones: [number('+213555000002')] }, 9);
+  expect(await queued()).toEqual([]);
+  expect(await db.all(sql`SELECT * FROM ${customerPhones}`, customerPhones)).toHaveLength(1);
+});
+
+it.each<[Partial<CustomerListFilter>, string]>([
+  [{ search: '  ' }, 'Élodie Ben Saïd, Karim, أحمد'],
+  [{ search: 'said ELO' }, 'Élodie Ben Saïd'],
+  [{ search: '50%_' }, ''],
+  [{ search: 'احمد' }, 'أحمد'],
+  [{ search: '0555 12' }, 'Karim'],
+  [{ search: '3456' }, 'Karim'],
+  [{ search: '56' }, ''],
+  [{ tag: "l'ami" }, 'Élodie Ben Saïd'],
+  [{ withDebt: true }, ''],
+  [{ wilaya: '16' }, 'Karim'],
+])('lists customers by %j', async (change, names) => {
+  await add('Élodie Ben Saïd', [number('+33612000000')], { tags: ["l'ami"] });
+  await add('Karim', [number('+213555123456')], { wilaya: '16' });
+  await add('أحمد', [number('+213661000000')]);
+  await db.run(sql`UPDATE ${customers} SET tags = 'x' WHERE name = 'Karim'`);
+  const filter = { ...everyCustomer, ...change };
+  const found = await listCustomers(db, 'shop', filter);
+  expect(found.map(({ name }) => name).join(', ')).toBe(names);
+  expect((await countCustomers(db, 'shop', filter)).total).toBe(found.length);
+});
