@@ -28,6 +28,8 @@ export interface TextFieldProps {
   autoFocus?: boolean;
   maxLength?: number;
   type?: 'text' | 'password' | 'email' | 'tel' | 'search';
+  /** Hides the characters as a password does, without the browser offering to remember them. */
+  masked?: boolean;
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   autoComplete?: string;
   /** Off for what must not be sent anywhere to be checked. */
@@ -72,7 +74,9 @@ export function TextField(props: TextFieldProps) {
         <Control
           id={id}
           ref={props.ref}
-          className={props.figures ? `${styles.control} ${styles.figures}` : styles.control}
+          className={[styles.control, props.figures && styles.figures, props.masked && styles.masked]
+            .filter(Boolean)
+            .join(' ')}
           value={value}
           // Taken out only afterwards, a wrong character would move the caret to the end.
           onBeforeInput={(event) => {

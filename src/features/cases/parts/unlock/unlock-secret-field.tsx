@@ -1,0 +1,105 @@
+import { mdiEye, mdiEyeOff } from '@mdi/js';
+import { useState } from 'react';
+import { type SecretType, secretTypes } from '#core/codes/devices.ts';
+import { useText } from '#core/l10n/language.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { LONGEST_SECRET } from '../../data/unlock-secret.ts';
+import * as texts from './texts.ts';
+import { UnlockPatternPad } from './unlock-pattern-pad.tsx';
+import styles from './unlock-secret-field.module.css';
+
+interface UnlockSecretFieldProps {
+  /** Begins the test id of each control. */
+  keyPrefix: string;
+  /** Nothing for a device that needs none. */
+  type: SecretType | null;
+  value: string;
+  /** Another kind always begins empty. */
+  onChange: (type: SecretType | null, value: string) => void;
+  isInvalid?: boolean;
+}
+
+/** How a customer's device is unlocked: its PIN, its password or its pattern. */
+export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid }: UnlockSecretFieldProps) {
+  const t = useText();
+  return (
+    <section className={styles.field} aria-label={t(texts.title)}>
+      <h3 className={styles.title}>{t(texts.title)}</h3>
+      <p className={styles.note}>{t(texts.whoSeesIt)}</p>
+      <ChipGroup>
+        {[null, ...secretTypes.all].map((kind) => (
+          <Chip
+            key={kind}
+            label={t(kind ? texts.chipLabels[kind] : texts.noSecret)}
+            selected={kind === type}
+            onToggle={() => onChange(kind, '')}
+            testId={`${keyPrefix}-type-${kind ?? 'none'}`}
+          />
+        ))}
+      </ChipGroup>
+      {type && (
+        <div className={styles.entry}>
+          {type === 'pattern' ? (
+            <UnlockPatternPad
+              keyPrefix={keyPrefix}
+              pattern={value}
+              onChange={(pattern) => onChange(type, pattern)}
+            />
+          ) : (
+            <CodeField
+              keyPrefix={keyPrefix}
+              type={type}
+              value={value}
+              onChange={(code) => onChange(type, code)}
+            />
+          )}
+        </div>
+      )}
+      {type === 'pattern' && isInvalid && (
+        <p className={styles.error} role="alert" data-testid={`${keyPrefix}-error`}>
+          {t(texts.invalidPattern)}
+        </p>
+      )}
+      {type && <p className={styles.note}>{t(texts.whereItGoes)}</p>}
+    </section>
+  );
+}
+
+interface CodeFieldProps {
+  keyPrefix: string;
+  type: 'pin' | 'password';
+  value: string;
+  onChange: (value: string) => void;
+}
+
+function CodeField({ keyPrefix, type, value, onChange }: CodeFieldProps) {
+  const t = useText();
+  const [isShown, setShown] = useState(false);
+  return (
+    <TextField
+      label={t(texts.title)}
+      value={value}
+      onChange={onChange}
+      masked={!isShown}
+      maxLength={LONGEST_SECRET}
+      inputMode={type === 'pin' ? 'numeric' : 'text'}
+      spellCheck={false}
+      dir="ltr"
+      end={
+        <IntentButton
+          label={t(isShown ? texts.hideCode : texts.showCode)}
+          icon={isShown ? mdiEyeOff : mdiEye}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={() => setShown(!isShown)}
+          testId={`${keyPrefix}-reveal`}
+        />
+      }
+      testId={`${keyPrefix}-value`}
+    />
+  );
+}
