@@ -1,12 +1,10 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { liveBy } from '#core/providers/index.ts';
+import { shopQuery } from './shop-query.ts';
 
 /** A fault that the shop sees often. */
 export interface CommonProblem {
@@ -17,9 +15,7 @@ export interface CommonProblem {
 }
 
 /** The faults in use, the most frequent first. */
-export const commonProblemsProvider = liveBy('commonProblems', syncSessionProvider, [], (ref, { tenantId }) =>
-  ref.watch(appDatabaseProvider).watch((read) => listCommonProblems(read, tenantId)),
-);
+export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
 
 export async function listCommonProblems(read: Reader, tenantId: string): Promise<CommonProblem[]> {
   const rows = await read.all(

@@ -1,12 +1,10 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { liveBy } from '#core/providers/index.ts';
+import { shopQuery } from './shop-query.ts';
 
 /** A kind of device that the shop repairs. */
 export interface DeviceCategory {
@@ -17,12 +15,7 @@ export interface DeviceCategory {
 }
 
 /** The categories in use, in the shop's order. The first is that of a new device. */
-export const deviceCategoriesProvider = liveBy(
-  'deviceCategories',
-  syncSessionProvider,
-  [],
-  (ref, { tenantId }) => ref.watch(appDatabaseProvider).watch((read) => listDeviceCategories(read, tenantId)),
-);
+export const deviceCategoriesProvider = shopQuery('deviceCategories', [], listDeviceCategories);
 
 export async function listDeviceCategories(read: Reader, tenantId: string): Promise<DeviceCategory[]> {
   const rows = await read.all(
