@@ -109,6 +109,14 @@ export class AppNavigator implements Navigator {
     });
   }
 
+  replace(url: string): void {
+    this.#next(() => {
+      const below = popping(this.#opened.view);
+      const view = below && pushing(below, newPage(url), locate(url)?.branch === undefined);
+      this.#show(view ?? this.#viewAt(url), 'replace', this.#entry.pushed);
+    });
+  }
+
   pop(result?: unknown): void {
     const page = topOf(this.#opened.view);
     this.#next(() => {

@@ -8,6 +8,8 @@ export interface Navigator {
   go(url: string): void;
   /** Opens a location on top of the present page. Resolves with what that page was popped with, or nothing. */
   push<T = unknown>(url: string, extra?: unknown): Promise<T | undefined>;
+  /** Opens a location in place of the page, which nobody comes back to: what was filled in there is done. */
+  replace(url: string): void;
   /** Leaves the page, and gives a result to whoever pushed it. */
   pop(result?: unknown): void;
   /** What a back button does: closes an open dialog, lets a form ask about its changes, else leaves the page. */
@@ -17,15 +19,15 @@ export interface Navigator {
 /** The app puts the real one in its place; without it, as in the gallery, nothing moves. */
 export const navigatorProvider = service(
   'navigator',
-  (): Navigator => ({ go() {}, push: async () => undefined, pop() {}, back() {} }),
+  (): Navigator => ({ go() {}, push: async () => undefined, replace() {}, pop() {}, back() {} }),
 );
 
 /** The page that a component stands on. */
 export const PageContext = createContext<{ canPop: boolean; isShown: () => boolean } | undefined>(undefined);
 
 /**
- * The navigator for a component of a page. Its `pop` leaves this page only: it does nothing when the user has moved on
- * in the meantime. `canPop` tells whether there is a page below.
+ * The navigator for a component of a page. Its `pop` and `replace` leave this page only: they do nothing when the user
+ * has moved on in the meantime. `canPop` tells whether there is a page below.
  *
  *     const navigator = useNavigator();
  *     const customer = await navigator.push<Customer>('/customers/new');
@@ -33,18 +35,21 @@ export const PageContext = createContext<{ canPop: boolean; isShown: () => boole
 export function useNavigator(): Navigator & { readonly canPop: boolean } {
   const navigator = useContainer().read(navigatorProvider);
   const page = useContext(PageContext);
-  return useMemo(
-    () => ({
+  return useMemo(() => {
+    const isShown = () => page?.isShown() ?? true;
+    return {
       go: (url) => navigator.go(url),
       push: (url, extra) => navigator.push(url, extra),
+      replace: (url) => {
+        if (isShown()) navigator.replace(url);
+      },
       pop: (result) => {
-        if (page?.isShown() ?? true) navigator.pop(result);
+        if (isShown()) navigator.pop(result);
       },
       back: () => navigator.back(),
       canPop: page?.canPop ?? false,
-    }),
-    [navigator, page],
-  );
+    };
+  }, [navigator, page]);
 }
 
 export const backHandlersProvider = service('backHandlers', (): Handlers => []);
