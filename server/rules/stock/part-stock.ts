@@ -1,4 +1,4 @@
-import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { openStatuses } from '#core/codes/cases.ts';
 import { integer, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
@@ -13,8 +13,6 @@ import { groupBy, sumOf } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Movement = Row<typeof stockMovements>;
-
-const openStatuses = caseStatuses.all.filter((status) => !isClosedStatus(status));
 
 /** How many of each part there are, where, and what they cost: all of it told by their movements. */
 export const partStock: Rule = {

@@ -26,6 +26,10 @@ export function isClosedStatus(status: CaseStatus): boolean {
   return status === 'delivered' || status === 'returned_unrepaired' || status === 'cancelled';
 }
 
+/** In the order of the board. */
+export const openStatuses = caseStatuses.all.filter((status) => !isClosedStatus(status));
+export const closedStatuses = caseStatuses.all.filter(isClosedStatus);
+
 export const casePriorities = codes(
   {
     normal: text('Normale', 'Normal', 'عادية'),

@@ -75,11 +75,12 @@ export const date = column<string>('date');
 export const json = column<string>('json');
 export const secret = column<LockSecretValue>('secret');
 
+/** One of a set of codes, with their labels, or of a list that no screen names. */
 export function code<const O extends ColumnOptions>(
-  codes: readonly string[],
+  codes: readonly string[] | { readonly all: readonly string[] },
   options?: O,
 ): Column<string, Filled<O>> {
-  return { kind: 'code', nullable: false, codes, ...options };
+  return { kind: 'code', nullable: false, codes: 'all' in codes ? codes.all : codes, ...options };
 }
 
 /** The same column, empty where there is nothing to say: `nullable(uuid())`. */

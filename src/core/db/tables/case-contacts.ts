@@ -1,4 +1,4 @@
-import { contactChannels, contactOutcomes } from '../code-lists.ts';
+import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
 import { code, json, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 

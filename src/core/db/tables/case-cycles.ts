@@ -1,4 +1,4 @@
-import { caseOutcomes } from '../code-lists.ts';
+import { closedStatuses, reopenReasons } from '#core/codes/cases.ts';
 import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -14,7 +14,7 @@ export const caseCycles = syncedTable('case_cycles', {
     caseId: uuid(),
     number: integer(),
     labelSuffix: string({ default: '' }),
-    reason: nullable(code(['repair_failed', 'same_problem', 'related_problem', 'other'])),
+    reason: nullable(code(reopenReasons)),
     reasonNote: nullable(string()),
     isWarranty: boolean({ default: false }),
     laborFree: boolean({ default: false }),
@@ -23,7 +23,7 @@ export const caseCycles = syncedTable('case_cycles', {
     openedBy: nullable(uuid()),
     openedAt: timestamp(),
     closedAt: nullable(timestamp()),
-    outcome: nullable(code(caseOutcomes)),
+    outcome: nullable(code(closedStatuses)),
     billedTotal: money({ default: 0, policy: 'serverComputed' }),
   },
   indexes: [['caseId']],

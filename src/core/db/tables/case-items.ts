@@ -1,3 +1,4 @@
+import { itemDecisions } from '#core/codes/cases.ts';
 import { boolean, code, date, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -29,7 +30,7 @@ export const caseItems = syncedTable('case_items', {
     reportedProblemIds: json({ default: '[]' }),
     diagnosis: nullable(string()),
     proposedRepair: nullable(string()),
-    decision: code(['pending', 'accepted', 'refused', 'not_repairable'], {
+    decision: code(itemDecisions, {
       default: 'pending',
       policy: 'stateMachine',
     }),

@@ -1,3 +1,4 @@
+import { casePartStates } from '#core/codes/parts.ts';
 import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -23,7 +24,7 @@ export const caseParts = syncedTable('case_parts', {
     lineTotal: money(),
     priceOverridden: boolean({ default: false }),
     warrantyFree: boolean({ default: false }),
-    state: code(['planned', 'reserved', 'used', 'returned'], { default: 'used' }),
+    state: code(casePartStates, { default: 'used' }),
     supplierId: nullable(uuid()),
     usedAt: nullable(timestamp()),
     returnedAt: nullable(timestamp()),

@@ -1,4 +1,4 @@
-import { caseStatuses } from '../code-lists.ts';
+import { caseStatuses } from '#core/codes/cases.ts';
 import { boolean, code, json, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 

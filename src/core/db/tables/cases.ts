@@ -1,4 +1,5 @@
-import { caseOutcomes, caseStatuses, contactChannels, contactOutcomes } from '../code-lists.ts';
+import { cancelReasons, casePriorities, caseStatuses, closedStatuses } from '#core/codes/cases.ts';
+import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
 import {
   boolean,
   code,
@@ -30,7 +31,7 @@ export const cases = syncedTable('cases', {
     status: code(caseStatuses, { default: 'pending', policy: 'stateMachine' }),
     subStatusKey: nullable(string()),
     statusChangedAt: timestamp({ policy: 'serverComputed' }),
-    priority: code(['normal', 'urgent'], { default: 'normal' }),
+    priority: code(casePriorities, { default: 'normal' }),
     technicianId: nullable(uuid()),
     receivedBy: nullable(uuid()),
     receivedAt: timestamp(),
@@ -39,7 +40,7 @@ export const cases = syncedTable('cases', {
     completedAt: nullable(timestamp()),
     readyAt: nullable(timestamp()),
     closedAt: nullable(timestamp()),
-    outcome: nullable(code(caseOutcomes)),
+    outcome: nullable(code(closedStatuses)),
     closedBy: nullable(uuid()),
     currentCycle: integer({ default: 1, policy: 'serverComputed' }),
     currentCycleId: nullable(uuid({ policy: 'serverComputed' })),
@@ -70,7 +71,7 @@ export const cases = syncedTable('cases', {
     consentAcceptedAt: nullable(timestamp()),
     intakeSignatureId: nullable(uuid()),
     pickupSignatureId: nullable(uuid()),
-    cancelReason: nullable(code(['created_by_mistake', 'customer_withdrew', 'duplicate', 'other'])),
+    cancelReason: nullable(code(cancelReasons)),
     cancelNote: nullable(string()),
     invoiceNumber: nullable(string()),
     trackingToken: string(),

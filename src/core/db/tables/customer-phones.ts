@@ -1,3 +1,4 @@
+import { phoneLabels } from '#core/codes/customers.ts';
 import { boolean, code, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -14,7 +15,7 @@ export const customerPhones = syncedTable('customer_phones', {
     phone: string({ policy: 'immutable' }),
     phoneDigits: string(),
     nationalDigits: string(),
-    label: code(['mobile', 'home', 'work', 'whatsapp', 'other'], { default: 'mobile' }),
+    label: code(phoneLabels, { default: 'mobile' }),
     isPrimary: boolean({ default: false }),
     isWhatsapp: boolean({ default: true }),
     flaggedWrongNumberAt: nullable(timestamp()),

@@ -1,3 +1,4 @@
+import { customerTypes } from '#core/codes/customers.ts';
 import { boolean, code, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -10,7 +11,7 @@ export const customers = syncedTable('customers', {
     policy: 'fieldLww',
   },
   columns: {
-    type: code(['individual', 'business'], { default: 'individual' }),
+    type: code(customerTypes, { default: 'individual' }),
     name: string(),
     searchName: nullable(string()),
     companyName: nullable(string()),

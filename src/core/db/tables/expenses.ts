@@ -1,4 +1,4 @@
-import { paymentMethods } from '../code-lists.ts';
+import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
 import { code, currency, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -14,15 +14,7 @@ export const expenses = syncedTable('expenses', {
     readPermission: 'payments.view',
   },
   columns: {
-    category: code([
-      'rent',
-      'electricity',
-      'parts_purchase',
-      'transport',
-      'salaries',
-      'other',
-      'used_device_purchase',
-    ]),
+    category: code(expenseCategories),
     amount: money(),
     currency: currency(),
     method: code(paymentMethods, { default: 'cash' }),

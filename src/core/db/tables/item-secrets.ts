@@ -1,3 +1,4 @@
+import { secretTypes } from '#core/codes/devices.ts';
 import { code, integer, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -13,7 +14,7 @@ export const itemSecrets = syncedTable('item_secrets', {
   },
   columns: {
     caseItemId: uuid(),
-    secretType: code(['pin', 'password', 'pattern']),
+    secretType: code(secretTypes),
     ciphertext: string(),
     keyVersion: integer({ default: 1 }),
     lastViewedAt: nullable(timestamp()),

@@ -1,4 +1,4 @@
-import { contactChannels, messageEvents } from '../code-lists.ts';
+import { contactChannels, messageEvents } from '#core/codes/contacts.ts';
 import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 

@@ -1,3 +1,4 @@
+import { partPriceModes, partQualities, partUnits } from '#core/codes/parts.ts';
 import { boolean, code, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -17,11 +18,11 @@ export const parts = syncedTable('parts', {
     partCategoryId: nullable(uuid()),
     supplierId: nullable(uuid()),
     compatibleModels: json({ default: '[]' }),
-    unit: code(['piece', 'set', 'ml', 'g', 'm'], { default: 'piece' }),
+    unit: code(partUnits, { default: 'piece' }),
     buyPrice: nullable(money({ default: 0 })),
     avgCost: nullable(money({ default: 0, policy: 'serverComputed' })),
     sellPrice: money({ default: 0 }),
-    priceMode: code(['fixed', 'margin', 'open'], { default: 'fixed' }),
+    priceMode: code(partPriceModes, { default: 'fixed' }),
     marginBp: nullable(integer()),
     qtyCache: integer({ default: 0, policy: 'serverComputed' }),
     branchQtyCache: json({ default: '{}', policy: 'serverComputed' }),
@@ -35,7 +36,7 @@ export const parts = syncedTable('parts', {
     lowStockNotifiedAt: nullable(timestamp({ policy: 'serverComputed' })),
     sellPriceSemiWholesale: nullable(money({ since: 11 })),
     sellPriceWholesale: nullable(money({ since: 11 })),
-    quality: nullable(code(['original', 'oem', 'copy', 'refurbished'], { since: 11 })),
+    quality: nullable(code(partQualities, { since: 11 })),
     brand: nullable(string({ since: 11 })),
     packQty: integer({ default: 1, since: 11 }),
     trackStock: boolean({ default: true, since: 14 }),

@@ -1,4 +1,4 @@
-import { paymentMethods } from '../code-lists.ts';
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import {
   boolean,
   code,
@@ -30,7 +30,7 @@ export const payments = syncedTable('payments', {
     currency: currency(),
     stampDutyAmount: money({ default: 0 }),
     method: nullable(code(paymentMethods)),
-    type: code(['deposit', 'partial', 'final', 'refund', 'write_off', 'reversal']),
+    type: code(paymentTypes),
     reference: nullable(string()),
     note: nullable(string()),
     receivedAt: timestamp(),

@@ -1,3 +1,4 @@
+import { quoteReasons } from '#core/codes/cases.ts';
 import { code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -18,7 +19,7 @@ export const quoteVersions = syncedTable('quote_versions', {
     previousAmount: nullable(money()),
     laborPrice: nullable(money()),
     partsTotal: nullable(money()),
-    reason: code(['initial', 'extra_part', 'hidden_fault', 'commercial_gesture', 'other'], {
+    reason: code(quoteReasons, {
       default: 'initial',
     }),
     note: nullable(string()),

@@ -1,4 +1,4 @@
-import { priceTiers } from '../code-lists.ts';
+import { priceTiers, quoteStatuses } from '#core/codes/sales.ts';
 import {
   boolean,
   code,
@@ -30,7 +30,7 @@ export const quotes = syncedTable('quotes', {
     customerId: nullable(uuid()),
     customerName: nullable(string()),
     customerPhone: nullable(string()),
-    status: code(['draft', 'sent', 'accepted', 'refused', 'expired', 'converted', 'cancelled'], {
+    status: code(quoteStatuses, {
       default: 'draft',
       policy: 'stateMachine',
     }),

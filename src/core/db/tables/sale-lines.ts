@@ -1,4 +1,4 @@
-import { priceTiers } from '../code-lists.ts';
+import { priceTiers } from '#core/codes/sales.ts';
 import { boolean, code, integer, money, nullable, string, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 

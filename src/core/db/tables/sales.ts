@@ -1,4 +1,4 @@
-import { priceTiers } from '../code-lists.ts';
+import { priceTiers, saleStatuses } from '#core/codes/sales.ts';
 import { code, currency, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -26,7 +26,7 @@ export const sales = syncedTable('sales', {
     costTotal: money({ default: 0, policy: 'serverComputed' }),
     margin: money({ default: 0, policy: 'serverComputed' }),
     currency: currency(),
-    status: code(['completed', 'voided'], { default: 'completed', policy: 'stateMachine' }),
+    status: code(saleStatuses, { default: 'completed', policy: 'stateMachine' }),
     soldBy: nullable(uuid()),
     soldAt: timestamp(),
     cashSessionId: nullable(uuid()),

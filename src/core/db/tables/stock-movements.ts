@@ -1,3 +1,4 @@
+import { stockAdjustmentReasons, stockMovementTypes } from '#core/codes/parts.ts';
 import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -12,25 +13,14 @@ export const stockMovements = syncedTable('stock_movements', {
   },
   columns: {
     partId: uuid(),
-    type: code([
-      'purchase',
-      'case_use',
-      'case_return',
-      'adjustment',
-      'transfer_out',
-      'transfer_in',
-      'initial',
-      'sale',
-      'sale_return',
-      'supplier_return',
-    ]),
+    type: code(stockMovementTypes),
     qty: integer(),
     unitCost: nullable(money({ default: 0 })),
     casePartId: nullable(uuid()),
     caseId: nullable(uuid()),
     purchaseOrderLineId: nullable(uuid()),
     supplierId: nullable(uuid()),
-    reason: nullable(code(['damaged', 'lost', 'found', 'count_correction', 'other'])),
+    reason: nullable(code(stockAdjustmentReasons)),
     note: nullable(string()),
     documentRef: nullable(string()),
     batchId: nullable(uuid()),

@@ -1,3 +1,4 @@
+import { sellerIdTypes, usedDeviceStatuses } from '#core/codes/used-devices.ts';
 import { code, currency, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -25,13 +26,13 @@ export const usedDevices = syncedTable('used_devices', {
     purchasePrice: money(),
     askingPrice: nullable(money()),
     currency: currency(),
-    status: code(['in_stock', 'reserved', 'sold', 'returned_to_seller', 'written_off', 'seized'], {
+    status: code(usedDeviceStatuses, {
       default: 'in_stock',
       policy: 'stateMachine',
     }),
     sellerName: nullable(string()),
     sellerPhone: nullable(string()),
-    sellerIdType: nullable(code(['national_id', 'passport', 'driving_licence', 'other'])),
+    sellerIdType: nullable(code(sellerIdTypes)),
     sellerIdNumber: nullable(string()),
     sellerIdAttachmentId: nullable(uuid()),
     sellerSignatureId: nullable(uuid()),

@@ -1,3 +1,4 @@
+import { staffStatuses } from '#core/codes/staff.ts';
 import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
@@ -14,7 +15,7 @@ export const users = syncedTable('users', {
     phone: string(),
     email: nullable(string()),
     credentialsVersion: integer({ default: 1 }),
-    status: code(['invited', 'active', 'deactivated'], { default: 'invited' }),
+    status: code(staffStatuses, { default: 'invited' }),
     isOwner: boolean({ default: false }),
     locale: string({ default: 'fr' }),
     avatarPath: nullable(string()),

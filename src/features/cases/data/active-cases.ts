@@ -1,4 +1,4 @@
-import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { closedStatuses, openStatuses } from '#core/codes/cases.ts';
 import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -13,10 +13,6 @@ export interface CaseViewer {
   readonly userId: string;
   readonly onlyOwn: boolean;
 }
-
-/** The columns of the board, in its order. */
-export const openStatuses = caseStatuses.all.filter((status) => !isClosedStatus(status));
-export const closedStatuses = caseStatuses.all.filter(isClosedStatus);
 
 const DAY = 86_400_000;
 

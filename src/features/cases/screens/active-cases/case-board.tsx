@@ -1,13 +1,12 @@
 import { mdiDotsVertical } from '@mdi/js';
 import { type DragEvent, memo, useState } from 'react';
-import { type CaseStatus, casePriorities, caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, casePriorities, caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { repairCountOrNone } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
-import { openStatuses } from '../../data/active-cases.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
 import { CaseCard } from '../../parts/case-card.tsx';

@@ -1,5 +1,5 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
@@ -11,7 +11,6 @@ import {
   activeCaseLayoutProvider,
   everyActiveCase,
 } from '../../data/active-case-view.ts';
-import { openStatuses } from '../../data/active-cases.ts';
 import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/case-lists.ts';
 import { searchHint, viewNames, views } from '../../texts.ts';
 
