@@ -49,9 +49,12 @@ export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
 
 /** The customers that pass the filter, whoever came last first. */
 export async function listCustomers(read: Reader, tenantId: string, filter: CustomerListFilter, limit = 200) {
+  const order = sql`ORDER BY last_visit_at DESC, search_name`;
+  // The ids alone are sorted first: whole rows would take twice as long.
+  const ids = sql`SELECT id FROM ${customers} WHERE ${passes(tenantId, filter)} ${order} LIMIT ${limit}`;
   const rows = await read.all(
     sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}
-        WHERE ${passes(tenantId, filter)} ORDER BY last_visit_at DESC, search_name LIMIT ${limit}`,
+        WHERE id IN (${ids}) ${order}`,
     shape,
   );
   return rows.map((row) => ({ ...row, type: customerTypes.read(row.type), tags: readTexts(row.tags) }));
