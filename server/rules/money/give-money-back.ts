@@ -3,12 +3,12 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { openCashSessionId } from '#features/payments/data/open-cash-session.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { nextNumber } from '../document-numbers.ts';
 import { groupBy, sumOf } from '../group-by.ts';
-import { openCashSessionId } from './open-cash-session.ts';
 
 type Repair = Row<typeof cases>;
 
@@ -60,7 +60,10 @@ async function createRefund(
     amount: -amount,
     receivedAt: at,
     receivedBy: member.userId,
-    cashSessionId: method === 'cash' ? await openCashSessionId(shop, { branchId, deviceId }) : null,
+    cashSessionId:
+      method === 'cash'
+        ? await openCashSessionId(shop.tx, { tenantId: shop.tenantId, branchId, deviceId })
+        : null,
     reason: cancelNote,
     ...{ caseId, customerId, branchId, currency, method },
   });

@@ -1,7 +1,7 @@
 // What other features may use of this one.
 
 export type { CaseBalance, CustomerMoney } from './data/case-balance.ts';
-export { CashRegisterClosed, openCashSessionId } from './data/open-cash-session.ts';
+export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.ts';
 export {
   caseBalanceProvider,
   customerCreditProvider,

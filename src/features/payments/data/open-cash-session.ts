@@ -16,10 +16,16 @@ export interface CashPlace {
   readonly deviceId: string;
 }
 
-/**
- * The session whose drawer cash goes into or comes from: the branch's, or this device's own where the shop keeps one for
- * each. Nothing while none is open, unless the shop asks for one.
- */
+/** The session that cash given or taken now belongs to: none where the shop does without, `CashRegisterClosed` elsewhere. */
+export async function cashSessionForNow(read: Reader, place: CashPlace): Promise<string | null> {
+  const open = await openCashSessionId(read, place);
+  if (open !== null) return open;
+  const settings = await readTenantSettings(read, place.tenantId);
+  if (boolSetting(settings, 'cash.require_open_session', false)) throw new CashRegisterClosed();
+  return null;
+}
+
+/** The branch's open session, or this device's own where the shop keeps one for each. */
 export async function openCashSessionId(
   read: Reader,
   { tenantId, branchId, deviceId }: CashPlace,
@@ -32,6 +38,5 @@ export async function openCashSessionId(
         ORDER BY opened_at DESC LIMIT 1`,
     { id: uuid() },
   );
-  if (!session && boolSetting(settings, 'cash.require_open_session', false)) throw new CashRegisterClosed();
   return session?.id ?? null;
 }

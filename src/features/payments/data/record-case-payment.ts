@@ -9,7 +9,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { openCashSessionId } from './open-cash-session.ts';
+import { cashSessionForNow } from './open-cash-session.ts';
 
 /** Money that a customer gives for a repair, in centimes. */
 export interface CasePayment {
@@ -56,7 +56,7 @@ export async function recordCasePayment(
 
   const { branchId, customerId, currency, balance, paidTotal } = repair;
   const place = { tenantId, branchId, deviceId: tx.deviceId };
-  const cashSessionId = method === 'cash' ? await openCashSessionId(tx, place) : null;
+  const cashSessionId = method === 'cash' ? await cashSessionForNow(tx, place) : null;
   const number = await nextReference(tx, 'payment_number');
   const write = repair.isDemo ? tx.asServerData() : tx;
   const inBranch = branchId === null ? {} : { branchId };
