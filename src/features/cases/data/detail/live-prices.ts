@@ -1,5 +1,3 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { boolean } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,35 +6,22 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { family, liveBy } from '#core/providers/index.ts';
-import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { intSetting, readTenantSettings } from '#core/settings/tenant-settings.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { computeDeviceLivePrice, type DeviceLivePrice } from '../live-price.ts';
 
 /** What the devices of the current cycle cost as they stand, by device. */
-export const caseLivePricesProvider = family((caseId: string) =>
-  liveBy(
-    'caseLivePrices',
-    syncSessionProvider,
-    new Map<string, DeviceLivePrice>() as ReadonlyMap<string, DeviceLivePrice>,
-    (ref) => {
-      const thresholdPercent = intSetting(
-        ref.watch(tenantSettingsProvider),
-        'cases.quote_overrun_threshold_percent',
-        10,
-      );
-      return ref.watch(appDatabaseProvider).watch((read) => readLivePrices(read, caseId, thresholdPercent));
-    },
-  ),
-);
+export const caseLivePricesProvider = shopQueryBy('caseLivePrices', new Map(), readLivePrices);
 
 export async function readLivePrices(
   read: Reader,
+  tenantId: string,
   caseId: string,
-  thresholdPercent: number,
 ): Promise<ReadonlyMap<string, DeviceLivePrice>> {
   const ofCycle = sql`case_id = ${caseId} AND ${notDeleted()}
                       AND cycle = (SELECT current_cycle FROM ${cases} WHERE id = ${caseId})`;
-  const [devices, parts, cycle] = await Promise.all([
+  const [settings, devices, parts, cycle] = await Promise.all([
+    readTenantSettings(read, tenantId),
     read.all(sql`SELECT * FROM ${caseItems} WHERE ${ofCycle}`, caseItems),
     read.all(sql`SELECT * FROM ${caseParts} WHERE ${ofCycle}`, caseParts),
     read.first(
@@ -44,6 +29,7 @@ export async function readLivePrices(
       { laborFree: boolean() },
     ),
   ]);
+  const thresholdPercent = intSetting(settings, 'cases.quote_overrun_threshold_percent', 10);
   const options = { thresholdPercent, cycleIsLaborFree: cycle?.laborFree ?? false };
   return new Map(
     devices.map((device) => {

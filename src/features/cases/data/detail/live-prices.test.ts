@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { moveCaseStatus } from '../move-case-status.ts';
+import { saveIntake } from '../save-intake.ts';
+import { readLivePrices } from './live-prices.ts';
+import { listPendingMoves } from './pending-moves.ts';
+
+it('prices the devices of the current cycle, whose labour may be free', async () => {
+  const { db, writer } = testShop();
+  const caseId = 'case';
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+
+  const caseCycleId = await writer.create(caseCycles, { caseId, number: 2, laborFree: true, openedAt: 1 });
+  const device = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
+  const itemId = await writer.create(caseItems, { ...device, caseId, caseCycleId, cycle: 2 });
+  const part = { name: 'Nappe', qty: 2, sellPrice: 150, lineTotal: 300 };
+  await writer.create(caseParts, { ...part, caseId, caseItemId: itemId, cycle: 2 });
+  await writer.update(cases, caseId, { currentCycle: 2, currentCycleId: caseCycleId });
+
+  const prices = await readLivePrices(db, 'shop', caseId);
+  expect([...prices]).toEqual([[itemId, expect.objectContaining({ total: 300 })]]);
+});
+
+it('shows the moves that the server has not heard of', async () => {
+  const { db, writer } = testShop();
+  const repair = { reference: 'MNT-1', customerId: 'c', currency: 'DZD', trackingToken: 't', receivedAt: 1 };
+  const id = await writer.create(cases, { ...repair, status: 'quote_accepted', statusChangedAt: 1 });
+  await moveCaseStatus(writer, { caseId: id, to: 'waiting_parts', note: 'Dalle', now: 2 });
+  expect(await listPendingMoves(db, 'shop', id)).toMatchObject([
+    { from: 'quote_accepted', to: 'waiting_parts', note: 'Dalle' },
+  ]);
+});
