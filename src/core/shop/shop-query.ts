@@ -7,7 +7,7 @@ import { type Family, family, type LiveProvider, liveBy } from '#core/providers/
  * What a query reads of the signed-in shop, live: it is read again after each write that could change it. `without` stands
  * while nobody is signed in.
  *
- *     export const techniciansProvider = shopQuery('technicians', [], listTechnicians);
+ *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  */
 export function shopQuery<T>(
   name: string,
