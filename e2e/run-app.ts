@@ -22,6 +22,8 @@ export async function runApp(dataFolder: string, shopServer = ''): Promise<Runni
       TOLVANIX_DATA: dataFolder,
       TOLVANIX_SERVER_PORT: '0',
       TOLVANIX_SERVER: shopServer,
+      // A year of work takes its time to arrive.
+      TOLVANIX_NEW_SHOP: '1',
     },
     stdio: ['ignore', 'pipe', 'inherit'],
   });

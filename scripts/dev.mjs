@@ -29,7 +29,7 @@ async function start() {
   const { startHost } = await vite.ssrLoadModule('/host/start-host.ts');
   const { startShopServer } = await vite.ssrLoadModule('/server/start-shop-server.ts');
   await shopServer?.close();
-  shopServer = await startShopServer();
+  shopServer = await startShopServer({ hasHistory: true });
   process.env.TOLVANIX_SERVER = shopServer.address;
   await host?.close();
   host = await startHost({ server, secret, page });

@@ -8,6 +8,7 @@ import { usualDataFolder } from '../host/data-folder.ts';
 import { serverContext } from './context.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops } from './sample/sample-shops.ts';
+import { addSampleYear } from './sample/year/fill-year.ts';
 import { createShopServer } from './shop-server.ts';
 import { openFileFolder, readOrMakeKey } from './store/file-folder.ts';
 import { openStore } from './store/open-store.ts';
@@ -16,6 +17,8 @@ interface Options {
   readonly folder?: string;
   /** 0 is any free one. */
   readonly port?: number;
+  /** Whether the sample shop has a year behind it, or opens today. */
+  readonly hasHistory?: boolean;
 }
 
 export interface RunningShopServer {
@@ -27,6 +30,7 @@ export interface RunningShopServer {
 export async function startShopServer({
   folder = process.env.TOLVANIX_DATA || usualDataFolder(),
   port = Number(process.env.TOLVANIX_SERVER_PORT ?? 4400),
+  hasHistory = false,
 }: Options = {}): Promise<RunningShopServer> {
   // Before the file is opened: whoever has the port may have the file too.
   const server = await listenOn(port);
@@ -42,6 +46,7 @@ export async function startShopServer({
     key: await readOrMakeKey(join(folder, 'shop-server.key')),
   });
   await addSampleShops(context);
+  if (hasHistory) await addSampleYear(context);
   await forgetOldAnswers(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   return {

@@ -34,12 +34,17 @@ const MOST_ROUNDS = 8;
 export async function settle(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
   for (let round = 0; shop.touched.size > 0; round++) {
     if (round === MOST_ROUNDS) throw new Error(`Figures never settle: ${[...shop.touched.keys()].join()}`);
-    const touched = new Map(shop.touched);
-    shop.touched.clear();
-    for (const rule of rules) {
-      const ids = await concernedBy(shop, touched, rule.follows);
-      if (ids.length > 0) await rule.bringUpToDate(shop, ids);
-    }
+    await applyRules(shop, rules);
+  }
+}
+
+/** One round of it. That is enough where nothing but new rows was written, as the rules stand in their order. */
+export async function applyRules(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
+  const touched = new Map(shop.touched);
+  shop.touched.clear();
+  for (const rule of rules) {
+    const ids = await concernedBy(shop, touched, rule.follows);
+    if (ids.length > 0) await rule.bringUpToDate(shop, ids);
   }
 }
 

@@ -18,6 +18,9 @@ export async function openStore(file = ':memory:'): Promise<Database> {
       ({ name }) =>
         new Sql(`CREATE INDEX IF NOT EXISTS server_${name}_version_idx ON ${name} (tenant_id, sync_version)`),
     ),
+    // The totals of cash sessions follow every payment.
+    sql`CREATE INDEX IF NOT EXISTS server_payments_session_idx ON payments (cash_session_id)`,
+    sql`CREATE INDEX IF NOT EXISTS server_payments_received_idx ON payments (tenant_id, received_at)`,
   ]);
   return database;
 }

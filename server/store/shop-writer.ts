@@ -3,10 +3,19 @@ import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Companion, NewRow, Row, SyncedTable, syncColumns } from '#core/db/table.ts';
-import { insert, update } from '#core/db/write.ts';
+import { insert, update, upsertAll } from '#core/db/write.ts';
 import { shopVersions } from './server-tables.ts';
 
 type Kept = Exclude<keyof typeof syncColumns, 'id' | 'branchId' | 'createdBy' | 'originDeviceId'>;
+
+/** What a caller says of a new row; the rest is the shop's. */
+export type ShopValues<T extends SyncedTable> = Omit<NewRow<T>, Kept | 'id'> & { readonly id?: string };
+
+/** A new row that was made at some other moment. */
+export type DatedRow<T extends SyncedTable> = ShopValues<T> & {
+  readonly id: string;
+  readonly createdAt: number;
+};
 
 /**
  * Writes the rows of one shop. Each written row gets the shop's next version, by which the devices learn of it.
@@ -27,10 +36,7 @@ export class ShopWriter {
     this.now = now;
   }
 
-  async create<T extends SyncedTable>(
-    table: T,
-    values: Omit<NewRow<T>, Kept | 'id'> & { id?: string },
-  ): Promise<string> {
+  async create<T extends SyncedTable>(table: T, values: ShopValues<T>): Promise<string> {
     const id = values.id ?? newId();
     const { tenantId, now } = this;
     const row = {
@@ -44,6 +50,19 @@ export class ShopWriter {
     await this.tx.run(insert(table, row as unknown as NewRow<T>));
     this.#touch(table, id);
     return id;
+  }
+
+  /** Many new rows in one trip. */
+  async createAll<T extends SyncedTable>(table: T, rows: readonly DatedRow<T>[]): Promise<void> {
+    const { tenantId } = this;
+    const firstVersion = (await this.#nextVersion(rows.length)) - rows.length + 1;
+    const complete = rows.map((row, index) => ({
+      updatedAt: row.createdAt,
+      ...row,
+      ...{ tenantId, syncVersion: firstVersion + index },
+    }));
+    await this.tx.batch(upsertAll(table, complete as unknown as NewRow<T>[]));
+    for (const { id } of rows) this.#touch(table, id);
   }
 
   async update<T extends SyncedTable>(table: T, id: string, values: Companion<T>): Promise<void> {
@@ -89,10 +108,11 @@ export class ShopWriter {
     ) as Promise<Row<T>[]>;
   }
 
-  async #nextVersion(): Promise<number> {
+  /** The last of as many versions as are needed. */
+  async #nextVersion(count = 1): Promise<number> {
     const row = await this.tx.first(
-      sql`INSERT INTO ${shopVersions} (tenant_id, version) VALUES (${this.tenantId}, 1)
-          ON CONFLICT (tenant_id) DO UPDATE SET version = version + 1 RETURNING version`,
+      sql`INSERT INTO ${shopVersions} (tenant_id, version) VALUES (${this.tenantId}, ${count})
+          ON CONFLICT (tenant_id) DO UPDATE SET version = version + excluded.version RETURNING version`,
       { version: integer() },
     );
     return row!.version;

@@ -8,15 +8,15 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { settle } from '../rules/settle.ts';
+import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
 import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { currentVersion } from '../sync/pull.ts';
 import type { ShopRules } from '../sync/push.ts';
-import { Random } from './random.ts';
 import { workSomething } from './shop-work.ts';
 import { type SimulatedDevice, type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+import { wrongFigures } from './wrong-figures.ts';
 
 /**
  * Two devices of a shop work at random: write, lose their connection, get answers twice or never, and restart. Once
@@ -53,7 +53,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   faults.push(...(await disagreements(server, devices)));
   faults.push(...(await lostWrites(server, devices)));
   faults.push(...(await wrongWinners(server)));
-  faults.push(...(await wrongFigures(server)));
+  faults.push(...(await wrongFigures(server.database, 'shop', server.rules.rules)));
   await Promise.all([server, ...devices].map(({ database }) => database.close()));
   return faults;
 }
@@ -168,25 +168,6 @@ async function wrongWinners({ database }: SimulatedServer): Promise<string[]> {
     if (stored !== value) faults.push(`${table.name}.${name} is ${stored}, not the later ${value}`);
   }
   return faults;
-}
-
-/** Rows whose figures come out otherwise when all of the shop's arithmetic is done at once. */
-async function wrongFigures({ database, rules, now }: SimulatedServer): Promise<string[]> {
-  return database.transaction(async (tx) => {
-    const before = await currentVersion(tx, 'shop');
-    const shop = new ShopWriter(tx, 'shop', now());
-    for (const table of syncedTables) {
-      const rows = await shop.find(table, sql`1`);
-      shop.touched.set(table.name, new Set(rows.map((row) => String(row.id))));
-    }
-    await settle(shop, rules.rules);
-    const faults: string[] = [];
-    for (const table of syncedTables) {
-      const changed = await shop.find(table, sql`sync_version > ${before}`);
-      faults.push(...changed.map((row) => `wrong figures: ${table.name} ${JSON.stringify(row)}`));
-    }
-    return faults;
-  });
 }
 
 async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {

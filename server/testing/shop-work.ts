@@ -25,7 +25,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { SyncWrites } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { caseTransitionTable } from '#features/cases/data/case-statuses.ts';
-import type { Random } from './random.ts';
+import type { Random } from '../sample/random.ts';
 import type { SimulatedDevice } from './simulated-device.ts';
 
 /** One thing that somebody does, written as the app writes it, with the app's own guess at the server's figures. */

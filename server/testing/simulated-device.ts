@@ -9,10 +9,10 @@ import { readPullPage, readPushResult, type SyncApi } from '#core/sync/sync-api.
 import { SyncClock } from '#core/sync/sync-clock.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Member } from '../accounts/member.ts';
+import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
 import { pushOperations, type ShopRules } from '../sync/push.ts';
-import type { Random } from './random.ts';
 
 /** A shop's server as the devices of a history reach it. */
 export interface SimulatedServer {

@@ -1,8 +1,7 @@
 import { toHex } from './hex.ts';
 
 /** A new row's id: a lower-case UUID whose order is the order of creation (version 7). */
-export function newId(now = Date.now()): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(16));
+export function newId(now = Date.now(), bytes = crypto.getRandomValues(new Uint8Array(16))): string {
   const time = now.toString(16).padStart(12, '0');
   bytes[6] = 0x70 | (bytes[6]! & 0x0f);
   bytes[8] = 0x80 | (bytes[8]! & 0x3f);

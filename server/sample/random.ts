@@ -20,8 +20,29 @@ export class Random {
     return Math.floor(this.next() * limit);
   }
 
+  /** From one number to another, both possible. */
+  between(least: number, most: number): number {
+    return least + this.below(most - least + 1);
+  }
+
+  bytes(length: number): Uint8Array<ArrayBuffer> {
+    const bytes = new Uint8Array(length);
+    for (let index = 0; index < length; index++) bytes[index] = this.below(256);
+    return bytes;
+  }
+
   pick<T>(choices: readonly T[]): T {
     return choices[this.below(choices.length)]!;
+  }
+
+  /** Choices with a greater weight come up more often. */
+  pickWeighted<T extends { readonly weight: number }>(choices: readonly T[]): T {
+    let place = this.next() * choices.reduce((sum, { weight }) => sum + weight, 0);
+    for (const choice of choices) {
+      place -= choice.weight;
+      if (place < 0) return choice;
+    }
+    return choices[0]!;
   }
 
   chance(probability: number): boolean {

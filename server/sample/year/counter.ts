@@ -1,0 +1,23 @@
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import type { Workshop } from './repairs.ts';
+
+/** Sells a few things over the counter, mostly to people whose name nobody asks. */
+export function addSale({ book, regulars, stock, till }: Workshop, at: number, branchId: string): void {
+  const { random } = book;
+  const things = Array.from({ length: random.chance(0.3) ? 2 : 1 }, () =>
+    random.pickWeighted(stock.accessories),
+  );
+  const total = things.reduce((sum, { sellPrice }) => sum + sellPrice, 0);
+  const customerId = random.chance(0.1) ? regulars.visitor(at) : null;
+  const number = book.numberAt('VTE', at);
+  const sold = { soldAt: at, soldBy: book.shop.staff.cashier, currency: 'DZD', subtotal: total, total };
+  const saleId = book.add(sales, at, { ...sold, number, customerId, branchId });
+  for (const part of things) {
+    const { id: partId, name, sku, sellPrice, buyPrice } = part;
+    const price = { qty: 1, unitPrice: sellPrice, unitCost: buyPrice, lineTotal: sellPrice };
+    book.add(saleLines, at, { ...price, saleId, partId, name, sku, branchId });
+    stock.take(part, { type: 'sale', at, branchId, documentRef: number });
+  }
+  till.receive({ at, amount: total, type: 'final', branchId, customerId, saleId });
+}

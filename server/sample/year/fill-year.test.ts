@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { startOfDay } from '#core/time/day.ts';
+import { shopRules } from '../../rules/index.ts';
+import { openStore } from '../../store/open-store.ts';
+import { wrongFigures } from '../../testing/wrong-figures.ts';
+import { fillYear } from './fill-year.ts';
+
+const shop = {
+  id: 'shop',
+  branches: [{ id: 'centre' }, { id: 'east' }],
+  staff: { owner: 'amel', technician: 'karim', cashier: 'nadia', manager: 'samir' },
+};
+const now = startOfDay('2026-03-10') + 11 * 3_600_000;
+
+async function filled() {
+  const database = await openStore();
+  await fillYear(database, shop, now, { days: 60 });
+  return database;
+}
+
+it('leaves a shop whose figures are right and whose day is in full swing', async () => {
+  const database = await filled();
+  expect(await wrongFigures(database, shop.id, shopRules.rules)).toEqual([]);
+  const today = await database.first(
+    sql`SELECT sum(received_at >= ${startOfDay('2026-03-10')}) AS received, sum(status = 'ready_for_pickup') AS ready,
+          sum(promised_at < ${now} AND closed_at IS NULL) AS late, sum(balance > 0) AS unpaid, max(received_at) AS latest
+        FROM ${cases}`,
+    { received: integer(), ready: integer(), late: integer(), unpaid: integer(), latest: integer() },
+  );
+  expect(Math.min(...Object.values(today!))).toBeGreaterThan(0);
+  expect(today!.latest).toBeLessThanOrEqual(now);
+  await database.close();
+});
+
+it('makes the same shop every time', async () => {
+  const [one, other] = [await filled(), await filled()];
+  const all = sql`SELECT * FROM ${cases} ORDER BY reference`;
+  expect(await one.all(all, cases)).toEqual(await other.all(all, cases));
+  await Promise.all([one.close(), other.close()]);
+});

@@ -1,0 +1,100 @@
+import { uuid } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { referenceSequences } from '#core/sync/references.ts';
+import { dayOf, startOfDay } from '#core/time/day.ts';
+import type { ServerContext } from '../../context.ts';
+import { shopRules } from '../../rules/index.ts';
+import { applyRules } from '../../rules/settle.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { reserveRange } from '../../sync/reference-ranges.ts';
+import { Random } from '../random.ts';
+import { sampleShop, sampleStaff } from '../sample-shops.ts';
+import { addBoughtDevices } from './bought-devices.ts';
+import { addSale } from './counter.ts';
+import { addOffers, priceOffers } from './offers.ts';
+import { OpeningHours } from './opening-hours.ts';
+import { addOverheads } from './overheads.ts';
+import { PriceList } from './price-list.ts';
+import { Regulars } from './regulars.ts';
+import { addRepair, type Workshop } from './repairs.ts';
+import { StockRoom } from './stock-room.ts';
+import { Till } from './till.ts';
+import { type SampleShop, YearBook } from './year-book.ts';
+
+const HOUR = 3_600_000;
+
+/** Gives the sample shop its year, unless somebody has worked there already. */
+export async function addSampleYear({
+  database,
+  now,
+}: Pick<ServerContext, 'database' | 'now'>): Promise<void> {
+  const { id, branches } = sampleShop;
+  const { owner, technician, cashier, manager } = sampleStaff;
+  const worked = await database.first(sql`SELECT id FROM ${cases} WHERE tenant_id = ${id} LIMIT 1`, {
+    id: uuid(),
+  });
+  if (worked) return;
+  const staff = { owner: owner.id, technician: technician.id, cashier: cashier.id, manager: manager.id };
+  await fillYear(database, { id, branches, staff }, now());
+}
+
+/**
+ * Gives a shop the year that it has behind it, up to this moment: the same one for the same seed. Its figures come from
+ * the shop's own rules.
+ */
+export async function fillYear(
+  database: Database,
+  shop: SampleShop,
+  now: number,
+  { seed = 1, days = 364 } = {},
+): Promise<void> {
+  const book = new YearBook(shop, new Random(seed), now);
+  const repairs = liveThrough(book, days);
+  await database.transaction(async (tx) => {
+    const writer = new ShopWriter(tx, shop.id, now);
+    await book.write(writer);
+    await applyRules(writer, shopRules.rules);
+    await priceOffers(writer);
+    // Devices go on after the numbers that were given out.
+    for (const [sequence, prefix] of Object.entries(referenceSequences)) {
+      const count = sequence === 'case_reference' ? repairs : book.countOf(prefix);
+      await reserveRange(tx, { tenantId: shop.id, deviceId: shop.id }, sequence, now, count);
+    }
+  });
+}
+
+/** Answers how many repairs came in. */
+function liveThrough(book: YearBook, days: number): number {
+  const { random, now, shop } = book;
+  const hours = new OpeningHours(now, days);
+  const openings = hours.until(now);
+  const since = openings[0]!;
+  const workshop: Workshop = {
+    ...{ book, hours },
+    prices: new PriceList(book, since),
+    regulars: new Regulars(book, since),
+    stock: new StockRoom(book, since),
+    till: new Till(book, hours),
+  };
+  let repairs = 0;
+  for (const [day, opening] of openings.entries()) {
+    // Business grows. Today, people came however early it is.
+    const most = 8 + Math.round((4 * day) / openings.length);
+    const from = Math.max(startOfDay(dayOf(opening)), Math.min(opening, now - 4 * HOUR));
+    const until = Math.min(hours.closingOf(opening) - HOUR, now);
+    const moments = Array.from({ length: random.between(5, most) }, () => random.between(from, until));
+    for (const at of moments.sort((a, b) => a - b)) {
+      const branch = shop.branches[random.chance(0.7) ? 0 : 1] ?? shop.branches[0]!;
+      addRepair(workshop, at, branch.id, ++repairs);
+      if (random.chance(0.5)) addSale(workshop, at, branch.id);
+    }
+  }
+  addOffers(workshop, openings);
+  addBoughtDevices(workshop, openings);
+  addOverheads(workshop, openings);
+  workshop.stock.deliver(hours);
+  workshop.till.close();
+  return repairs;
+}

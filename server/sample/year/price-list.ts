@@ -1,0 +1,43 @@
+import { commonProblems } from '#core/db/tables/common-problems.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
+import { type CategoryKey, categories, type Problem, problems } from './catalogue.ts';
+import type { YearBook } from './year-book.ts';
+
+const alphabet = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz';
+
+/** What the shop repairs, the usual faults, and what work costs. */
+export class PriceList {
+  readonly categoryIds: Readonly<Record<CategoryKey, string>>;
+  readonly problemIds: ReadonlyMap<Problem, string>;
+  readonly #book: YearBook;
+
+  constructor(book: YearBook, since: number) {
+    this.#book = book;
+    const ids = Object.entries(categories).map(([key, category], sortOrder) => {
+      const { name, icon, warrantyDays, diagnosisFee } = category;
+      const words = { name: name.fr, nameI18n: JSON.stringify(name), icon, presetKey: key };
+      const usual = { defaultWarrantyDays: warrantyDays, defaultDiagnosisFee: diagnosisFee * 100 };
+      return [key, book.add(deviceCategories, since, { ...words, ...usual, sortOrder })];
+    });
+    this.categoryIds = Object.fromEntries(ids);
+    this.problemIds = new Map(
+      problems.map((problem, sortOrder) => {
+        const { label, of, repair, labor, weight } = problem;
+        const only = of.length === 1 ? this.categoryIds[of[0]!] : null;
+        for (const key of of) {
+          const price = { repairLabel: repair, price: labor * 100 };
+          book.add(laborPriceList, since, { ...price, deviceCategoryId: this.categoryIds[key] });
+        }
+        const words = { label: label.fr, labelI18n: JSON.stringify(label) };
+        const place = { deviceCategoryId: only, usageCount: weight * 20, sortOrder };
+        return [problem, book.add(commonProblems, since, { ...words, ...place })];
+      }),
+    );
+  }
+
+  /** What stands in the link by which a customer follows a repair. */
+  token(): string {
+    return Array.from({ length: 22 }, () => alphabet[this.#book.random.below(alphabet.length)]).join('');
+  }
+}
