@@ -7,7 +7,7 @@ import type { Json, WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
-import { maySee, outOfReach, rowForMember } from './visible-rows.ts';
+import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 
 interface PullQuery {
   readonly since?: string | undefined;
@@ -62,6 +62,7 @@ async function byTable(
   };
   for (const table of new Set(page.map((entry) => entry.table))) {
     const rows = page.filter((entry) => entry.table === table).map(({ row }) => row);
+    const forMember = rowsForMember(member, table);
     const foreign = await outOfReach(
       read,
       member,
@@ -75,7 +76,7 @@ async function byTable(
         if (!knowsOlder) continue;
         const deletedAt = new Date(row.deletedAt).toISOString();
         put(tombstones, table, { id: row.id, deleted_at: deletedAt, sync_version: row.syncVersion });
-      } else put(changes, table, rowForMember(member, table, row));
+      } else put(changes, table, forMember(row));
     }
   }
   return { changes, tombstones, evictions };

@@ -8,11 +8,13 @@ import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
 import { pushOperations } from './push.ts';
 import { noteUsage, reserveRange } from './reference-ranges.ts';
+import { snapshotCalls } from './snapshot-calls.ts';
 
 const MOST_ROWS = 1000;
 
 /** How devices send what they did, learn what the others did, and get numbers for their documents. */
-export function syncCalls({ database, now, shopRules }: ServerContext): Hono<MemberCall> {
+export function syncCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now, shopRules } = context;
   return (
     new Hono<MemberCall>()
       .post('/sync/push', async (c) => {
@@ -42,6 +44,7 @@ export function syncCalls({ database, now, shopRules }: ServerContext): Hono<Mem
         const sequence = required(await jsonBody(c), 'sequence', 'text');
         return c.json(await database.transaction((tx) => reserveRange(tx, c.get('member'), sequence, now())));
       })
+      .route('/', snapshotCalls(context))
   );
 }
 

@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { tableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
-import { encodeValue, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 
@@ -26,19 +26,28 @@ export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable):
   return isOwner || sync.readPermission === undefined || permissions.has(sync.readPermission);
 }
 
-/** A stored row as the member's devices get it. Hidden amounts read as nothing, or 0 where something must stand. */
+/** A stored row as the member's devices get it. */
 export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow): WireRow {
-  const values = row as unknown as Readonly<Record<string, SqlValue>>;
+  return rowsForMember(member, table)(row);
+}
+
+/** Gives a table's rows their form for the member. Hidden amounts read as nothing, or 0 where something must stand. */
+export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
   const hidden =
     member.isOwner || member.permissions.has('parts.view_buy_price') ? [] : (costs[table.name] ?? []);
   const shared = sharedColumns(table);
-  const sent = Object.entries(table.columns).flatMap(([field, column]) => {
-    const name = sqlName(field, column);
-    if (!shared.has(name)) return [];
-    if (hidden.includes(name)) return [[name, column.nullable ? null : 0]];
-    return [[name, encodeValue(column, values[field] ?? null)]];
-  });
-  return Object.fromEntries(sent);
+  const columns = Object.entries(table.columns)
+    .map(([field, column]) => ({ field, column, name: sqlName(field, column) }))
+    .filter(({ name }) => shared.has(name));
+  return (row) => {
+    const values = row as unknown as Readonly<Record<string, SqlValue>>;
+    const sent: Record<string, Json> = {};
+    for (const { field, column, name } of columns) {
+      if (hidden.includes(name)) sent[name] = column.nullable ? null : 0;
+      else sent[name] = encodeValue(column, values[field] ?? null);
+    }
+    return sent;
+  };
 }
 
 /** Those of the rows that belong to a branch the member does not work in. */

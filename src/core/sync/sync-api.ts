@@ -104,7 +104,9 @@ export function createSyncApi(api: ApiClient): SyncApi {
     },
     async pull(cursor, tables) {
       const query = { since: cursor, limit: PAGE_SIZE, tables: tables?.join(',') };
-      return readPullPage(await api.call({ path: '/api/v1/sync/pull', query, headers }));
+      const page = readPullPage(await api.call({ path: '/api/v1/sync/pull', query, headers }));
+      if (page.hasMore && page.nextCursor === cursor) throw new InvalidAnswerError('next_cursor: stands still');
+      return page;
     },
     async reserveReferences(sequence) {
       const path = '/api/v1/sync/references/reserve';

@@ -2,11 +2,14 @@ import { apiClientProvider, appVersionProvider } from '#core/api/api-client-prov
 import { localWipeProvider, requestWipe } from '#core/auth/local-wipe.ts';
 import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { claimLocalData, localDataOwner, ShopSwitchBlocked } from './local-shop-data.ts';
+import { loadSnapshot } from './snapshot/load-snapshot.ts';
+import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
 import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
@@ -40,6 +43,12 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
     shopId: () =>
       isOffline(ref.read(currentSessionProvider)) ? undefined : ref.read(syncSessionProvider)?.tenantId,
     ownsLocalData: () => ownsLocalData(ref),
+    loadSnapshot: (context) =>
+      loadSnapshot({
+        ...context,
+        files: ref.read(fileStoreProvider),
+        show: (progress) => ref.set(snapshotProgressProvider, progress),
+      }),
     statusChanged: (status) => ref.set(syncEngineStatusProvider, status),
     afterSuccess: ref.read(transfersProvider),
   });

@@ -8,6 +8,8 @@ export type SyncStateKey =
   | 'pull_cursor'
   | 'snapshot_status'
   | 'snapshot_id'
+  /** Some rows of that snapshot are here. */
+  | 'snapshot_begun'
   | 'last_pull_at'
   | 'last_push_at'
   | 'last_success_at'

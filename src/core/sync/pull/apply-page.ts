@@ -21,7 +21,11 @@ interface Options {
  * Brings the local rows to what the server says of them. A value that was changed here and not answered yet stays; a
  * row that cannot be stored is noted and skipped, so that one bad row never stops the others.
  */
-export async function applyPage(tx: Transaction, page: PullPage, options: Options): Promise<void> {
+export async function applyPage(
+  tx: Transaction,
+  page: Pick<PullPage, 'changes' | 'tombstones' | 'evictions'>,
+  options: Options,
+): Promise<void> {
   const pending = await pendingLocalFields(tx);
   const issues = await watchIssues(tx, options.now, options.skipped);
   for (const table of syncedTables) {

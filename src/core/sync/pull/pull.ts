@@ -1,4 +1,3 @@
-import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import type { Database } from '#core/db/database.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
@@ -24,11 +23,9 @@ export async function pull(context: PullContext): Promise<void> {
   if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.(context);
   let page: PullPage;
   do {
-    const cursor = await readState(database, 'pull_cursor');
     const sentAt = clock.now();
-    page = await api.pull(cursor);
+    page = await api.pull(await readState(database, 'pull_cursor'));
     const receivedAt = clock.now();
-    if (page.hasMore && page.nextCursor === cursor) throw new InvalidAnswerError('next_cursor: stands still');
     if (page.serverTime !== undefined) await clock.learn(database, page.serverTime, sentAt, receivedAt);
     await takePage(context, page, receivedAt);
   } while (page.hasMore);

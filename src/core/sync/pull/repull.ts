@@ -1,16 +1,16 @@
 import { uuid } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
-import { joined, sql } from '#core/db/sql.ts';
-import { attachments } from '#core/db/tables/attachments.ts';
-import { cases } from '#core/db/tables/cases.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { unsyncedStates } from '../outbox.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import type { SyncApi } from '../sync-api.ts';
 import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
 import type { SkippedRow } from './pull-issues.ts';
 import { readReshapeTables, writeReshapeTables } from './reshape-tables.ts';
+import { unsentRows } from './unsent-rows.ts';
+
+const IDS_AT_ONCE = 5000;
 
 interface RepullContext {
   readonly database: Database;
@@ -39,7 +39,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     await database.transaction(async (tx) => {
       await applyPage(tx, page, {
         now: now(),
-        protectedIds: await unsentRows(tx),
+        protectedIds: await protectedRows(tx),
         ...(skipped && { skipped }),
       });
     });
@@ -51,29 +51,30 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
   }
   await database.transaction(async (tx) => {
     const gone: Record<string, string[]> = {};
-    for (const table of tables) {
-      const here = await tx.all(sql`SELECT id FROM ${table}`, { id: uuid() });
-      gone[table.name] = here.map(({ id }) => id).filter((id) => !seen.has(id));
-    }
-    await evictRows(tx, gone, await unsentRows(tx));
+    for (const table of tables) gone[table.name] = await missingRows(tx, table, seen);
+    await evictRows(tx, gone, await protectedRows(tx));
     const left = (await readReshapeTables(tx)).filter((name) => !names.includes(name));
     await writeReshapeTables(tx, left);
   });
 }
 
-/** Rows that only this device has: unanswered changes, files still to be sent, and the sample repairs. */
-async function unsentRows(read: Reader): Promise<ReadonlySet<string>> {
-  const samples = sql`SELECT id FROM ${cases} WHERE is_demo = 1`;
-  const partsOfSamples = syncedTables.flatMap((table) =>
-    typeof table.sync.scope === 'object' && table.sync.scope.parent === cases.name
-      ? [sql`SELECT id FROM ${table} WHERE case_id IN (${samples})`]
-      : [],
-  );
-  const rows = await read.all(
-    sql`SELECT entity_id AS id FROM ${outboxOps} WHERE state IN ${unsyncedStates}
-        UNION SELECT id FROM ${attachments} WHERE upload_status = 'pending_upload'
-        UNION ${joined([samples, ...partsOfSamples], ' UNION ')}`,
-    { id: uuid() },
-  );
+async function protectedRows(read: Reader): Promise<ReadonlySet<string>> {
+  const rows = await read.all(unsentRows, { id: uuid() });
   return new Set(rows.map(({ id }) => id));
+}
+
+/** The rows of a table that the server did not send. Ids are read in parts, as one large answer stops the page. */
+async function missingRows(read: Reader, table: SyncedTable, sent: ReadonlySet<unknown>): Promise<string[]> {
+  const missing: string[] = [];
+  for (let last = ''; ; ) {
+    const here = await read.all(
+      sql`SELECT id FROM ${table} WHERE id > ${last} ORDER BY id LIMIT ${IDS_AT_ONCE}`,
+      {
+        id: uuid(),
+      },
+    );
+    missing.push(...here.map(({ id }) => id).filter((id) => !sent.has(id)));
+    if (here.length < IDS_AT_ONCE) return missing;
+    last = here.at(-1)!.id;
+  }
 }

@@ -1,0 +1,93 @@
+import { newId } from '#core/data/new-id.ts';
+import { integer } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { NewRow, SyncedTable } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { update, upsertAll } from '#core/db/write.ts';
+import { sampleShop } from '../server/sample/sample-shops.ts';
+import { shopVersions } from '../server/store/server-tables.ts';
+
+const AT_ONCE = 1000;
+const DAY = 86_400_000;
+
+/** Fills the sample shop with what some busy years leave behind: ten rows for each of so many customers. */
+export async function fillShop(database: Database, customerCount: number): Promise<void> {
+  let version = await versionOf(database);
+  const now = Date.now();
+  for (let first = 0; first < customerCount; first += AT_ONCE) {
+    const rows = new Map<SyncedTable, object[]>();
+    const add = (table: SyncedTable, values: object): string => {
+      const id = newId();
+      const system = {
+        id,
+        tenantId: sampleShop.id,
+        branchId: sampleShop.branches[0].id,
+        syncVersion: ++version,
+      };
+      rows.set(table, [...(rows.get(table) ?? []), { ...system, createdAt: now, updatedAt: now, ...values }]);
+      return id;
+    };
+    for (let index = first; index < Math.min(first + AT_ONCE, customerCount); index++) {
+      addRepair(add, index, now - (index % 1000) * DAY);
+    }
+    for (const [table, values] of rows)
+      await database.batch(upsertAll(table, values as NewRow<SyncedTable>[]));
+  }
+  await database.run(update(shopVersions, { version }, sql`tenant_id = ${sampleShop.id}`));
+}
+
+function addRepair(add: (table: SyncedTable, values: object) => string, index: number, at: number): void {
+  const digits = String(550_000_000 + index);
+  const phone = { phone: `+213${digits}`, phoneDigits: `213${digits}`, nationalDigits: digits };
+  const reference = `MNT-${String(index).padStart(6, '0')}`;
+  const customerId = add(customers, {
+    name: `Client ${index}`,
+    notes: 'Préfère être appelé le soir',
+    lastVisitAt: at,
+  });
+  add(customerPhones, { customerId, ...phone, isPrimary: true });
+  const money = { agreedTotal: 450_000, billedTotal: 450_000, paidTotal: 450_000, currency: 'DZD' };
+  const dates = { receivedAt: at, statusChangedAt: at, closedAt: at + DAY };
+  const caseId = add(cases, {
+    reference,
+    customerId,
+    status: 'delivered',
+    trackingToken: reference,
+    ...dates,
+    ...money,
+  });
+  const device = { itemIndex: 1, brand: 'Samsung', model: 'Galaxy S23', reportedProblem: 'Écran cassé' };
+  add(caseItems, { caseId, caseCycleId: caseId, labelCode: `${reference}-1`, ...device });
+  for (const toStatus of ['pending', 'inspected', 'in_progress', 'delivered']) {
+    add(caseStatusHistory, { caseId, caseCycleId: caseId, toStatus, occurredAt: at });
+  }
+  const payment = { amount: 450_000, currency: 'DZD', method: 'cash', type: 'final', receivedAt: at + DAY };
+  add(payments, { number: `PAY-${reference}`, caseId, customerId, ...payment });
+  add(caseNotes, { caseId, body: 'Pièce commandée, le client est prévenu' });
+}
+
+/** Gives some rows a new version, as if another device had changed them. */
+export async function touchRepairs(database: Database, count: number): Promise<void> {
+  const version = await versionOf(database);
+  await database.run(
+    sql`UPDATE cases SET intake_notes = 'changed', sync_version = ${version} + place
+        FROM (SELECT id AS changed, row_number() OVER (ORDER BY id) AS place FROM ${cases} LIMIT ${count})
+        WHERE id = changed`,
+  );
+  await database.run(update(shopVersions, { version: version + count }, sql`tenant_id = ${sampleShop.id}`));
+}
+
+async function versionOf(database: Database): Promise<number> {
+  const row = await database.first(
+    sql`SELECT version FROM ${shopVersions} WHERE tenant_id = ${sampleShop.id}`,
+    { version: integer() },
+  );
+  return row!.version;
+}

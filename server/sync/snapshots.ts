@@ -1,0 +1,82 @@
+import { once } from 'node:events';
+import { buffer } from 'node:stream/consumers';
+import { createGzip } from 'node:zlib';
+import { newId } from '#core/data/new-id.ts';
+import type { Database } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { cursorAt } from './cursor.ts';
+import { currentVersion } from './pull.ts';
+import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
+
+const ROWS_AT_ONCE = 1000;
+/** A device that comes back later gets a new copy. */
+const MOST_KEPT = 4;
+
+interface Snapshot {
+  readonly id: string;
+  readonly member: Member;
+  readonly cursor: string;
+  readonly rowCounts: Readonly<Record<string, number>>;
+  /** Compressed, a row a line: `{"t": "customers", "r": {…}}`. */
+  readonly file: Buffer;
+}
+
+/** Copies of whole shops for devices that have nothing yet. They are kept for a while, so that a download can go on. */
+export class Snapshots {
+  readonly #database: Database;
+  readonly #kept: Snapshot[] = [];
+
+  constructor(database: Database) {
+    this.#database = database;
+  }
+
+  async make(member: Member): Promise<Snapshot> {
+    const version = await currentVersion(this.#database, member.tenantId);
+    const gzip = createGzip();
+    const file = buffer(gzip);
+    const rowCounts: Record<string, number> = {};
+    for (const table of syncedTables.filter((table) => maySee(member, table))) {
+      const forMember = rowsForMember(member, table);
+      for await (const rows of this.#rowsOf(member, table, version)) {
+        const lines = rows.map((row) => `${JSON.stringify({ t: table.name, r: forMember(row) })}\n`);
+        if (!gzip.write(lines.join(''))) await once(gzip, 'drain');
+        rowCounts[table.name] = (rowCounts[table.name] ?? 0) + rows.length;
+      }
+    }
+    gzip.end();
+    const snapshot = { id: newId(), member, cursor: cursorAt(version), rowCounts, file: await file };
+    this.#kept.unshift(snapshot);
+    this.#kept.splice(MOST_KEPT);
+    return snapshot;
+  }
+
+  /** What was made for one member holds what another may not see. */
+  find({ userId, deviceId }: Member, id: string): Snapshot {
+    const found = this.#kept.find(
+      ({ member, ...kept }) => kept.id === id && member.userId === userId && member.deviceId === deviceId,
+    );
+    if (!found) throw new Refusal(404, 'not_found');
+    return found;
+  }
+
+  /** Live rows as far as the member may see them. What changes meanwhile comes with the first pull. */
+  async *#rowsOf(member: Member, table: SyncedTable, version: number): AsyncGenerator<SyncedRow[]> {
+    for (let last = 0; ; ) {
+      const rows = (await this.#database.all(
+        sql`SELECT * FROM ${table} WHERE tenant_id = ${member.tenantId} AND sync_version > ${last}
+              AND sync_version <= ${version} AND deleted_at IS NULL
+            ORDER BY sync_version LIMIT ${ROWS_AT_ONCE}`,
+        table,
+      )) as SyncedRow[];
+      const ids = rows.map(({ id }) => id);
+      const foreign = await outOfReach(this.#database, member, table, ids);
+      yield rows.filter(({ id }) => !foreign.has(id));
+      if (rows.length < ROWS_AT_ONCE) return;
+      last = rows.at(-1)!.syncVersion;
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { PullPage, SyncApi } from '../sync-api.ts';
+import { readState, writeState } from '../sync-state.ts';
+import { testShop } from '../test-shop.ts';
+import { repullTables } from './repull.ts';
+
+const time = '2026-03-01T10:00:00Z';
+const repair = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', customerId: 'c' };
+
+/** Fetches the repairs again, of which the server sends these, one a page. */
+async function repullCases({ db }: ReturnType<typeof testShop>, sent: readonly string[]) {
+  const asked: unknown[] = [];
+  const pull = async (cursor = '0', tables?: readonly string[]): Promise<PullPage> => {
+    asked.push(tables);
+    const row = {
+      id: sent[Number(cursor)]!,
+      tenant_id: 'shop',
+      created_at: time,
+      updated_at: time,
+      sync_version: 1,
+    };
+    const values = { reference: 'new', tracking_token: row.id, currency: 'DZD', customer_id: 'c' };
+    const times = { received_at: time, status_changed_at: time };
+    const next = Number(cursor) + 1;
+    const changes = { cases: [{ ...row, ...values, ...times }] };
+    const rest = { tombstones: {}, evictions: {}, issuesCount: 0 };
+    return { changes, ...rest, nextCursor: String(next), hasMore: next < sent.length };
+  };
+  await repullTables({ database: db, api: { pull } as Partial<SyncApi> as SyncApi, now: () => 1 });
+  return asked;
+}
+
+it('keeps what the server still sends and what it does not have yet', async () => {
+  const shop = testShop();
+  const { db, writer } = shop;
+  const add = (id: string, values = {}) =>
+    writer.transaction(async (tx) => {
+      const row = { ...repair, reference: id, trackingToken: id, ...values };
+      await tx.asServerData().create(cases, row, { id });
+      await tx.asServerData().create(caseNotes, { caseId: id, body: id });
+    });
+  for (const id of ['seen', 'gone', 'changed']) await add(id);
+  await add('sample', { isDemo: true });
+  await writer.update(cases, 'changed', { intakeNotes: 'not sent yet' });
+  await writeState(db, 'reshape_tables', 'cases,unheard_of');
+
+  expect(await repullCases(shop, ['seen', 'other'])).toEqual([['cases'], ['cases']]);
+  const left = await db.all(sql`SELECT * FROM ${cases} ORDER BY id`, cases);
+  expect(left.map(({ id }) => id)).toEqual(['changed', 'other', 'sample', 'seen']);
+  const notes = await db.all(sql`SELECT * FROM ${caseNotes} ORDER BY body`, caseNotes);
+  expect(notes.map(({ body }) => body)).toEqual(['changed', 'sample', 'seen']);
+  expect(await readState(db, 'reshape_tables')).toBe('unheard_of');
+
+  expect(await repullCases(shop, [])).toEqual([]);
+  expect(await readState(db, 'reshape_tables')).toBeUndefined();
+});

@@ -1,0 +1,58 @@
+import { partsOf } from '#core/api/answer-parts.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import type { SnapshotInfo } from '../sync-api.ts';
+import type { SnapshotContext } from './load-snapshot.ts';
+
+/** What is written at once. Less than this is lost when the app is closed. */
+const PART = 512 * 1024;
+
+/** Brings the rest of the file to this device, or all of it. Answers how long it is. */
+export async function downloadSnapshot(
+  { api, files }: SnapshotContext,
+  { snapshotId, sizeBytes }: SnapshotInfo,
+  name: string,
+  show: (bytes: number) => void,
+): Promise<number> {
+  const [folder = ''] = name.split('/');
+  let length = (await files.list(folder)).find((file) => file.name === name)?.size ?? 0;
+  show(length);
+  if (length === sizeBytes) return length;
+  const answer = await api.downloadSnapshot(snapshotId, length).catch(async (error: unknown) => {
+    if (!(error instanceof ApiError) || error.status !== 416) throw error;
+    // The file ends before the part that was asked for: what is here cannot be a part of it.
+    return api.downloadSnapshot(snapshotId, 0);
+  });
+  if (answer.status !== 206) {
+    await files.delete(name);
+    length = 0;
+  }
+  for await (const part of largeParts(partsOf(answer))) {
+    await files.append(name, part, length);
+    length += part.length;
+    show(length);
+  }
+  if (sizeBytes !== undefined && length < sizeBytes) throw new ApiError('network', 'network_error');
+  return length;
+}
+
+/** Puts what arrives in small pieces together. When it breaks off, what is there is kept. */
+async function* largeParts(parts: AsyncIterable<Uint8Array<ArrayBuffer>>): AsyncGenerator<Uint8Array> {
+  let waiting: Uint8Array<ArrayBuffer>[] = [];
+  let length = 0;
+  let failure: unknown;
+  const joined = async () => new Uint8Array(await new Blob(waiting).arrayBuffer());
+  try {
+    for await (const part of parts) {
+      waiting.push(part);
+      length += part.length;
+      if (length < PART) continue;
+      yield await joined();
+      waiting = [];
+      length = 0;
+    }
+  } catch (error) {
+    failure = error;
+  }
+  if (length > 0) yield await joined();
+  if (failure) throw failure;
+}

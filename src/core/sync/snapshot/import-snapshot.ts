@@ -1,0 +1,89 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import type { FileStore } from '#platform/file-store.ts';
+import { applyPage } from '../pull/apply-page.ts';
+import { writeState } from '../sync-state.ts';
+import type { WireRow } from '../wire.ts';
+import type { SnapshotContext } from './load-snapshot.ts';
+
+const BATCH = 500;
+const PIECE = 16 * 1024;
+
+/** The file is not what the server made. */
+export class SnapshotDamagedError extends Error {
+  override name = 'SnapshotDamagedError';
+}
+
+type RowsByTable = Record<string, WireRow[]>;
+
+/** Takes the rows of the file over, some hundred at a time. */
+export async function importSnapshot(context: SnapshotContext, name: string): Promise<void> {
+  const { database, files, clock, skipped } = context;
+  await writeState(database, 'snapshot_begun', 'true');
+  for await (const changes of batchesIn(files, name)) {
+    const page = { changes, tombstones: {}, evictions: {} };
+    await database.transaction((tx) =>
+      applyPage(tx, page, { now: clock.now(), ...(skipped && { skipped }) }),
+    );
+  }
+}
+
+async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsByTable> {
+  let batch: RowsByTable = {};
+  let size = 0;
+  for await (const line of linesIn(files, name)) {
+    const { t: table, r: row } = objectIn(line);
+    if (typeof table !== 'string') throw new SnapshotDamagedError('a row without a table');
+    // This version of the app knows fewer tables than the server.
+    if (!syncedTableNamed(table)) continue;
+    if (!isJsonObject(row)) throw new SnapshotDamagedError(`${table}: no row`);
+    batch[table] ??= [];
+    batch[table].push(row as WireRow);
+    if (++size < BATCH) continue;
+    yield batch;
+    batch = {};
+    size = 0;
+  }
+  if (size > 0) yield batch;
+}
+
+async function* linesIn(files: FileStore, name: string): AsyncGenerator<string> {
+  const file = await files.read(name);
+  if (!file) throw new SnapshotDamagedError('missing');
+  const text = piecesOf(file)
+    .pipeThrough(new DecompressionStream('gzip'))
+    .pipeThrough(new TextDecoderStream('utf-8', { fatal: true }))
+    .getReader();
+  let rest = '';
+  for (;;) {
+    const { done, value = '' } = await text.read().catch((error: unknown) => {
+      throw new SnapshotDamagedError(String(error));
+    });
+    const lines = (rest + value).split('\n');
+    rest = done ? '' : lines.pop()!;
+    for (const line of lines) if (line) yield line;
+    if (done) return;
+  }
+}
+
+/** Unpacked, one piece is a megabyte or so: more at once would stop the page. */
+function piecesOf(file: Uint8Array): ReadableStream<Uint8Array<ArrayBuffer>> {
+  let start = 0;
+  return new ReadableStream({
+    pull(stream) {
+      if (start >= file.length) return stream.close();
+      stream.enqueue(file.slice(start, start + PIECE));
+      start += PIECE;
+    },
+  });
+}
+
+function objectIn(line: string): JsonObject {
+  try {
+    const object: unknown = JSON.parse(line);
+    if (isJsonObject(object)) return object;
+  } catch {
+    // Not even JSON.
+  }
+  throw new SnapshotDamagedError('a line that is no object');
+}

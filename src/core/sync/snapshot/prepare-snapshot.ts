@@ -1,0 +1,67 @@
+import { ApiError } from '#core/api/api-error.ts';
+import type { Database } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { unsentRows } from '../pull/unsent-rows.ts';
+import type { SnapshotInfo } from '../sync-api.ts';
+import { readState, writeState } from '../sync-state.ts';
+import type { SnapshotContext } from './load-snapshot.ts';
+
+const POLL_MS = 2000;
+const PATIENCE_MS = 180_000;
+
+/**
+ * Has the server prepare a copy of the shop, or finds the one that was begun earlier. When that one is gone another is
+ * asked for, once. Nothing when the server cannot make one, or takes too long.
+ */
+export async function prepareSnapshot({
+  api,
+  database,
+  clock,
+}: Pick<SnapshotContext, 'api' | 'database' | 'clock'>): Promise<SnapshotInfo | undefined> {
+  const deadline = clock.now() + PATIENCE_MS;
+  let id = await readState(database, 'snapshot_id');
+  let mayAskAgain = true;
+  for (;;) {
+    const info = await (id === undefined ? api.createSnapshot() : api.getSnapshot(id)).catch(
+      nothingIfUnknown,
+    );
+    if (info?.status === 'ready') {
+      if (info.snapshotId !== id) await writeState(database, 'snapshot_id', info.snapshotId);
+      return info;
+    }
+    if (!info || info.status === 'failed' || info.status === 'expired') {
+      const wasUnknown = !info && id === undefined;
+      await forgetSnapshot(database);
+      if (wasUnknown || !mayAskAgain) return undefined;
+      mayAskAgain = false;
+      id = undefined;
+      continue;
+    }
+    if (info.snapshotId !== id) await writeState(database, 'snapshot_id', info.snapshotId);
+    id = info.snapshotId;
+    if (clock.now() > deadline) {
+      await forgetSnapshot(database);
+      return undefined;
+    }
+    await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+  }
+}
+
+/**
+ * Gives a copy up. What was taken over of it goes too: a later one does not tell which of its rows the shop has deleted
+ * since. Work that the server does not have stays.
+ */
+export function forgetSnapshot(database: Database): Promise<void> {
+  return database.transaction(async (tx) => {
+    if (await readState(tx, 'snapshot_begun')) {
+      await tx.batch(syncedTables.map((table) => sql`DELETE FROM ${table} WHERE id NOT IN (${unsentRows})`));
+    }
+    await writeState(tx, 'snapshot_begun', undefined);
+    await writeState(tx, 'snapshot_id', undefined);
+  });
+}
+
+function nothingIfUnknown(error: unknown): undefined {
+  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
+}
