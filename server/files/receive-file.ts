@@ -8,6 +8,7 @@ import { Refusal } from '../http/refusal.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { nameOf } from './file-addresses.ts';
 import { ownerOf } from './file-owners.ts';
+import { imageSize } from './image-size.ts';
 
 interface Upload {
   readonly id: string;
@@ -55,6 +56,7 @@ export async function receiveFile(
       ...upload,
       ...{ branchId, caseId, createdBy: userId, updatedBy: userId, originDeviceId: deviceId },
       ...{ disk: 'local', path, checksumSha256, mime: file.type, sizeBytes: bytes.length },
+      ...imageSize(bytes),
       // This server cannot draw pictures: one stands for itself in lists, and the devices make it small.
       thumbnailPath: file.type.startsWith('image/') ? path : null,
       ...{ uploadStatus: 'uploaded', uploadedAt: shop.now, processedAt: shop.now },
