@@ -1,6 +1,8 @@
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
+import { measureSync } from './sync.ts';
 
 export async function runBenchmarks(build: string): Promise<void> {
   await withHost(build, measureDatabase);
+  await withHost(build, (device) => measureSync(build, device));
 }
