@@ -14,8 +14,8 @@ import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import type { ShopRules } from '../sync/push.ts';
-import { workSomething } from './shop-work.ts';
 import { type SimulatedDevice, type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+import { workSomething } from './work/shop-work.ts';
 import { wrongFigures } from './wrong-figures.ts';
 
 /**

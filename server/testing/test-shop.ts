@@ -43,11 +43,13 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     requests.push(`${request.method} ${request.url}`);
     void answer(request, response);
   });
+  server.on('upgrade', context.channels.accept);
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
   onTestFinished(async () => {
     server.close();
     server.closeAllConnections();
+    context.channels.close();
     await database.close();
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;

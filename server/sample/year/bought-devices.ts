@@ -2,7 +2,7 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { deviceModels } from './catalogue.ts';
 import { familyNames, firstNames } from './names.ts';
-import type { Workshop } from './repairs.ts';
+import type { Workshop } from './workshop.ts';
 
 /** Phones that the shop bought from people who no longer wanted them, and means to sell again. */
 export function addBoughtDevices({ book, prices }: Workshop, openings: readonly number[]): void {

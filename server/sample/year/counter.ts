@@ -1,6 +1,6 @@
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
-import type { Workshop } from './repairs.ts';
+import type { Workshop } from './workshop.ts';
 
 /** Sells a few things over the counter, mostly to people whose name nobody asks. */
 export function addSale({ book, regulars, stock, till }: Workshop, at: number, branchId: string): void {

@@ -18,9 +18,10 @@ import { OpeningHours } from './opening-hours.ts';
 import { addOverheads } from './overheads.ts';
 import { PriceList } from './price-list.ts';
 import { Regulars } from './regulars.ts';
-import { addRepair, type Workshop } from './repairs.ts';
+import { addRepair } from './repairs.ts';
 import { StockRoom } from './stock-room.ts';
 import { Till } from './till.ts';
+import type { Workshop } from './workshop.ts';
 import { type SampleShop, YearBook } from './year-book.ts';
 
 const HOUR = 3_600_000;

@@ -7,7 +7,7 @@ import { addDays, dayOf } from '#core/time/day.ts';
 import { writeFigures } from '../../rules/quotes.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { deviceModels, problems } from './catalogue.ts';
-import type { Workshop } from './repairs.ts';
+import type { Workshop } from './workshop.ts';
 
 const DAY = 86_400_000;
 const VALID_FOR = 15;

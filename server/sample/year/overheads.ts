@@ -1,5 +1,5 @@
 import { expenses } from '#core/db/tables/expenses.ts';
-import type { Workshop } from './repairs.ts';
+import type { Workshop } from './workshop.ts';
 
 const monthly = [
   { category: 'rent', amount: 6_500_000, method: 'bank_transfer', note: 'Loyer' },

@@ -1,0 +1,151 @@
+import { expect, it } from 'vitest';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import { type Counter, openCounter } from '../../testing/open-counter.ts';
+
+const phone = { name: 'Téléphone', defaultWarrantyDays: 90, defaultDiagnosisFee: 500 };
+
+async function takeIn(counter: Counter) {
+  const deviceCategoryId = await counter.stock((shop) => shop.create(deviceCategories, phone));
+  const now = counter.now();
+  return counter.act(async (tx) => {
+    const customerId = await tx.create(customers, { name: 'Amine Toumi' });
+    const intake = { reference: 'MNT-000001', receivedAt: now, statusChangedAt: now, currency: 'DZD' };
+    const caseId = await tx.create(cases, { ...intake, trackingToken: 'token', customerId });
+    const cycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: now });
+    const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
+    const itemId = await tx.create(caseItems, { ...device, caseId, caseCycleId: cycleId, deviceCategoryId });
+    return { customerId, caseId, cycleId, itemId };
+  });
+}
+
+function pay(
+  counter: Counter,
+  { customerId, caseId }: { customerId: string; caseId: string },
+  amount: number,
+  method = 'cash',
+) {
+  return counter.act(async (tx) => {
+    const money = { number: `PAY-${amount}`, amount, method, type: 'partial', currency: 'DZD' };
+    const paymentId = await tx.create(payments, { ...money, receivedAt: counter.now(), customerId, caseId });
+    await tx.create(paymentAllocations, { paymentId, caseId, amount });
+  });
+}
+
+const move = (counter: Counter, caseId: string, to: string, meta: WireRow = {}) =>
+  counter.act((tx) => tx.transition(cases, caseId, to, { meta }));
+
+it('keeps the books of a repair until it is delivered, and when it comes back', async () => {
+  const counter = await openCounter();
+  const repair = await takeIn(counter);
+  const { caseId, itemId, cycleId, customerId } = repair;
+  await pay(counter, repair, 2000);
+  expect(await counter.read(cases, caseId)).toMatchObject({
+    billedTotal: 0,
+    balance: -2000,
+    currentCycleId: cycleId,
+  });
+
+  await move(counter, caseId, 'inspected');
+  expect((await counter.read(cases, caseId)).needsContact).toBe(true);
+  await counter.act(async (tx) => {
+    await tx.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 9000 });
+    await tx.transition(cases, caseId, 'quote_accepted');
+  });
+  for (const status of ['in_progress', 'completed', 'ready_for_pickup']) await move(counter, caseId, status);
+  await move(counter, caseId, 'delivered', {
+    handover: { leave_debt: true, pickup_signature_id: 'signature' },
+  });
+  expect(await counter.read(cases, caseId)).toMatchObject({
+    ...{
+      outcome: 'delivered',
+      closedBy: 'amel',
+      invoiceNumber: 'FAC-000001',
+      pickupSignatureId: 'signature',
+    },
+    ...{ agreedTotal: 9000, billedTotal: 9000, paidTotal: 2000, balance: 7000, warrantyUntil: '2026-04-01' },
+  });
+  expect(await counter.read(customers, customerId)).toMatchObject({
+    ...{ balanceCache: 7000, debtTotal: 7000, totalPaidCache: 2000, creditCache: 0 },
+    ...{ casesCount: 1, openCasesCount: 0, closedCasesCount: 1 },
+  });
+
+  await counter.act(async (tx) => {
+    const again = { caseId, number: 2, labelSuffix: 'R1', openedAt: counter.now(), laborFree: true };
+    const caseCycleId = await tx.create(caseCycles, again);
+    const device = { itemIndex: 1, labelCode: 'MNT-000001-R1-1', reportedProblem: 'Écran noir', cycle: 2 };
+    await tx.create(caseItems, { ...device, caseId, caseCycleId });
+    await tx.transition(cases, caseId, 'pending', { meta: { reopen: { reason: 'same_problem' } } });
+  });
+  expect(await counter.read(cases, caseId)).toMatchObject({
+    ...{ closedAt: null, outcome: null, currentCycle: 2, reopenCount: 1, agreedTotal: 0, billedTotal: 9000 },
+  });
+  expect(await counter.read(caseCycles, cycleId)).toMatchObject({ billedTotal: 9000, outcome: 'delivered' });
+  const history = (await counter.all(caseStatusHistory)).map(({ toStatus }) => toStatus);
+  expect(history).toEqual([
+    ...['pending', 'inspected', 'quote_accepted', 'in_progress', 'completed'],
+    ...['ready_for_pickup', 'delivered', 'pending'],
+  ]);
+});
+
+it('charges the diagnosis of a device that goes back as it came', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  await move(counter, caseId, 'inspected');
+  await counter.act(async (tx) => {
+    await tx.update(caseItems, itemId, { decision: 'refused' });
+    await tx.transition(cases, caseId, 'quote_refused');
+  });
+  expect((await counter.read(cases, caseId)).billedTotal).toBe(500);
+  const fees = [{ item_id: itemId, amount: 300 }];
+  await move(counter, caseId, 'returned_unrepaired', {
+    handover: { leave_debt: true, diagnosis_fees: fees },
+  });
+  expect(await counter.read(cases, caseId)).toMatchObject({
+    billedTotal: 300,
+    diagnosisFeesTotal: 300,
+    warrantyUntil: null,
+  });
+});
+
+it.each([
+  ['keep_as_credit', { creditCache: 2000, balanceCache: -2000 }],
+  ['refund', { creditCache: 0, balanceCache: 0, totalPaidCache: 0 }],
+])('gives back what a cancelled repair was paid: %s', async (handling, customer) => {
+  const counter = await openCounter();
+  const repair = await takeIn(counter);
+  await pay(counter, repair, 2000);
+  await move(counter, repair.caseId, 'cancelled', {
+    cancel: { reason: 'duplicate', payment_handling: handling },
+  });
+  expect(await counter.read(cases, repair.caseId)).toMatchObject({
+    cancelReason: 'duplicate',
+    paidTotal: 0,
+    balance: 0,
+  });
+  expect(await counter.read(customers, repair.customerId)).toMatchObject(customer);
+});
+
+it('refuses what would falsify the books', async () => {
+  const counter = await openCounter();
+  const repair = await takeIn(counter);
+  await move(counter, repair.caseId, 'delivered');
+  expect(await counter.refusal()).toBe('invalid_transition');
+  expect((await counter.read(cases, repair.caseId)).status).toBe('pending');
+
+  await pay(counter, repair, 700, 'customer_credit');
+  expect(await counter.refusal()).toBe('insufficient_credit');
+  expect((await counter.read(cases, repair.caseId)).paidTotal).toBe(0);
+
+  await pay(counter, repair, 2000);
+  await counter.act((tx) => tx.delete(cases, repair.caseId));
+  expect(await counter.refusal()).toBe('case_not_deletable');
+  expect((await counter.read(cases, repair.caseId)).deletedAt).toBeNull();
+});

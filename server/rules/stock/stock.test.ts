@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { openCounter } from '../../testing/open-counter.ts';
+
+it('counts the pieces, branch by branch, and weighs what they cost', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran', buyPrice: 1300 }));
+  const moves = [
+    { type: 'purchase', qty: 4, unitCost: 1000, branchId: 'centre' },
+    { type: 'sale', qty: -1, unitCost: 1000, branchId: 'centre' },
+    { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
+  ];
+  await counter.act(async (tx) => {
+    for (const [index, move] of moves.entries()) {
+      await tx.create(stockMovements, { ...move, partId, occurredAt: counter.now() + index });
+    }
+  });
+  expect(await counter.read(parts, partId)).toMatchObject({
+    ...{ qtyCache: 6, avgCost: 1150, branchQtyCache: '{"centre":3,"east":3}' },
+  });
+});
+
+it('corrects the stock by a validated count, as it was when the pieces were counted', async () => {
+  const counter = await openCounter();
+  const [counted, forgotten] = await counter.stock(async (shop) => {
+    const made = [];
+    for (const name of ['Écran', 'Batterie']) {
+      const partId = await shop.create(parts, { name, qtyCache: 5 });
+      await shop.create(stockMovements, { partId, type: 'initial', qty: 5, occurredAt: shop.now });
+      made.push(partId);
+    }
+    return made;
+  });
+  const inventoryCountId = await counter.act((tx) =>
+    tx.create(inventoryCounts, { startedAt: counter.now(), zeroUncounted: true }),
+  );
+  const countedAt = counter.now();
+  counter.pass(1000);
+  await counter.act(async (tx) => {
+    // Sold after the shelf was counted.
+    await tx.create(stockMovements, { partId: counted!, type: 'sale', qty: -1, occurredAt: counter.now() });
+    const line = { expectedQty: 0, difference: 0, countedQty: 3, countedAt };
+    await tx.create(inventoryCountLines, { ...line, inventoryCountId, partId: counted! });
+  });
+  expect(await counter.all(inventoryCountLines)).toMatchObject([{ expectedQty: 5, difference: -2 }]);
+  await counter.act((tx) => tx.update(inventoryCounts, inventoryCountId, { status: 'completed' }));
+  expect(await counter.read(parts, counted!)).toMatchObject({ qtyCache: 2 });
+  expect(await counter.read(parts, forgotten!)).toMatchObject({ qtyCache: 0 });
+
+  await counter.act((tx) => tx.update(inventoryCounts, inventoryCountId, { status: 'cancelled' }));
+  expect(await counter.refusal()).toBe('count_not_in_progress');
+});

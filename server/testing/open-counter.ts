@@ -1,0 +1,62 @@
+import { onTestFinished } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import type { Row, SyncedTable } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { shopRules } from '../rules/index.ts';
+import { Random } from '../sample/random.ts';
+import { openStore } from '../store/open-store.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+
+export const day = 86_400_000;
+
+/**
+ * A shop with one device and a good line.
+ *
+ *     const counter = await openCounter();
+ *     await counter.act((tx) => tx.transition(cases, id, 'inspected'));
+ *     const repair = await counter.read(cases, id); // as the server left it
+ */
+export async function openCounter() {
+  let time = Date.UTC(2026, 0, 1, 10);
+  const server: SimulatedServer = { database: await openStore(), rules: shopRules, now: () => ++time };
+  const amel = { tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true };
+  const member = { ...amel, permissions: new Set<string>(), permissionsVersion: 1, branchIds: [] };
+  const device = simulatedDevice(server, member, new Random(1));
+  onTestFinished(() => Promise.all([server, device].map(({ database }) => database.close())).then(() => {}));
+
+  return {
+    now: () => time,
+    pass(duration: number) {
+      time += duration;
+    },
+    /** What the shop has from the start. */
+    async stock<T>(work: (shop: ShopWriter) => Promise<T>): Promise<T> {
+      const made = await server.database.transaction((tx) => work(new ShopWriter(tx, 'shop', time)));
+      await device.sync('good');
+      return made;
+    },
+    /** Does something on the device and waits for the server's word on it. */
+    async act<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T> {
+      const made = await device.writer.transaction(work);
+      await device.sync('good');
+      return made;
+    },
+    async read<T extends SyncedTable>(table: T, id: string): Promise<Row<T>> {
+      return (await device.database.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table)) as Row<T>;
+    },
+    async all<T extends SyncedTable>(table: T): Promise<Row<T>[]> {
+      const live = sql`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY created_at, id`;
+      return (await device.database.all(live, table)) as Row<T>[];
+    },
+    /** What the server answered to the last thing that it refused. */
+    async refusal(): Promise<string | null | undefined> {
+      const refused = sql`SELECT * FROM ${outboxOps} WHERE state IN ('rejected', 'conflict') ORDER BY seq`;
+      const codes = (await device.database.all(refused, outboxOps)).map(({ errorCode }) => errorCode);
+      return codes.findLast((code) => code !== 'sync_group_failed');
+    },
+  };
+}
+
+export type Counter = Awaited<ReturnType<typeof openCounter>>;

@@ -1,0 +1,70 @@
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { currency, one, rows, type Shop } from './rows.ts';
+import { moveStock } from './stock-work.ts';
+
+export async function sell(shop: Shop): Promise<void> {
+  const { tx, random, now, news } = shop;
+  const part = await one(shop, parts);
+  const customer = random.chance(0.5) && (await one(shop, customers));
+  if (!part) return;
+  const customerId = customer ? customer.id : null;
+  const amounts = { subtotal: news, total: news, currency };
+  const saleId = await tx.create(sales, { number: `VTE-${news}`, ...amounts, soldAt: now, customerId });
+  const line = { name: part.name, qty: 1, unitPrice: news, unitCost: 500, lineTotal: news };
+  await tx.create(saleLines, { ...line, saleId, partId: part.id });
+  await moveStock(shop, part, { type: 'sale', qty: -1, occurredAt: now });
+  const money = { number: `PAY-${news}`, amount: news, currency, type: 'final', method: 'cash' };
+  await tx.create(payments, { ...money, receivedAt: now, saleId, customerId });
+  if (customer)
+    await tx.update(customers, customer.id, { totalBilledCache: customer.totalBilledCache + news });
+}
+
+export async function voidSale(shop: Shop): Promise<void> {
+  const { tx, now, news } = shop;
+  const sale = await one(shop, sales, ({ status }) => status === 'completed');
+  if (!sale) return;
+  await tx.update(sales, sale.id, { status: 'voided', voidedAt: now }, { meta: { action: 'void' } });
+  const [line] = await rows(shop, saleLines, ({ saleId }) => saleId === sale.id);
+  const part = line && (await tx.first(sql`SELECT * FROM ${parts} WHERE id = ${line.partId}`, parts));
+  if (part) await moveStock(shop, part, { type: 'sale_return', qty: 1, occurredAt: now });
+  const isOpen = ({ saleId, type, isReversed }: Row<typeof payments>) =>
+    saleId === sale.id && type !== 'reversal' && !isReversed;
+  for (const { id, customerId, amount, method } of await rows(shop, payments, isOpen)) {
+    const money = { number: `PAY-${news}`, amount: -amount, currency, type: 'reversal', method };
+    const reversal = { reversedPaymentId: id, saleId: sale.id, receivedAt: now, customerId };
+    await tx.create(payments, { ...money, ...reversal });
+    await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${id}`);
+  }
+}
+
+export async function quote(shop: Shop): Promise<void> {
+  const { tx, random, now, news } = shop;
+  const known = random.chance(0.7) && (await one(shop, quotes));
+  if (!known) {
+    const head = { number: `DEV-${news}`, issuedAt: now, validUntil: '2026-12-31', currency, total: news };
+    const quoteId = await tx.create(quotes, { ...head, discountPercentBp: 500 });
+    const device = { itemIndex: 1, deviceCategoryId: 'phone', reportedProblem: 'Batterie', laborPrice: news };
+    const quoteItemId = await tx.create(quoteItems, { ...device, quoteId });
+    const line = { lineIndex: 1, name: 'Batterie', qty: 2, unitPrice: news, quoteId };
+    await tx.create(quoteLines, { ...line, quoteItemId });
+    await tx.create(quoteLines, line);
+    return;
+  }
+  if (known.status === 'draft') {
+    await tx.update(quotes, known.id, { status: 'sent' }, { meta: { action: 'sent' } });
+  } else if (known.status === 'sent' && random.chance(0.5)) {
+    await tx.update(quotes, known.id, { note: String(news), revision: known.revision + 1 });
+  } else if (known.status === 'sent') {
+    const decision = { status: random.pick(['accepted', 'refused']), decidedAt: now };
+    await tx.update(quotes, known.id, decision, { meta: { action: 'decision' } });
+  }
+}
