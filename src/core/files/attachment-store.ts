@@ -32,23 +32,16 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
   return {
     async saveImage(purpose, file) {
       const id = newId(now());
-      const isSignature = purpose.kind.startsWith('signature');
-      const { row, thumbSize } = await keepFile(
-        context,
-        id,
-        purpose,
-        file,
-        isSignature ? 'untouched' : 'jpeg',
-      );
       const { attachableType, attachableId, kind, caption = null } = purpose;
-      const entry = { attachmentId: id, attachableType, attachableId, kind, caption };
+      const isSignature = kind.startsWith('signature');
+      const treatment = isSignature ? 'untouched' : 'jpeg';
+      const { row, thumbSize } = await keepFile(context, id, purpose, file, treatment);
       const { mime, sizeBytes = 0, createdAt } = row;
       await database.batch([
         insert(attachments, row),
         insert(uploadQueue, {
-          ...entry,
-          ...{ mime, sizeBytes, createdAt, nextAttemptAt: createdAt },
-          priority: isSignature ? 0 : 1,
+          ...{ attachmentId: id, attachableType, attachableId, kind, caption, mime, sizeBytes },
+          ...{ priority: isSignature ? 0 : 1, createdAt, nextAttemptAt: createdAt },
         }),
         ...(thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)]),
       ]);

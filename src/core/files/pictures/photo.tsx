@@ -3,7 +3,7 @@ import { isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { loading } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { type Live, useContainer, useWatch } from '#core/providers/index.ts';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
@@ -45,41 +45,34 @@ export function Photo({ id, label, variant }: PhotoProps) {
   // Until the photo itself is there, its thumbnail stands in.
   const source = file.data ?? thumbnail.data;
   if (source) return <Picture source={source} label={label} cropped={variant === 'thumb'} />;
-  const isOffline = file.status === 'error' && isOutOfReach(file.error);
-  if (variant === 'full')
-    return <FullPlaceholder id={id} isLoading={file.status === 'loading'} isOffline={isOffline} />;
+  if (variant === 'full') return <LargePlaceholder id={id} file={file} />;
   return (
     <div className={styles.small} role="img" aria-label={label} data-loading={file.status === 'loading'}>
-      <Icon path={isOffline ? mdiCloudOffOutline : mdiImageOutline} size={24} />
+      <Icon path={isOffline(file) ? mdiCloudOffOutline : mdiImageOutline} size={24} />
     </div>
   );
 }
 
-function FullPlaceholder({
-  id,
-  isLoading,
-  isOffline,
-}: {
-  id: string;
-  isLoading: boolean;
-  isOffline: boolean;
-}) {
+function LargePlaceholder({ id, file }: { id: string; file: Live<unknown> }) {
   const t = useText();
   const container = useContainer();
-  if (isLoading) {
+  const reload = () => container.refresh(attachmentFileProvider({ id, variant: 'full' }));
+  if (file.status === 'loading') {
     return (
-      <div className={styles.full} role="status">
+      <div className={styles.large} role="status">
         <Spinner size={32} />
         <VisuallyHidden>{t(loading)}</VisuallyHidden>
       </div>
     );
   }
+  if (!isOffline(file)) {
+    return <LoadErrorView icon={mdiImageBrokenVariant} title={t(notFound)} onRetry={reload} />;
+  }
   return (
-    <LoadErrorView
-      icon={isOffline ? mdiCloudOffOutline : mdiImageBrokenVariant}
-      title={t(isOffline ? notHere : notFound)}
-      {...(isOffline && { detail: t(comesLater) })}
-      onRetry={() => container.refresh(attachmentFileProvider({ id, variant: 'full' }))}
-    />
+    <LoadErrorView icon={mdiCloudOffOutline} title={t(notHere)} detail={t(comesLater)} onRetry={reload} />
   );
+}
+
+function isOffline(file: Live<unknown>): boolean {
+  return file.status === 'error' && isOutOfReach(file.error);
 }

@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest';
+import { string } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { writeState } from '#core/sync/sync-state.ts';
+import { memoryFileStore } from '#platform/file-store.ts';
+import { memorySecureStore } from '#platform/secure-store.ts';
+import { AttachmentVault } from './attachment-vault.ts';
+import { makeRoom } from './download-cache.ts';
+
+const MEGABYTE = 1_048_576;
+
+it.each([
+  ['nothing while all fits', undefined, [200, 200, 100], ['a', 'b', 'c']],
+  ['what was used longest ago', undefined, [200, 200, 101], ['b', 'c']],
+  ['as many as it takes', undefined, [1, 1, 500], ['c']],
+  ['by the size set for this device', '200', [100, 100, 100], ['b', 'c']],
+  ['but never below 100 MB', '5', [50, 50], ['a', 'b']],
+])('removes %s', async (_, size, megabytes, left) => {
+  const database = testDatabase();
+  const files = memoryFileStore();
+  const vault = new AttachmentVault(files, memorySecureStore());
+  await writeState(database, 'photo_cache_mb', size);
+  for (const [index, megabyte] of megabytes.entries()) {
+    const attachmentId = 'abc'.charAt(index);
+    await vault.write('shop', attachmentId, 'full', new Uint8Array());
+    const entry = { attachmentId, variant: 'full', sizeBytes: megabyte * MEGABYTE, lastAccessAt: index };
+    await database.run(insert(downloadCache, entry));
+  }
+  await makeRoom({ database, vault }, 'shop');
+  const rows = await database.all(sql`SELECT attachment_id AS id FROM ${downloadCache}`, { id: string() });
+  expect(rows.map(({ id }) => id)).toEqual(left);
+  const stored = await files.list('attachments/shop');
+  expect(stored.map(({ name }) => name.at(-1))).toEqual(left);
+});
