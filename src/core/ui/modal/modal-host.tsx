@@ -1,7 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { useBack } from '#core/navigation/navigator.ts';
+import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
@@ -39,13 +39,15 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const open = modal.phase === 'open';
   const dismiss = () => dismissible && scope.close();
   useBack(open ? dismiss : undefined);
+  // As the back button does: a form in here may want to ask about its changes first.
+  const goBack = () => providers.read(backHandlersProvider).at(-1)?.();
   const draggable = container === 'sheet' && dismissible;
   const { Root, Portal, Backdrop, Viewport, Popup } = draggable ? Drawer : Dialog;
   return (
     <Root
       open={open}
       disablePointerDismissal={!dismissible}
-      onOpenChange={dismiss}
+      onOpenChange={goBack}
       onOpenChangeComplete={(shown) => !shown && forgetModal(providers, id)}
     >
       <Portal>
