@@ -3,13 +3,14 @@ import type { Text, Translate } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { type CaseCommand, findCaseTransition } from '../data/case-statuses.ts';
 import type { CaseSummary } from '../data/case-summary.ts';
+import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { goThroughFirst, notPossibleFrom } from './texts.ts';
 
 /** Opens what a move needs to be told; it carries the move out itself. */
 export type MoveDialog = (container: Container, repair: CaseSummary, to: CaseStatus) => Promise<unknown>;
 
 /** A move that needs more than the new status is offered once its dialog is named here. */
-export const moveDialogs: Partial<Record<CaseCommand, MoveDialog>> = {};
+export const moveDialogs: Partial<Record<CaseCommand, MoveDialog>> = { SaveDiagnosis: openDiagnosis };
 
 /** Whether somebody can make this move from a list or the board. */
 export function isMoveOffered(from: CaseStatus, to: CaseStatus): boolean {

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { checkDiagnosis, type DeviceDiagnosis } from './device-diagnosis.ts';
+
+const typed: DeviceDiagnosis = {
+  diagnosis: 'Écran cassé',
+  notRepairable: false,
+  reason: '',
+  proposedRepair: '',
+  laborPrice: undefined,
+  proposedPrice: 250_050,
+};
+
+it.each<[string, Partial<DeviceDiagnosis>, string[], string[]]>([
+  ['a fault with its price', {}, [], []],
+  ['no fault', { diagnosis: '  ' }, ['diagnosis'], ['diagnosis']],
+  [
+    'texts without end',
+    { diagnosis: 'x'.repeat(2001), proposedRepair: 'x'.repeat(2001) },
+    ['diagnosis', 'proposedRepair'],
+    ['diagnosis', 'proposedRepair'],
+  ],
+  ['no price', { proposedPrice: undefined }, ['proposedPrice'], []],
+  [
+    'amounts that are none',
+    { laborPrice: 'invalid', proposedPrice: 'invalid' },
+    ['laborPrice', 'proposedPrice'],
+    [],
+  ],
+  ['nothing to be done, for no reason', { notRepairable: true, reason: ' ab ' }, ['reason'], ['reason']],
+  [
+    'nothing to be done, whatever was typed as its price',
+    { notRepairable: true, reason: 'Oxydé', proposedPrice: 'invalid' },
+    [],
+    [],
+  ],
+])('checks %s', (_, change, withPrices, without) => {
+  const problems = (maySetPrice: boolean) =>
+    Object.entries(checkDiagnosis({ ...typed, ...change }, maySetPrice)).flatMap(([field, problem]) =>
+      problem ? [field] : [],
+    );
+  expect(problems(true)).toEqual(withPrices);
+  expect(problems(false)).toEqual(without);
+});

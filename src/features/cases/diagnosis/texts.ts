@@ -1,0 +1,26 @@
+import { text } from '#core/l10n/text.ts';
+
+export const title = text('Diagnostic · {reference}', 'Diagnosis · {reference}', 'التشخيص · {reference}');
+export const fields = {
+  reportedProblem: text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه'),
+  diagnosis: text('Panne constatée', 'Diagnosed problem', 'العطل المُشخَّص'),
+  notRepairable: text('Irréparable', 'Not repairable', 'لا يمكن إصلاحه'),
+  reason: text('Motif', 'Reason', 'السبب'),
+  proposedRepair: text('Réparation proposée', 'Proposed repair', 'الإصلاح المقترح'),
+  laborPrice: text("Main d'œuvre", 'Labor', 'اليد العاملة'),
+  proposedPrice: text('Prix proposé', 'Proposed price', 'السعر المقترح'),
+};
+export const suggestedPrices = text('Tarifs suggérés', 'Suggested prices', 'التعريفات المقترحة');
+export const applyPrice = text(
+  'Appliquer {repair} ({price})',
+  'Apply {repair} ({price})',
+  'تطبيق {repair} ({price})',
+);
+export const quoteTotal = text('Total du devis', 'Quote total', 'إجمالي عرض السعر');
+
+export const nowInspected = text(
+  'Réparation {reference} : {status}',
+  'Repair {reference}: {status}',
+  'الإصلاح {reference}: {status}',
+);
+export const saved = text('Enregistré', 'Saved', 'تم الحفظ');
