@@ -97,3 +97,8 @@ export function isCaseOverdue(
   const waitsForOwner = status === 'ready_for_pickup' || status === 'quote_refused';
   return promisedAt !== null && promisedAt < now && !isClosedStatus(status) && !waitsForOwner;
 }
+
+/** Whole days that have passed, by the clock rather than the calendar. */
+export function daysSince(instant: number, now: number): number {
+  return Math.max(0, Math.floor((now - instant) / 86_400_000));
+}

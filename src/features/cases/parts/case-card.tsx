@@ -5,7 +5,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type CaseSummary, caseDeviceLine, isCaseOverdue } from '../data/case-summary.ts';
+import { type CaseSummary, caseDeviceLine, daysSince, isCaseOverdue } from '../data/case-summary.ts';
 import styles from './case-card.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
@@ -66,9 +66,4 @@ function AgeChip({ repair, now }: { repair: CaseSummary; now: number }) {
       {t(overdueDays, { count })}
     </span>
   );
-}
-
-/** Whole days that have passed, by the clock rather than the calendar. */
-function daysSince(instant: number, now: number): number {
-  return Math.max(0, Math.floor((now - instant) / 86_400_000));
 }

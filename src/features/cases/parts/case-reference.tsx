@@ -3,8 +3,9 @@ import { useText } from '#core/l10n/language.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import { type CaseSummary, caseDisplayReference } from '../data/case-summary.ts';
-import { createdOffline, sample, urgent } from '../texts.ts';
+import { createdOffline, urgent } from '../texts.ts';
 import styles from './case-reference.module.css';
+import { SampleBadge } from './sample-badge.tsx';
 
 /** What a repair is called at the counter, with what sets it apart: urgent, not sent yet, only an example. */
 export function CaseReference({ repair }: { repair: CaseSummary }) {
@@ -24,11 +25,7 @@ export function CaseReference({ repair }: { repair: CaseSummary }) {
           <VisuallyHidden>{t(createdOffline)}</VisuallyHidden>
         </span>
       )}
-      {repair.demo && (
-        <span className={styles.sample} data-testid={`case-sample-${repair.id}`}>
-          {t(sample)}
-        </span>
-      )}
+      {repair.demo && <SampleBadge testId={`case-sample-${repair.id}`} />}
     </span>
   );
 }

@@ -1,3 +1,4 @@
+import { isJsonObject } from '#core/data/json.ts';
 import { boolean } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -18,6 +19,13 @@ export interface CaseDuplicateSeed {
   readonly devices: readonly DeviceSeed[];
 }
 
+/** What a page was opened with, if that is another repair. */
+export function asDuplicateSeed(extra: unknown): CaseDuplicateSeed | undefined {
+  return isJsonObject(extra) && 'customerId' in extra && 'devices' in extra
+    ? (extra as unknown as CaseDuplicateSeed)
+    : undefined;
+}
+
 interface DeviceSeed {
   readonly categoryId: string | null;
   readonly brand: string | null;
@@ -26,12 +34,12 @@ interface DeviceSeed {
   readonly color: string | null;
 }
 
-interface Beginning {
+export interface IntakeBeginning {
   readonly customerId?: string | undefined;
   readonly seed?: CaseDuplicateSeed | undefined;
 }
 
-interface OpenedIntake {
+export interface OpenedIntake {
   readonly form: IntakeFormState;
   /** It goes on with what was typed before. */
   readonly isRestored: boolean;
@@ -40,7 +48,7 @@ interface OpenedIntake {
 /** The form as it opens: with the draft that was left, unless it is opened for somebody or something else. */
 export async function openIntake(
   { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: IntakeDraftStore },
-  { customerId, seed }: Beginning,
+  { customerId, seed }: IntakeBeginning,
 ): Promise<OpenedIntake> {
   const draft = seed ? undefined : await unsavedDraft(read, drafts);
   const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId);
@@ -50,7 +58,10 @@ export async function openIntake(
 }
 
 /** A draft whose repair was written already has only outlived the moment between the two. */
-async function unsavedDraft(read: Reader, drafts: IntakeDraftStore): Promise<IntakeFormState | undefined> {
+export async function unsavedDraft(
+  read: Reader,
+  drafts: IntakeDraftStore,
+): Promise<IntakeFormState | undefined> {
   const draft = await drafts.load();
   if (!draft || isBlankIntake(draft)) return undefined;
   const answer = await read.first(

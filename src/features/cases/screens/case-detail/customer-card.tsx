@@ -1,0 +1,125 @@
+import { mdiAccountOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { call } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Card } from '#core/ui/layout/card.tsx';
+import { CustomerFlagBadges } from '#features/customers/customer-flag-badges.tsx';
+import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import styles from './customer-card.module.css';
+import { customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
+
+/** Whose repair it is, and how to reach them. */
+export function CustomerCard({ detail }: { detail: CaseDetail }) {
+  const t = useText();
+  const format = useFormats();
+  const { customerId, customerName, customerPhone } = detail.summary;
+  // Until the customer is read, the repair itself knows as much as is needed to call them.
+  const customer = useWatch(customerDetailProvider(customerId)).data;
+  const phones = customer ? customer.phones.map(({ phone }) => phone) : [customerPhone ?? []].flat();
+  return (
+    <Card title={t(customerTitle)} testId="case-customer">
+      <div className={styles.customer}>
+        <p dir="auto" className={styles.name}>
+          {customerName}
+        </p>
+        {customer && (
+          <CustomerFlagBadges
+            customer={customer}
+            loyalCount={customer.closedCasesCount || undefined}
+            compact
+            testId="case-customer-badges"
+          />
+        )}
+        {detail.isCustomerBlacklisted && detail.blacklistReason && (
+          <p className={styles.warning} data-testid="case-customer-blacklist-reason">
+            <bdi>{detail.blacklistReason}</bdi>
+          </p>
+        )}
+        {phones.map((phone) => (
+          <p key={phone}>{format.phone(phone)}</p>
+        ))}
+        <Contact detail={detail} customer={customer} />
+        <Ways repair={detail.summary} />
+      </div>
+    </Card>
+  );
+}
+
+function Contact({ detail, customer }: { detail: CaseDetail; customer: CustomerProfile | undefined }) {
+  const t = useText();
+  const { customerPhone } = detail.summary;
+  const phone = customer?.phones[0]?.phone ?? customerPhone;
+  const whatsApp = whatsAppPhone(customer) ?? customerPhone;
+  return (
+    <div className={styles.actions}>
+      {phone && (
+        <IntentButton
+          label={t(call)}
+          icon={mdiPhoneOutline}
+          intent="communicate"
+          variant="outline"
+          size="m"
+          onPress={() => callPhone(phone)}
+          testId="case-customer-call"
+        />
+      )}
+      {whatsApp && (
+        <IntentButton
+          label="WhatsApp"
+          icon={mdiWhatsapp}
+          intent="communicate"
+          variant="outline"
+          size="m"
+          onPress={() => openWhatsApp(whatsApp)}
+          testId="case-customer-whatsapp"
+        />
+      )}
+    </div>
+  );
+}
+
+/** Where one goes from here with the same customer. */
+function Ways({ repair: { customerId, demo } }: { repair: CaseSummary }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const permissions = useWatch(currentPermissionsProvider);
+  if (demo) return null;
+  return (
+    <div className={styles.ways}>
+      {permissions.has('cases.create') && (
+        <IntentButton
+          label={t(newCaseForCustomer)}
+          icon={mdiPlus}
+          variant="transparent"
+          size="m"
+          onPress={() => navigator.push(`/cases/new?${new URLSearchParams({ customer: customerId })}`)}
+          testId="case-new-for-customer"
+        />
+      )}
+      {permissions.has('customers.view') && (
+        <IntentButton
+          label={t(viewCustomer)}
+          icon={mdiAccountOutline}
+          variant="transparent"
+          size="m"
+          onPress={() => navigator.push(`/customers/${customerId}`)}
+          testId="case-customer-view"
+        />
+      )}
+    </div>
+  );
+}
+
+/** The number they read messages on, or the one that they are most likely to. */
+function whatsAppPhone(customer: CustomerProfile | undefined): string | undefined {
+  // The primary number comes first.
+  const phones = customer?.phones ?? [];
+  return (phones.find(({ isWhatsapp }) => isWhatsapp) ?? phones[0])?.phone;
+}

@@ -1,0 +1,68 @@
+import { type ItemDecision, itemDecisions } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Card } from '#core/ui/layout/card.tsx';
+import type { CaseSummary } from '../../../data/case-summary.ts';
+import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
+import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
+import { fields } from '../../../diagnosis/texts.ts';
+import { DeviceFact } from '../../../parts/device-fact.tsx';
+import { FunctionalChecksSummary } from '../../../parts/functional-checks/functional-checks-summary.tsx';
+import styles from './device-card.module.css';
+import { DevicePhotos } from './device-photos.tsx';
+import { SecretLine } from './secret-line.tsx';
+import { noDiagnosis } from './texts.ts';
+
+const decisionTones: Record<ItemDecision, StatusTone> = {
+  pending: 'pending',
+  accepted: 'accepted',
+  refused: 'refused',
+  not_repairable: 'cancelled',
+};
+
+/** One device: what the customer said of it, what was found, what it costs. */
+export function DeviceCard({ repair, device }: { repair: CaseSummary; device: CaseDevice }) {
+  const t = useText();
+  const photos = useWatch(caseItemPhotosProvider(repair.id)).data?.get(device.id) ?? [];
+  const { itemIndex, decision, checksIntake, checksHandover } = device;
+  const price = device.agreedPrice ?? device.proposedPrice;
+  const name = caseDeviceName(device);
+  const key = `case-item-${itemIndex}`;
+  return (
+    <Card
+      title={name}
+      end={
+        name !== device.labelCode && (
+          <bdi dir="ltr" className={styles.code}>
+            {device.labelCode}
+          </bdi>
+        )
+      }
+      testId={key}
+    >
+      <DeviceFact label={t(fields.reportedProblem)} value={device.reportedProblem} />
+      {device.diagnosis ? (
+        <DeviceFact label={t(fields.diagnosis)} value={device.diagnosis} />
+      ) : (
+        <p className={styles.missing}>{t(noDiagnosis)}</p>
+      )}
+      {device.proposedRepair && <DeviceFact label={t(fields.proposedRepair)} value={device.proposedRepair} />}
+      {decision === 'not_repairable' && device.notRepairableReason && (
+        <DeviceFact label={t(fields.reason)} value={device.notRepairableReason} />
+      )}
+      {(checksIntake || checksHandover) && (
+        <div className={styles.checks} data-testid={`${key}-checks`}>
+          <FunctionalChecksSummary intakeValues={checksIntake} handoverValues={checksHandover} />
+        </div>
+      )}
+      <SecretLine repair={repair} device={device} />
+      <p className={styles.decision} data-testid={`${key}-decision`}>
+        <StatusBadge tone={decisionTones[decision]} label={t(itemDecisions.labels[decision])} />
+        {price !== null && <MoneyText amount={price} />}
+      </p>
+      {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
+    </Card>
+  );
+}

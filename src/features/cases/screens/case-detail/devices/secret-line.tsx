@@ -1,0 +1,48 @@
+import { mdiLockClock, mdiLockOutline, mdiLockReset } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import type { CaseSummary } from '../../../data/case-summary.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { casePendingSecretsProvider, caseSecretItemsProvider } from '../../../data/detail/case-secrets.ts';
+import styles from './secret-line.module.css';
+import * as texts from './texts.ts';
+import { showUnlockSecret } from './unlock-secret.tsx';
+
+/** Whether the device's unlock code is known, with a way to see it for those who may. */
+export function SecretLine({ repair, device }: { repair: CaseSummary; device: CaseDevice }) {
+  const t = useText();
+  const container = useContainer();
+  const maySee = useWatch(currentPermissionsProvider).has('cases.view_secrets') && !repair.demo;
+  const isSaved = useWatch(caseSecretItemsProvider(repair.id)).data?.has(device.id);
+  const pending = useWatch(casePendingSecretsProvider(repair.id)).data?.get(device.id);
+  const key = `case-item-${device.itemIndex}`;
+  if (isSaved) {
+    return (
+      <div className={styles.line} data-testid={`${key}-secret`}>
+        <Icon path={mdiLockOutline} />
+        <span className={styles.words}>
+          {t(texts.secretSaved)}
+          {maySee && (
+            <IntentButton
+              label={t(texts.showSecret)}
+              variant="subtle"
+              size="m"
+              onPress={() => showUnlockSecret(container, repair.id, device.id)}
+              testId={`${key}-reveal`}
+            />
+          )}
+        </span>
+      </div>
+    );
+  }
+  if (!pending) return null;
+  return (
+    <div className={styles.line} data-testid={`${key}-secret-pending`}>
+      <Icon path={pending === 'refused' ? mdiLockReset : mdiLockClock} />
+      <span className={styles.words}>{t(texts.secretStates[pending])}</span>
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { Suspense, use, useEffect, useState } from 'react';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { secretTypes } from '#core/codes/devices.ts';
+import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { useCountdown } from '#core/ui/timers/use-countdown.ts';
+import * as texts from './texts.ts';
+import styles from './unlock-secret.module.css';
+
+const SHOWN_FOR = 30_000;
+
+type Answer = Promise<{ secret: ItemSecret } | { problem: Text }>;
+
+/** Shows a device's unlock code for a moment. The server gives it, and notes who looked: it is asked once. */
+export async function showUnlockSecret(container: Container, caseId: string, itemId: string): Promise<void> {
+  const answer: Answer = container
+    .read(itemSecretApiProvider)
+    .reveal(caseId, itemId)
+    .then(
+      (secret) => ({ secret }),
+      (error: unknown) => ({ problem: problemOf(error) }),
+    );
+  await showModal(container, <UnlockSecret answer={answer} />, { size: 's' });
+}
+
+function problemOf(error: unknown): Text {
+  if (isOutOfReach(error)) return texts.secretProblems.offline;
+  const isRefused = error instanceof ApiError && ['forbidden', 'unauthenticated'].includes(error.kind);
+  return isRefused ? texts.secretProblems.forbidden : texts.secretProblems.other;
+}
+
+function UnlockSecret({ answer }: { answer: Answer }) {
+  const t = useText();
+  return (
+    <ModalScaffold title={t(texts.unlockCode)}>
+      <div className={styles.content} aria-live="polite">
+        <Suspense fallback={<Spinner size={32} />}>
+          <Revealed answer={answer} />
+        </Suspense>
+      </div>
+    </ModalScaffold>
+  );
+}
+
+function Revealed({ answer }: { answer: Answer }) {
+  const t = useText();
+  const revealed = use(answer);
+  if ('problem' in revealed) return <p data-testid="secret-error">{t(revealed.problem)}</p>;
+  return <Secret secret={revealed.secret} />;
+}
+
+function Secret({ secret: { type, value } }: { secret: ItemSecret }) {
+  const t = useText();
+  const close = useClose();
+  const clock = useContainer().read(clockProvider);
+  const [until] = useState(() => clock() + SHOWN_FOR);
+  const count = useCountdown(until);
+  useEffect(() => {
+    if (count === 0) close();
+  }, [count, close]);
+  const written = type === 'pattern' ? value.reveal().replaceAll('-', ' → ') : value.reveal();
+  return (
+    <>
+      <p>{t(secretTypes.labels[type])}</p>
+      <p className={styles.value} dir="ltr" data-testid="secret-value">
+        {written}
+      </p>
+      <p className={styles.countdown} aria-live="off">
+        {t(texts.hiddenIn, { count })}
+      </p>
+    </>
+  );
+}

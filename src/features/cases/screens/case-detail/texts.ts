@@ -1,0 +1,74 @@
+import { text } from '#core/l10n/text.ts';
+
+export const loadFailed = text(
+  'Impossible de charger la réparation.',
+  'Could not load the repair.',
+  'تعذر تحميل الإصلاح.',
+);
+export const notFound = text('Réparation introuvable.', 'Repair not found.', 'الإصلاح غير موجود.');
+export const notFoundDetail = text(
+  'Elle n’existe pas ou vous n’y avez pas accès.',
+  'It does not exist or you do not have access to it.',
+  'غير موجود أو ليس لديك صلاحية الوصول إليه.',
+);
+
+export const history = text('Historique', 'History', 'السجل');
+export const received = text('Reçu le {date}', 'Received {date}', 'استُلم في {date}');
+export const promised = text('Promis le {date}', 'Promised {date}', 'الموعد {date}');
+export const technician = text('Technicien : {name}', 'Technician: {name}', 'التقني: {name}');
+export const noTechnician = text('Non assigné', 'Unassigned', 'غير معيّن');
+export const branch = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');
+
+export const urgent = text('Urgent', 'Urgent', 'مستعجل');
+export const underWarranty = text('Sous garantie', 'Under warranty', 'تحت الضمان');
+
+export const amounts = {
+  billed: text('Facturé', 'Billed', 'المفوتر'),
+  paid: text('Payé', 'Paid', 'مدفوع'),
+  balance: text('Reste', 'Balance', 'الباقي'),
+};
+
+export const customer = text('Client', 'Customer', 'الزبون');
+export const newCaseForCustomer = text(
+  'Nouveau dossier pour ce client',
+  'New case for this customer',
+  'ملف جديد لهذا الزبون',
+);
+export const viewCustomer = text('Voir la fiche', 'View customer', 'عرض الملف');
+
+export const closed = text(
+  'Fiche clôturée : lecture seule.',
+  'Closed repair: read-only.',
+  'ملف مغلق: للقراءة فقط.',
+);
+export const closedOn = text(
+  'Clôturé le {date} · {status}',
+  'Closed {date} · {status}',
+  'أُغلق في {date} · {status}',
+);
+
+export const warrantyEnd = text('Fin de garantie', 'Warranty end', 'نهاية الضمان');
+export const warrantyUntil = text('Garantie jusqu’au {date}', 'Warranty until {date}', 'الضمان حتى {date}');
+export const warrantyExpired = text('Garantie expirée', 'Warranty expired', 'انتهى الضمان');
+
+export const nextSteps = {
+  diagnose: text('Diagnostiquer', 'Diagnose', 'تشخيص'),
+  callAboutQuote: text('Appeler pour le devis', 'Call about the quote', 'الاتصال لعرض السعر'),
+  start: text('Démarrer la réparation', 'Start repair', 'بدء الإصلاح'),
+  resume: text('Reprendre la réparation', 'Resume repair', 'استئناف الإصلاح'),
+  handOver: text('Remettre au client', 'Hand over', 'التسليم للزبون'),
+  giveBack: text('Rendre au client', 'Return to customer', 'إرجاع للزبون'),
+  moveTo: text('Passer à : {status}', 'Move to: {status}', 'الانتقال إلى: {status}'),
+};
+export const changeStatus = text('Changer le statut', 'Change status', 'تغيير الحالة');
+export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
+export const draftWillBeReplaced = text(
+  'Un brouillon de réparation sera remplacé',
+  'A repair draft will be replaced',
+  'سيتم استبدال مسودة الإصلاح',
+);
+export const draftWillBeReplacedDetail = text(
+  "La réparation en cours de saisie sur cet appareil n'est pas enregistrée. La copie la remplacera dès sa première modification.",
+  'The repair being typed on this device is not saved. The copy will replace it as soon as it is edited.',
+  'الإصلاح الذي يُدخل حاليًا على هذا الجهاز غير محفوظ. ستحلّ النسخة محلّه عند أول تعديل.',
+);
