@@ -5,6 +5,7 @@ import type { Database } from '#core/db/database.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import type { Member } from './accounts/member.ts';
 import { Attempts } from './http/attempts.ts';
+import { ShopChannels } from './realtime/shop-channels.ts';
 import { shopRules } from './rules/index.ts';
 import type { UploadedFiles } from './store/file-folder.ts';
 import type { ShopRules } from './sync/push.ts';
@@ -24,11 +25,14 @@ export interface ServerContext {
   readonly files: UploadedFiles;
   /** Seals unlock codes, and signs the addresses of files. */
   readonly key: Uint8Array;
+  /** How devices hear of each other's changes at once. */
+  readonly channels: ShopChannels;
 }
 
 export type ContextOptions = Partial<ServerContext> & Pick<ServerContext, 'database'>;
 
 export function serverContext({ now = Date.now, ...options }: ContextOptions): ServerContext {
+  const { key = randomBytes(32) } = options;
   return {
     now,
     log: console.log,
@@ -37,7 +41,8 @@ export function serverContext({ now = Date.now, ...options }: ContextOptions): S
     accessLifetime: 15 * 60_000,
     shopRules,
     files: memoryFileStore(),
-    key: randomBytes(32),
+    key,
+    channels: new ShopChannels(key),
     ...options,
   };
 }

@@ -18,6 +18,7 @@ import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
+import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 
 interface Options extends ContextOptions {
@@ -28,7 +29,7 @@ interface Options extends ContextOptions {
 export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...options }: Options): Hono {
   const context = serverContext(options);
   const api = new Hono<OpenCall>()
-    .use(checkAppVersion(appUpdate), whoAsks(context), answerOnce(context))
+    .use(checkAppVersion(appUpdate), whoAsks(context), nudgeOthers(context), answerOnce(context))
     .route('/', signInCalls(context))
     .route('/', secondFactorCall(context))
     .route('/', oneTimeCodeCalls(context))
@@ -43,7 +44,8 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deviceCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
-    .route('/', syncCalls(context));
+    .route('/', syncCalls(context))
+    .route('/', realtimeCalls(context));
 
   const server = new Hono()
     .use(appOrigins, noOtherSites)

@@ -49,12 +49,14 @@ export async function startShopServer({
   if (hasHistory) await addSampleYear(context);
   await forgetOldAnswers(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));
+  server.on('upgrade', context.channels.accept);
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async close() {
       const closed = once(server, 'close');
       server.close();
       server.closeAllConnections();
+      context.channels.close();
       await closed;
       await database.close();
     },

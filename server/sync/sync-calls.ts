@@ -15,37 +15,33 @@ const MOST_ROWS = 1000;
 /** How devices send what they did, learn what the others did, and get numbers for their documents. */
 export function syncCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now, shopRules } = context;
-  return (
-    new Hono<MemberCall>()
-      .post('/sync/push', async (c) => {
-        const member = c.get('member');
-        const body = await jsonBody(c);
-        const batch = required(body, 'operations', 'list').map(operationIn);
-        const results = await pushOperations(database, member, batch, shopRules, now);
-        await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
-        const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);
-        await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now(), pendingOps }));
-        return c.json({ results, server_time: new Date(now()).toISOString() });
-      })
-      .get('/sync/pull', async (c) => {
-        const member = c.get('member');
-        const limit = Number(c.req.query('limit')) || MOST_ROWS;
-        const page = await pullPage(database, member, {
-          since: c.req.query('since'),
-          limit: Math.min(Math.max(Math.trunc(limit), 1), MOST_ROWS),
-          tables: c.req.query('tables')?.split(','),
-        });
-        await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now() }));
-        return c.json({ ...page, server_time: new Date(now()).toISOString() });
-      })
-      // Without a channel for news, devices ask every few minutes.
-      .get('/sync/realtime', (c) => c.json({ data: { enabled: false } }))
-      .post('/sync/references/reserve', async (c) => {
-        const sequence = required(await jsonBody(c), 'sequence', 'text');
-        return c.json(await database.transaction((tx) => reserveRange(tx, c.get('member'), sequence, now())));
-      })
-      .route('/', snapshotCalls(context))
-  );
+  return new Hono<MemberCall>()
+    .post('/sync/push', async (c) => {
+      const member = c.get('member');
+      const body = await jsonBody(c);
+      const batch = required(body, 'operations', 'list').map(operationIn);
+      const results = await pushOperations(database, member, batch, shopRules, now);
+      await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
+      const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);
+      await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now(), pendingOps }));
+      return c.json({ results, server_time: new Date(now()).toISOString() });
+    })
+    .get('/sync/pull', async (c) => {
+      const member = c.get('member');
+      const limit = Number(c.req.query('limit')) || MOST_ROWS;
+      const page = await pullPage(database, member, {
+        since: c.req.query('since'),
+        limit: Math.min(Math.max(Math.trunc(limit), 1), MOST_ROWS),
+        tables: c.req.query('tables')?.split(','),
+      });
+      await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now() }));
+      return c.json({ ...page, server_time: new Date(now()).toISOString() });
+    })
+    .post('/sync/references/reserve', async (c) => {
+      const sequence = required(await jsonBody(c), 'sequence', 'text');
+      return c.json(await database.transaction((tx) => reserveRange(tx, c.get('member'), sequence, now())));
+    })
+    .route('/', snapshotCalls(context));
 }
 
 function operationIn(value: unknown): PushOperation {

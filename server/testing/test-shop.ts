@@ -3,12 +3,14 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
+import { WebSocket } from 'ws';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
 import { sqlEngineProvider } from '#core/device/capabilities.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { openSocketProvider } from '#core/sync/triggers/sync-triggers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverContext } from '../context.ts';
@@ -69,6 +71,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
       new Container([
         override(apiBaseUrlProvider, () => address),
         override(clockProvider, () => now),
+        override(openSocketProvider, () => (url: string) => new WebSocket(url)),
         override(credentialHasherProvider, () => hasher),
         override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
       ]),

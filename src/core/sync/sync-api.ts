@@ -105,7 +105,8 @@ export function createSyncApi(api: ApiClient): SyncApi {
     async pull(cursor, tables) {
       const query = { since: cursor, limit: PAGE_SIZE, tables: tables?.join(',') };
       const page = readPullPage(await api.call({ path: '/api/v1/sync/pull', query, headers }));
-      if (page.hasMore && page.nextCursor === cursor) throw new InvalidAnswerError('next_cursor: stands still');
+      if (page.hasMore && page.nextCursor === cursor)
+        throw new InvalidAnswerError('next_cursor: stands still');
       return page;
     },
     async reserveReferences(sequence) {

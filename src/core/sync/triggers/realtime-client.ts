@@ -9,7 +9,7 @@ interface Options {
   readonly api: ApiClient;
   /** The shop has something newer, up to this version if it says so. */
   readonly onNudge: (latestVersion?: number) => void;
-  readonly openSocket?: (url: string) => WebSocket;
+  readonly openSocket: (url: string) => WebSocket;
 }
 
 /**
@@ -49,7 +49,7 @@ export class RealtimeClient {
     this.#config = address ? fetched : undefined;
     if (!address) return this.#reconnect(fetched && LONG_RETRY_MS);
     try {
-      this.#listen(this.#options.openSocket?.(address) ?? new WebSocket(address));
+      this.#listen(this.#options.openSocket(address));
     } catch {
       this.#reconnect();
     }
@@ -68,6 +68,8 @@ export class RealtimeClient {
     socket.onclose = () => {
       if (socket !== this.#socket) return;
       this.#close();
+      // Where nobody has answered twice, the channel may have moved.
+      if (this.#attempts > 0) this.#config = undefined;
       this.#reconnect();
     };
   }

@@ -5,9 +5,10 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { connectivityProvider } from '#core/device/capabilities.ts';
-import type { Ref } from '#core/providers/index.ts';
+import { connectivityProvider, fileStoreProvider } from '#core/device/capabilities.ts';
+import { type Ref, service } from '#core/providers/index.ts';
 import { intSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
 import type { SyncEngine } from '../sync-engine.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
@@ -16,10 +17,13 @@ const AFTER_CHANGE_MS = 3000;
 /** Somebody who comes back at once finds what the last pass brought. */
 const AFTER_RESUME_MS = 10_000;
 
+export const openSocketProvider = service('openSocket', () => (url: string) => new WebSocket(url));
+
 /** Has the engine sync whenever there is a reason to, until the provider that asks is dropped. */
 export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const realtime = new RealtimeClient({
     api: ref.read(apiClientProvider),
+    openSocket: ref.read(openSocketProvider),
     onNudge: (version) => void engine.onNudge(version),
   });
   const signedIn = () => ref.read(syncSessionProvider) !== undefined;
@@ -27,7 +31,10 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
 
   ref.listen(syncSessionProvider, (session) => {
     realtime.disconnect();
-    if (!session) return;
+    if (!session) {
+      void deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
+      return;
+    }
     realtime.connect();
     engine.resetBlocked();
     void engine.requestSync();

@@ -1,0 +1,40 @@
+import { once } from 'node:events';
+import { expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('shows a device within five seconds what another one did', { timeout: 20_000 }, async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
+  await vi.waitFor(() => expect(shop.context.channels.shops).toHaveLength(1));
+
+  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  const names = async () =>
+    (await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers)).map(
+      ({ name }) => name,
+    );
+  await vi.waitFor(async () => expect(await names()).toEqual(['Yasmine']), { timeout: 5000 });
+  for (const device of [counter, bench]) await device.dispose();
+});
+
+it('lets nobody listen to another shop', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const socket = new WebSocket(`${shop.address.replace('http', 'ws')}/app/tolvanix`);
+  const [greeting] = await once(socket, 'message');
+  const { socket_id } = JSON.parse(JSON.parse(String(greeting)).data);
+  const body = { socket_id, channel_name: 'private-shop.other' };
+  const asked = device
+    .read(apiClientProvider)
+    .call({ method: 'POST', path: '/api/v1/broadcasting/auth', body });
+  await expect(asked).rejects.toMatchObject({ kind: 'forbidden' });
+});
