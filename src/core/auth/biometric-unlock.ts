@@ -5,11 +5,15 @@ import { setLocked } from './app-lock.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 
+export const shopAllowsBiometricsProvider = service('shopAllowsBiometrics', (ref) =>
+  boolSetting(ref.watch(tenantSettingsProvider), 'security.allow_biometric', true),
+);
+
 /** The member who may open the app with a finger or a face: the signed-in one, where they and the shop allow it. */
 export const biometricMemberProvider = service('biometricMember', (ref): string | undefined => {
   const session = ref.watch(currentSessionProvider);
   const member = findDeviceUser(ref.watch(deviceUsersProvider), session?.user.id ?? '');
-  const isAllowed = boolSetting(ref.watch(tenantSettingsProvider), 'security.allow_biometric', true);
+  const isAllowed = ref.watch(shopAllowsBiometricsProvider);
   return ref.watch(biometricsProvider) && isAllowed && member?.biometricEnabled ? member.user.id : undefined;
 });
 

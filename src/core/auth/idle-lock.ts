@@ -6,7 +6,8 @@ import type { DeviceUser } from './device-user.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 
-const shopAutoLockMinutesProvider = service('shopAutoLockMinutes', (ref) =>
+/** After how many idle minutes the shop wants its devices locked, 0 for never. */
+export const shopAutoLockMinutesProvider = service('shopAutoLockMinutes', (ref) =>
   intSetting(ref.watch(tenantSettingsProvider), 'security.auto_lock_minutes', 10),
 );
 

@@ -29,7 +29,7 @@ export interface SessionActions {
     of: AuthSession,
     tokens: Partial<AuthSession> & Pick<AuthSession, 'accessToken'>,
   ): Promise<void>;
-  /** The signed-in member's own record changed. */
+  /** The signed-in member's own record changed, and shows so even when that cannot be stored. */
   updateUser(change: (session: AuthSession) => AuthSession): Promise<void>;
   /** The server refuses this session for good. */
   refused(session: AuthSession, error: ApiError): Promise<void>;
@@ -106,7 +106,13 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
 
     async updateUser(change) {
       const session = current();
-      if (session) await store(change(session));
+      if (!session) return;
+      const changed = change(session);
+      setState({ status: 'signedIn', session: changed });
+      await stores.writeSession(changed);
+      // The lock screen and a sign-in without the server go by this device's own record.
+      const { user } = changed;
+      await ref.read(deviceUserListProvider).update(user.id, (record) => record && { ...record, user });
     },
 
     async refused(session, { code, body }) {

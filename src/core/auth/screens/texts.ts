@@ -22,3 +22,13 @@ export const pinForm = text(
   'The PIN must have 4 to 6 digits.',
   'يجب أن يتكون رمز PIN من 4 إلى 6 أرقام.',
 );
+export const pinTooSimple = text(
+  'Code trop simple : évitez 1234 ou 0000.',
+  'Too simple: avoid 1234 or 0000.',
+  'الرمز بسيط جدًا: تجنّب 1234 أو 0000.',
+);
+export const pinsDiffer = text(
+  'Les deux codes PIN ne correspondent pas.',
+  "The two PINs don't match.",
+  'رمزا PIN غير متطابقين.',
+);

@@ -4,9 +4,10 @@ import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useAction } from '../actions/use-action.ts';
+import { useDraft } from './use-draft.ts';
 
-/** What is wrong with a form's values, by field. */
-export type Problems<T> = Partial<Record<keyof T, Text | undefined>>;
+/** What is wrong with a form's values, by field; `true` where something else on the page tells it. */
+export type Problems<T> = Partial<Record<keyof T, Text | true | undefined>>;
 
 interface Rules<T> {
   check?: (values: T) => Problems<T>;
@@ -25,27 +26,32 @@ interface Rules<T> {
 export function useCheckedForm<T extends object>(initial: T, { check = () => ({}), submit }: Rules<T>) {
   const t = useText();
   const errorText = useErrorText();
-  const [values, setValues] = useState(initial);
+  const { draft: values, dirty, set: change, reset } = useDraft(initial);
   const [isChecked, setChecked] = useState(false);
   const [changed, setChanged] = useState<ReadonlySet<keyof T>>(new Set());
-  const { busy, error, run } = useAction(submit);
+  const { busy, error: lastError, run } = useAction(submit);
+  const [discardedError, discardError] = useState<unknown>();
+  const error = lastError === discardedError ? undefined : lastError;
 
   const refused = formErrors(error, Object.keys(values) as (keyof T & string)[]);
   const failure = error === undefined ? undefined : errorText(error);
   const problems: Problems<T> = isChecked ? check(values) : {};
 
   function set<K extends keyof T>(name: K, value: T[K]): void {
-    setValues((before) => ({ ...before, [name]: value }));
+    change(name)(value);
     setChanged((before) => new Set(before).add(name));
   }
 
   function errorOf(name: keyof T & string): string | undefined {
     const problem = problems[name];
-    return problem ? t(problem) : changed.has(name) ? undefined : refused?.fields[name];
+    if (problem) return problem === true ? undefined : t(problem);
+    return changed.has(name) ? undefined : refused?.fields[name];
   }
 
   return {
     values,
+    /** Something differs from what the form began with. */
+    dirty,
     set,
     busy,
     isChecked,
@@ -59,6 +65,12 @@ export function useCheckedForm<T extends object>(initial: T, { check = () => ({}
       onChange: (value: T[K]) => set(name, value),
       error: errorOf(name),
     }),
+    /** Takes back every change, and what was said of them. */
+    discard(): void {
+      reset();
+      setChecked(false);
+      discardError(lastError);
+    },
     submit(): void {
       setChecked(true);
       if (Object.values(check(values)).some(Boolean)) return;

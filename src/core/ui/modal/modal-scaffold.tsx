@@ -3,6 +3,7 @@ import { mdiClose } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
+import { useBack } from '#core/navigation/navigator.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { useShortcuts } from '../page/use-shortcuts.ts';
 import styles from './modal-scaffold.module.css';
@@ -20,6 +21,8 @@ interface ModalScaffoldProps {
   primaryIcon?: string;
   /** The primary action is running. */
   busy?: boolean;
+  /** The modal cannot be left while it is busy. */
+  staysWhileBusy?: boolean;
   /** More buttons, between cancel and the primary one. */
   actions?: ReactNode;
   showCancel?: boolean;
@@ -44,6 +47,7 @@ export function ModalScaffold({
   primaryIntent = 'primary',
   primaryIcon,
   busy = false,
+  staysWhileBusy = false,
   actions,
   showCancel = true,
   cancelLabel,
@@ -52,7 +56,9 @@ export function ModalScaffold({
 }: ModalScaffoldProps) {
   const t = useText();
   const { container, close } = useModalScope();
-  const leave = onClose ?? (() => close());
+  const stay = staysWhileBusy && busy ? () => {} : undefined;
+  const leave = stay ?? onClose ?? (() => close());
+  useBack(stay);
 
   const submit = () => primaryLabel !== undefined && !busy && onPrimary?.();
   useShortcuts({ 'Ctrl+S': submit, 'Ctrl+Enter': submit });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ApiError } from '#core/api/api-error.ts';
 import { formErrors } from '#core/api/form-errors.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
@@ -22,6 +22,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
   const api = useContainer().read(authApiProvider);
   const close = useClose<LoginResponse>();
   const [code, setCode] = useState('');
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const [isSubmitted, setSubmitted] = useState(false);
   const refusal = useRefusal();
   const problem = isSubmitted ? problemOf(code) : undefined;
@@ -34,6 +35,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
       setCode('');
       setSubmitted(false);
+      field.current?.focus();
       throw error;
     }
   }, close);
@@ -48,14 +50,13 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       primaryLabel={t(texts.verify)}
       onPrimary={submit}
       busy={verify.busy}
-      onClose={() => {
-        if (!verify.busy) close();
-      }}
+      staysWhileBusy
       testIds={{ primary: 'two-factor-submit' }}
     >
       <div className={styles.content}>
         <p>{t(texts.authenticatorCode)}</p>
         <TextField
+          ref={field}
           label={t(codeLabel)}
           value={code}
           onChange={setCode}

@@ -1,0 +1,15 @@
+import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import { pinProblem } from '../pin-rules.ts';
+import { pinForm, pinsDiffer, pinTooSimple } from './texts.ts';
+
+export interface NewPin {
+  readonly pin: string;
+  readonly pinConfirmation: string;
+}
+
+/** What keeps a new PIN that is typed twice from being taken. */
+export function newPinProblems({ pin, pinConfirmation }: NewPin): Problems<NewPin> {
+  const problem = pinProblem(pin);
+  if (problem) return { pin: { form: pinForm, simple: pinTooSimple }[problem] };
+  return pinConfirmation === pin ? {} : { pinConfirmation: pinsDiffer };
+}

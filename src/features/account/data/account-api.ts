@@ -1,0 +1,63 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import type { OwnSecret } from '#core/auth/auth-api.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
+
+/** What the server knows of the signed-in member beyond the session. */
+export interface Profile {
+  readonly name: string;
+  readonly email: string;
+  readonly isEmailVerified: boolean;
+}
+
+export interface ProfileChanges extends OwnSecret {
+  readonly name?: string;
+  /** Null removes it; either way it takes the member's secret. */
+  readonly email?: string | null;
+  readonly locale?: Language;
+}
+
+export type AccountApi = ReturnType<typeof createAccountApi>;
+
+/** The server's calls for one's own account: `container.read(accountApiProvider).setPin(pin, password)`. */
+export const accountApiProvider = service('accountApi', (ref) =>
+  createAccountApi(ref.watch(apiClientProvider)),
+);
+
+export function createAccountApi(client: ApiClient) {
+  return {
+    async profile(): Promise<Profile> {
+      return readProfile(asObject(await client.call({ path: '/api/v1/me' })).user);
+    },
+    async update(changes: ProfileChanges): Promise<Profile> {
+      const answer = asObject(await client.call({ method: 'PATCH', path: '/api/v1/me', body: changes }));
+      return readProfile(isJsonObject(answer.data) ? answer.data : answer);
+    },
+    /** The ticket proves the new number. */
+    async changePhone(otpTicket: string, secret: OwnSecret): Promise<void> {
+      const body = { otp_ticket: otpTicket, ...secret };
+      await client.call({ method: 'POST', path: '/api/v1/me/phone', body });
+    },
+    async setPin(pin: string, currentPassword: string): Promise<void> {
+      const body = { pin, current_password: currentPassword };
+      await client.call({ method: 'PUT', path: '/api/v1/me/pin', body });
+    },
+    /** Of the shop, its whole team loses it. */
+    async requestDeletion(scope: 'account' | 'shop', secret: OwnSecret): Promise<void> {
+      await client.call({ method: 'POST', path: '/api/v1/me/deletion', body: { scope, ...secret } });
+    },
+  };
+}
+
+function readProfile(value: unknown): Profile {
+  const profile = asObject(value);
+  required(profile, 'id', 'text');
+  return {
+    name: optional(profile, 'name', 'text') ?? '',
+    email: optional(profile, 'email', 'text') ?? '',
+    isEmailVerified: (profile.email_verified_at ?? undefined) !== undefined,
+  };
+}

@@ -1,0 +1,85 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { text, time, whole } from '#core/auth/session-json.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
+import { service } from '#core/providers/index.ts';
+
+/** A device that is signed in to the shop. */
+export interface DeviceSession {
+  readonly id: string;
+  readonly name: string;
+  readonly platform: string;
+  readonly deviceCode: string | undefined;
+  readonly model: string | undefined;
+  readonly userName: string | undefined;
+  readonly isSharedCounter: boolean;
+  readonly isCurrent: boolean;
+  readonly lastSeenAt: number | undefined;
+  readonly lastSyncAt: number | undefined;
+  readonly pendingChanges: number;
+  readonly revokedAt: number | undefined;
+}
+
+/** `logout`: the device signs in again when it is next online. `offline_access`: it is shut out. */
+export type RevokeScope = 'logout' | 'offline_access';
+
+export interface Revocation {
+  readonly scope: RevokeScope;
+  readonly reason?: string;
+  /** Has the device ask for its data to be erased. */
+  readonly wipe?: boolean;
+}
+
+const most = 500;
+
+/** Where members are signed in: `container.read(devicesApiProvider).ownDevices()`. */
+export const devicesApiProvider = service('devicesApi', (ref) =>
+  createDevicesApi(ref.watch(apiClientProvider)),
+);
+
+export function createDevicesApi(client: ApiClient) {
+  return {
+    async ownDevices(): Promise<DeviceSession[]> {
+      return readDevices(asObject(await client.call({ path: '/api/v1/me/devices' })));
+    },
+    /** Everybody's, for who manages the team. */
+    async shopDevices(): Promise<DeviceSession[]> {
+      const devices: DeviceSession[] = [];
+      let cursor: string | undefined;
+      do {
+        const query = { limit: 100, cursor };
+        const page = asObject(await client.call({ path: '/api/v1/devices', query }));
+        devices.push(...readDevices(page));
+        cursor = text(page.next_cursor);
+      } while (cursor && devices.length < most);
+      return devices;
+    },
+    async revoke(id: string, { scope, reason = '', wipe = false }: Revocation): Promise<void> {
+      const order = scope === 'offline_access' ? { reason: reason.trim() || undefined, wipe } : {};
+      await client.call({ method: 'DELETE', path: url`/api/v1/devices/${id}`, body: { scope, ...order } });
+    },
+  };
+}
+
+function readDevices({ data }: JsonObject): DeviceSession[] {
+  return Array.isArray(data) ? data.filter(isJsonObject).map(readDevice) : [];
+}
+
+function readDevice(device: JsonObject): DeviceSession {
+  return {
+    id: required(device, 'id', 'text'),
+    name: text(device.name) ?? '',
+    platform: text(device.platform) ?? '',
+    deviceCode: text(device.device_code),
+    model: text(device.model),
+    userName: isJsonObject(device.user) ? text(device.user.name) : undefined,
+    isSharedCounter: device.is_shared_counter === true,
+    isCurrent: device.is_current === true,
+    lastSeenAt: time(device.last_seen_at),
+    lastSyncAt: time(device.last_sync_at),
+    pendingChanges: whole(device.pending_ops_reported) ?? 0,
+    revokedAt: time(device.revoked_at),
+  };
+}

@@ -1,0 +1,32 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import * as texts from './texts.ts';
+
+type Secret = 'current_password' | 'current_pin';
+
+/** What proves the signed-in member: the password, or the PIN of somebody who has none. */
+export function useOwnSecret(): Secret {
+  const hasPassword = useWatch(currentSessionProvider)?.user.hasPassword ?? true;
+  return hasPassword ? 'current_password' : 'current_pin';
+}
+
+/** Both, so that a form can hold either. */
+export const noSecret: Readonly<Record<Secret, string>> = { current_password: '', current_pin: '' };
+
+interface SecretFieldProps {
+  secret: Secret;
+  value: string;
+  onChange: (value: string) => void;
+  error: string | undefined;
+  onEnter?: () => void;
+  autoFocus?: boolean;
+  testId: string;
+}
+
+export function SecretField({ secret, ...field }: SecretFieldProps) {
+  const t = useText();
+  const label = secret === 'current_password' ? texts.currentPassword : texts.currentPin;
+  return <PasswordField {...field} label={t(label)} />;
+}
