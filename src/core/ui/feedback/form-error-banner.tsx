@@ -1,20 +1,8 @@
 import { useText } from '#core/l10n/language.ts';
-import { plural } from '#core/l10n/plural.ts';
+import { fieldsToFix } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { Banner } from './banner.tsx';
 
-const fieldsToFix = plural(
-  { one: '{count} champ à corriger', other: '{count} champs à corriger' },
-  { one: '{count} field to fix', other: '{count} fields to fix' },
-  {
-    zero: 'لا توجد حقول للتصحيح',
-    one: 'حقل واحد يحتاج إلى تصحيح',
-    two: 'حقلان يحتاجان إلى تصحيح',
-    few: '{count} حقول تحتاج إلى تصحيح',
-    many: '{count} حقلًا يحتاج إلى تصحيح',
-    other: '{count} حقل يحتاج إلى تصحيح',
-  },
-);
 const someInvalid = text(
   'Certains champs sont invalides. Corrigez-les puis réessayez.',
   'Some fields are invalid. Fix them and try again.',

@@ -20,8 +20,6 @@ export interface ProfileChanges extends OwnSecret {
   readonly locale?: Language;
 }
 
-export type AccountApi = ReturnType<typeof createAccountApi>;
-
 /** The server's calls for one's own account: `container.read(accountApiProvider).setPin(pin, password)`. */
 export const accountApiProvider = service('accountApi', (ref) =>
   createAccountApi(ref.watch(apiClientProvider)),

@@ -11,8 +11,3 @@ export const alreadyYours = text(
   'This is already your number.',
   'هذا هو رقمك الحالي.',
 );
-export const proofExpired = text(
-  'La vérification de votre numéro a expiré. Demandez un nouveau code.',
-  'Your number verification expired. Request a new code.',
-  'انتهت صلاحية التحقق من رقمك. اطلب رمزًا جديدًا.',
-);
