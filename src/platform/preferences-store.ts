@@ -3,6 +3,7 @@ export interface PreferencesStore {
   read(key: string): string | undefined;
   write(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
+  keys(): readonly string[];
 }
 
 export function memoryPreferencesStore(entries: Record<string, string> = {}): PreferencesStore {
@@ -11,5 +12,6 @@ export function memoryPreferencesStore(entries: Record<string, string> = {}): Pr
     read: (key) => values.get(key),
     write: async (key, value) => void values.set(key, value),
     delete: async (key) => void values.delete(key),
+    keys: () => [...values.keys()],
   };
 }

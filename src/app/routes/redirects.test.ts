@@ -41,6 +41,12 @@ const cases: [name: string, differs: Partial<Signals>, from: string, to: string]
   ['signed out, the shop is closed', { session: signedOut }, '/cases', '/welcome'],
   ['signed out, nothing is blocked', { session: signedOut }, '/blocked', '/welcome'],
   ['revoked, even sign-in is blocked', { session: revoked }, '/login', '/blocked'],
+  [
+    'signed out to have the data erased',
+    { session: signedOut, wipe: 'device_revoked' },
+    '/login',
+    '/blocked',
+  ],
   ['the lock is being read', { locked: undefined }, '/cases', '/starting'],
   [
     'locked comes before a new password',

@@ -92,7 +92,8 @@ export function settle(url: string, redirectOf: (path: string) => string | undef
 function bySession(path: string, { session, locked, wipe }: Signals): string | undefined {
   if (session.status === 'loading') return startingPath;
   if (session.status === 'signedOut') {
-    if (session.reason === 'deviceRevoked') return '/blocked';
+    // Whoever signed out for it to be erased must not find a way around that.
+    if (session.reason === 'deviceRevoked' || wipe === 'device_revoked') return '/blocked';
     return publicPaths.has(path) && path !== '/blocked' ? path : '/welcome';
   }
   if (locked === undefined) return startingPath;

@@ -8,17 +8,33 @@ import { type Route, route } from './route.ts';
 export const fullScreenRoutes: readonly Route[] = [
   route('/starting', () => import('../pages/starting-screen.tsx').then((file) => file.StartingScreen)),
   route('/welcome', () => import('#core/auth/screens/welcome-screen.tsx').then((file) => file.WelcomeScreen)),
-  route('/signup/phone', 'SignupPhoneScreen'),
-  route('/signup/otp', 'SignupCodeScreen'),
-  route('/signup/account', 'SignupAccountScreen'),
+  route('/signup/phone', () =>
+    import('#core/auth/screens/sign-up/signup-phone-screen.tsx').then((file) => file.SignupPhoneScreen),
+  ),
+  route('/signup/otp', () =>
+    import('#core/auth/screens/sign-up/signup-code-screen.tsx').then((file) => file.SignupCodeScreen),
+  ),
+  route('/signup/account', () =>
+    import('#core/auth/screens/sign-up/signup-account-screen.tsx').then((file) => file.SignupAccountScreen),
+  ),
   route('/login', () => import('#core/auth/screens/login/login-screen.tsx').then((file) => file.LoginScreen)),
   route('/login/shop', () =>
     import('#core/auth/screens/login/shop-choice-screen.tsx').then((file) => file.ShopChoiceScreen),
   ),
-  route('/forgot-password', 'ForgotPasswordScreen'),
-  route('/blocked', 'BlockedScreen'),
+  route('/forgot-password', () =>
+    import('#core/auth/screens/password/forgot-password-screen.tsx').then(
+      (file) => file.ForgotPasswordScreen,
+    ),
+  ),
+  route('/blocked', () =>
+    import('#core/auth/screens/blocked/blocked-screen.tsx').then((file) => file.BlockedScreen),
+  ),
   route('/lock', () => import('#core/auth/screens/lock/lock-screen.tsx').then((file) => file.LockScreen)),
-  route('/change-password', 'ChangePasswordScreen'),
+  route('/change-password', () =>
+    import('#core/auth/screens/password/change-password-screen.tsx').then(
+      (file) => file.ChangePasswordScreen,
+    ),
+  ),
 
   route('/cases/new', 'IntakeScreen', ({ query, extra }) => ({
     customerId: query('customer'),

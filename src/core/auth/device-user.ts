@@ -79,11 +79,19 @@ export function serverLock(until: number | undefined): DeviceUserChange {
 
 /** `changedHere`: the server counts the change too, and must not take it for somebody else's. */
 export function newPinVerifier(pinVerifier: string, changedHere = false): DeviceUserChange {
+  return newVerifier({ pinVerifier }, changedHere);
+}
+
+export function newPasswordVerifier(passwordVerifier: string): DeviceUserChange {
+  return newVerifier({ passwordVerifier }, true);
+}
+
+function newVerifier(verifier: Partial<DeviceUser>, changedHere: boolean): DeviceUserChange {
   return (record) => {
     if (!record) return undefined;
     const { credentialsVersion } = record;
     const version =
       changedHere && credentialsVersion !== undefined ? credentialsVersion + 1 : credentialsVersion;
-    return { ...record, ...cleared, pinVerifier, pinDisabled: false, credentialsVersion: version };
+    return { ...record, ...cleared, ...verifier, pinDisabled: false, credentialsVersion: version };
   };
 }

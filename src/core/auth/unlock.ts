@@ -3,15 +3,15 @@ import type { Ref } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { setLocked } from './app-lock.ts';
 import { authApiProvider } from './auth-api.ts';
-import { newPinVerifier, serverLock } from './device-user.ts';
+import { serverLock } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { signInOffline } from './offline-sign-in.ts';
 import { checkPin, type PinResult } from './pin-check.ts';
+import { rememberPin } from './remember-pin.ts';
 import { currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { whole } from './session-json.ts';
 import { SignInError } from './sign-in-error.ts';
-import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 type Access = Pick<Ref, 'read' | 'set'>;
 
@@ -60,10 +60,4 @@ async function switchOnline(ref: Access, userId: string, pin: string): Promise<P
   }
   await rememberPin(ref, userId, pin).catch(() => {});
   return 'accepted';
-}
-
-/** The server has taken the PIN: from now on this device knows it too. */
-async function rememberPin(ref: Access, userId: string, pin: string): Promise<void> {
-  const verifier = await ref.read(credentialHasherProvider).makeVerifier(pin);
-  await ref.read(deviceUserListProvider).update(userId, newPinVerifier(verifier));
 }

@@ -48,6 +48,7 @@ export async function connectToHost({
     },
     preferences: {
       read: preferences.read,
+      keys: preferences.keys,
       async write(key, value) {
         await Promise.all([preferences.write(key, value), link.call('writePreference', key, value)]);
       },

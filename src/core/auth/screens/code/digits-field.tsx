@@ -10,6 +10,7 @@ interface DigitsFieldProps
     | 'onChange'
     | 'error'
     | 'disabled'
+    | 'readOnly'
     | 'autoFocus'
     | 'autoComplete'
     | 'onEnter'

@@ -82,7 +82,9 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
         onChange={type}
         length={challenge.length}
         error={isIncomplete ? incomplete : code ? undefined : codeError(call.error)}
-        disabled={call.busy || isBlocked}
+        // Keeps the focus, for the next try.
+        readOnly={call.busy}
+        disabled={isBlocked}
         autoComplete="one-time-code"
         autoFocus
         testId="auth.otp"

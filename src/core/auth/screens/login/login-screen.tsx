@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -30,10 +31,12 @@ export function LoginScreen() {
     >
       <Tabs
         tabs={[
-          { id: 'password', label: t(passwordLabel), content: <PasswordLoginForm /> },
-          { id: 'code', label: t(smsCode), content: <CodeLoginForm /> },
+          { id: 'password', label: t(passwordLabel), content: inForm(<PasswordLoginForm />) },
+          { id: 'code', label: t(smsCode), content: inForm(<CodeLoginForm />) },
         ]}
       />
     </AuthLayout>
   );
 }
+
+const inForm = (fields: ReactNode) => <div className={styles.form}>{fields}</div>;

@@ -1,0 +1,40 @@
+import type { Ref } from '#core/providers/index.ts';
+import { authApiProvider, type OwnSecret } from './auth-api.ts';
+import { newPasswordVerifier } from './device-user.ts';
+import { deviceUserListProvider } from './device-users.ts';
+import { type AuthSession, currentSessionProvider } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
+
+/** Gives the signed-in member another password, which this device knows at once too. */
+export async function changePassword(
+  ref: Pick<Ref, 'read'>,
+  password: string,
+  secret: OwnSecret,
+): Promise<void> {
+  const member = ref.read(currentSessionProvider)?.user.id;
+  await ref.read(authApiProvider).changePassword(password, secret);
+  if (!member) return;
+  // The server has taken it: nothing that fails from here on may keep the member out.
+  await rememberPassword(ref, member, password).catch(() => {});
+  const update = (session: AuthSession) => (session.user.id === member ? withNewPassword(session) : session);
+  await ref
+    .read(sessionActionsProvider)
+    .updateUser(update)
+    .catch(() => {});
+}
+
+async function rememberPassword(ref: Pick<Ref, 'read'>, member: string, password: string): Promise<void> {
+  const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
+  await ref.read(deviceUserListProvider).update(member, newPasswordVerifier(verifier));
+}
+
+function withNewPassword(session: AuthSession): AuthSession {
+  const { credentialsVersion } = session.user;
+  const changed = {
+    hasPassword: true,
+    passwordChangeRequired: false,
+    credentialsVersion: credentialsVersion === undefined ? undefined : credentialsVersion + 1,
+  };
+  return { ...session, user: { ...session.user, ...changed } };
+}

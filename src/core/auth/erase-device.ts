@@ -1,0 +1,34 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import {
+  fileStoreProvider,
+  preferencesStoreProvider,
+  secureStoreProvider,
+} from '#core/device/capabilities.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { claimLocalData, eraseLocalData, localDataOwner } from '#core/sync/local-shop-data.ts';
+import { localWipeProvider } from './local-wipe.ts';
+import { currentSessionProvider } from './session.ts';
+import { sessionStoresProvider } from './session-stores.ts';
+
+/** Preferences that tell of the shop or its customers. */
+const shopPreferences = ['local_backup.', 'cases.intake_draft.'];
+
+/** Erases the shop from this device. Should that fail, it stays asked for and can be tried again. */
+export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
+  const database = ref.read(appDatabaseProvider);
+  const preferences = ref.read(preferencesStoreProvider);
+  const shop = await localDataOwner(database);
+  await database.transaction((tx) => eraseLocalData(tx));
+  await ref.read(fileStoreProvider).delete('attachments');
+  await Promise.allSettled([
+    shop && ref.read(secureStoreProvider).delete(`tvx.local_backup.password.${shop}`),
+    ...preferences
+      .keys()
+      .filter((key) => shopPreferences.some((start) => key.startsWith(start)))
+      .map((key) => preferences.delete(key)),
+  ]);
+  const session = ref.read(currentSessionProvider);
+  if (session) await claimLocalData(database, session.tenant.id);
+  await ref.read(sessionStoresProvider).writeWipe(undefined);
+  ref.set(localWipeProvider, { done: true });
+}

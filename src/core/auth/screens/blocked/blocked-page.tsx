@@ -1,0 +1,24 @@
+import { mdiCellphoneRemove } from '@mdi/js';
+import type { ReactNode } from 'react';
+import { Icon } from '#core/ui/icon.tsx';
+import styles from './blocked-page.module.css';
+
+export function BlockedPage({
+  title,
+  children,
+  testId,
+}: {
+  title: string;
+  children: ReactNode;
+  testId?: string;
+}) {
+  return (
+    <main className={styles.page} data-testid={testId}>
+      <div className={styles.column}>
+        <Icon path={mdiCellphoneRemove} size={64} />
+        <h1 className={styles.title}>{title}</h1>
+        {children}
+      </div>
+    </main>
+  );
+}

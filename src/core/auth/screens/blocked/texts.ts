@@ -1,0 +1,93 @@
+import { plural } from '#core/l10n/plural.ts';
+import { text } from '#core/l10n/text.ts';
+
+export const otherShopTitle = text(
+  "Cet appareil contient des données d'une autre boutique.",
+  'This device holds data of another shop.',
+  'يحتوي هذا الجهاز على بيانات متجر آخر.',
+);
+export const revokedTitle = text(
+  "Cet appareil a été déconnecté par l'administrateur.",
+  'This device was signed out by the administrator.',
+  'تم فصل هذا الجهاز من قِبل المسؤول.',
+);
+export const otherShopMessage = text(
+  "Elles seront effacées pour ouvrir {shop}. Pour les envoyer d'abord, déconnectez-vous puis reconnectez-vous à l'autre boutique.",
+  'It will be erased to open {shop}. To send it first, sign out, then sign in to the other shop.',
+  'ستُمسح لفتح {shop}. لإرسالها أولًا، سجّل الخروج ثم سجّل الدخول إلى المتجر الآخر.',
+);
+export const revokedMessage = text(
+  'Les données de cet appareil vont être effacées.',
+  "This device's data is about to be erased.",
+  'ستُمسح بيانات هذا الجهاز.',
+);
+
+export const changesLost = plural(
+  {
+    zero: 'Aucune modification en attente : rien ne sera perdu.',
+    one: '{count} modification non synchronisée sera perdue.',
+    other: '{count} modifications non synchronisées seront perdues.',
+  },
+  {
+    zero: 'No pending change: nothing will be lost.',
+    one: '{count} unsynced change will be lost.',
+    other: '{count} unsynced changes will be lost.',
+  },
+  {
+    zero: 'لا توجد تعديلات معلّقة: لن يضيع شيء.',
+    one: 'سيضيع تعديل واحد غير مُزامَن.',
+    two: 'سيضيع تعديلان غير مُزامَنين.',
+    few: 'ستضيع {count} تعديلات غير مُزامَنة.',
+    many: 'سيضيع {count} تعديلًا غير مُزامَن.',
+    other: 'سيضيع {count} تعديل غير مُزامَن.',
+  },
+);
+export const photosLost = plural(
+  {
+    one: '{count} photo pas encore envoyée sera perdue.',
+    other: '{count} photos pas encore envoyées seront perdues.',
+  },
+  {
+    one: '{count} photo not yet uploaded will be lost.',
+    other: '{count} photos not yet uploaded will be lost.',
+  },
+  {
+    one: 'ستضيع صورة واحدة لم تُرفع بعد.',
+    two: 'ستضيع صورتان لم تُرفعا بعد.',
+    few: 'ستضيع {count} صور لم تُرفع بعد.',
+    other: 'ستضيع {count} صورة لم تُرفع بعد.',
+  },
+);
+
+export const erase = text(
+  "Effacer les données de l'appareil",
+  "Erase this device's data",
+  'مسح بيانات الجهاز',
+);
+export const eraseWithoutExport = text(
+  'Effacer sans exporter ?',
+  'Erase without exporting?',
+  'المسح دون تصدير؟',
+);
+export const lostForGood = text(
+  'Les modifications non synchronisées seront perdues définitivement.',
+  'The unsynced changes will be lost for good.',
+  'ستضيع التعديلات غير المُزامَنة نهائيًا.',
+);
+export const eraseFailed = text(
+  "L'effacement a échoué. Réessayez.",
+  'Erasing failed. Try again.',
+  'فشل المسح. أعد المحاولة.',
+);
+
+export const erased = text(
+  'Vos données locales ont été effacées. Reconnectez-vous pour continuer.',
+  'Your local data was erased. Sign in again to continue.',
+  'تم مسح بياناتك المحلية. سجّل الدخول من جديد للمتابعة.',
+);
+export const signInToContinue = text(
+  'Reconnectez-vous pour continuer sur cet appareil.',
+  'Sign in again to continue on this device.',
+  'سجّل الدخول من جديد للمتابعة على هذا الجهاز.',
+);
+export const signInAgain = text('Se reconnecter', 'Sign in again', 'تسجيل الدخول من جديد');

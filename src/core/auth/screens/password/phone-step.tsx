@@ -1,0 +1,74 @@
+import { mdiEmailOutline } from '@mdi/js';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { authApiProvider, type OtpChallenge } from '../../auth-api.ts';
+import { phoneProblem } from '../phone-problem.ts';
+import { getCode, phoneLabel } from '../texts.ts';
+import { byCode, byEmail, forgotTitle } from './texts.ts';
+
+const passwordResetChannelsProvider = live('passwordResetChannels', (ref) =>
+  ref.watch(authApiProvider).passwordResetChannels(),
+);
+
+interface PhoneStepProps {
+  initial: string;
+  /** Why the user is back here, having proved their number before. */
+  expired: unknown;
+  onCodeSent: (typed: string, challenge: OtpChallenge) => void;
+  onByEmail: (typed: string) => void;
+}
+
+export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStepProps) {
+  const t = useText();
+  const errorText = useErrorText();
+  const api = useContainer().read(authApiProvider);
+  const channels = useWatch(passwordResetChannelsProvider).data;
+  const form = useCheckedForm(
+    { phone: initial },
+    {
+      check: ({ phone }) => ({ phone: phoneProblem(phone) }),
+      submit: async ({ phone }) =>
+        onCodeSent(phone, await api.requestCode(accountPhone(phone)!, 'password_reset')),
+    },
+  );
+  return (
+    <AuthLayout
+      title={t(forgotTitle)}
+      subtitle={t(byCode)}
+      allowBack
+      actions={
+        <IntentButton
+          type="submit"
+          size="xl"
+          label={t(getCode)}
+          loading={form.busy}
+          onPress={form.submit}
+          testId="auth.forgot.send"
+        />
+      }
+      secondary={
+        channels?.has('email') && (
+          <IntentButton
+            label={t(byEmail)}
+            icon={mdiEmailOutline}
+            variant="outline"
+            onPress={form.busy ? undefined : () => onByEmail(form.values.phone)}
+            testId="auth.forgot.email"
+          />
+        )
+      }
+    >
+      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <AuthErrorText
+        text={form.message ?? (expired === undefined || form.busy ? undefined : errorText(expired))}
+      />
+    </AuthLayout>
+  );
+}
