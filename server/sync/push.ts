@@ -1,7 +1,5 @@
 import type { Database, Transaction } from '#core/db/database.ts';
-import { tableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -12,7 +10,7 @@ import { applyOperation, Conflict, type Step } from './apply-operation.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
-import { rowForMember } from './visible-rows.ts';
+import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
   /** In the order in which figures follow from each other. */
@@ -67,13 +65,9 @@ async function applyGroup(
   const results: OperationResult[] = [];
   const carriedOut: PushOperation[] = [];
   for (const operation of group) {
-    const known = await tx.first(
-      sql`SELECT * FROM ${operations} WHERE op_id = ${operation.op_id}`,
-      operations,
-    );
+    const known = await knownResult(tx, member, operation);
     if (known) {
-      const result = JSON.parse(known.result) as OperationResult;
-      results.push(result.status === 'applied' ? { ...result, status: 'duplicate' } : result);
+      results.push(known);
       continue;
     }
     try {
@@ -100,14 +94,19 @@ async function refuseGroup(
 ): Promise<OperationResult[]> {
   const results: OperationResult[] = [];
   for (const operation of group) {
+    // A part of a large action may have been taken before.
+    const known = await knownResult(tx, member, operation);
+    if (known) {
+      results.push(known);
+      continue;
+    }
     const guilty = operation === culprit;
-    const row = await storedRow(tx, member, operation);
+    const row = await visibleRow(tx, member, operation.entity, operation.entity_id);
     const result: OperationResult = {
       op_id: operation.op_id,
       // Of a new row that the shop does not take there is nothing to compare: the device forgets it.
       status: guilty && refusal instanceof Conflict && row ? 'conflict' : 'rejected',
       code: guilty ? refusal.code : 'sync_group_failed',
-      ...(guilty && refusal.details.detail && { detail: refusal.details.detail }),
       ...(row && { server_row: row }),
     };
     await remember(tx, member, operation, result, now);
@@ -118,15 +117,19 @@ async function refuseGroup(
   return results;
 }
 
-async function storedRow(tx: Transaction, member: Member, { entity, entity_id: id }: PushOperation) {
-  const table = tableNamed(entity);
-  if (!table?.sync) return undefined;
-  const synced = table as SyncedTable;
-  const row = await tx.first(
-    sql`SELECT * FROM ${synced} WHERE id = ${id} AND tenant_id = ${member.tenantId}`,
-    synced,
+/** What became of an operation that came before. */
+async function knownResult(
+  tx: Transaction,
+  { tenantId }: Member,
+  { op_id: opId }: PushOperation,
+): Promise<OperationResult | undefined> {
+  const known = await tx.first(
+    sql`SELECT * FROM ${operations} WHERE op_id = ${opId} AND tenant_id = ${tenantId}`,
+    operations,
   );
-  return row && rowForMember(member, synced, row as unknown as SyncedRow);
+  if (!known) return undefined;
+  const result = JSON.parse(known.result) as OperationResult;
+  return result.status === 'applied' ? { ...result, status: 'duplicate' } : result;
 }
 
 async function remember(

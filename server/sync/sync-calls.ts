@@ -4,6 +4,7 @@ import { upsert } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { deviceVisits } from '../store/server-tables.ts';
+import { issueCalls } from './issues.ts';
 import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
 import { pushOperations } from './push.ts';
@@ -41,7 +42,8 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
       const sequence = required(await jsonBody(c), 'sequence', 'text');
       return c.json(await database.transaction((tx) => reserveRange(tx, c.get('member'), sequence, now())));
     })
-    .route('/', snapshotCalls(context));
+    .route('/', snapshotCalls(context))
+    .route('/', issueCalls(context));
 }
 
 function operationIn(value: unknown): PushOperation {

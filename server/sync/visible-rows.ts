@@ -1,6 +1,6 @@
 import { nullable, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { tableNamed } from '#core/db/schema.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
@@ -24,6 +24,23 @@ const costs: Readonly<Record<string, readonly string[]>> = {
 
 export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
   return isOwner || sync.readPermission === undefined || permissions.has(sync.readPermission);
+}
+
+/** A row as it stands, if the member may see it. */
+export async function visibleRow(
+  read: Reader,
+  member: Member,
+  entity: string,
+  id: string,
+): Promise<WireRow | undefined> {
+  const table = syncedTableNamed(entity);
+  if (!table || !maySee(member, table) || (await outOfReach(read, member, table, [id])).has(id))
+    return undefined;
+  const row = await read.first(
+    sql`SELECT * FROM ${table} WHERE id = ${id} AND tenant_id = ${member.tenantId}`,
+    table,
+  );
+  return row && rowForMember(member, table, row as unknown as SyncedRow);
 }
 
 /** A stored row as the member's devices get it. */
@@ -71,7 +88,7 @@ export async function outOfReach(
 function branchOf(table: SyncedTable, alias: string): Sql {
   const { scope } = table.sync;
   if (typeof scope !== 'object') return new Sql(`${alias}.branch_id`);
-  const parent = tableNamed(scope.parent) as SyncedTable;
+  const parent = syncedTableNamed(scope.parent)!;
   const inner = `${alias}_parent`;
   const link = new Sql(`${inner}.id = ${alias}.${sqlName(scope.via)}`);
   return sql`(SELECT ${branchOf(parent, inner)} FROM ${parent} ${new Sql(inner)} WHERE ${link})`;

@@ -97,5 +97,7 @@ function apiOver(server: SimulatedServer, member: Member, random: Random, line: 
     createSnapshot: absent,
     getSnapshot: absent,
     downloadSnapshot: absent,
+    resolveIssue: absent,
+    findIssueServerRow: absent,
   };
 }

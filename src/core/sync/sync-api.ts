@@ -82,6 +82,14 @@ export interface SnapshotInfo {
   readonly sizeBytes?: number | undefined;
 }
 
+/** What somebody decided about a refused operation; a retry says it anew. */
+export interface IssueResolution {
+  readonly resolution: 'keep_server' | 'retry' | 'discard';
+  readonly changes?: WireRow;
+  readonly base_version?: number;
+  readonly meta?: WireRow;
+}
+
 export interface SyncApi {
   push(request: PushRequest): Promise<PushAnswer>;
   pull(cursor: string | undefined, tables?: readonly string[]): Promise<PullPage>;
@@ -90,6 +98,9 @@ export interface SyncApi {
   getSnapshot(id: string): Promise<SnapshotInfo>;
   /** The file from this byte on, or whole when the server cannot resume. */
   downloadSnapshot(id: string, from: number): Promise<Response>;
+  resolveIssue(opId: string, resolution: IssueResolution): Promise<{ retryResult: PushResult | undefined }>;
+  /** The row of a refused operation as the server has it. */
+  findIssueServerRow(opId: string, entity: string): Promise<WireRow | undefined>;
 }
 
 const headers = { 'X-Sync-Protocol': '1' };
@@ -124,6 +135,26 @@ export function createSyncApi(api: ApiClient): SyncApi {
         path: url`/api/v1/sync/snapshot/${id}/download`,
         headers: from > 0 ? { ...headers, range: `bytes=${from}-` } : headers,
       }),
+    async resolveIssue(opId, body) {
+      const path = url`/api/v1/sync/issues/${opId}/resolve`;
+      const answer = asObject(await api.call({ method: 'POST', path, body, headers }));
+      required(answer, 'resolution', 'text');
+      const result = answer.retry_result;
+      return { retryResult: isJsonObject(result) ? readPushResult(result) : undefined };
+    },
+    async findIssueServerRow(opId, entity) {
+      for (let cursor: string | undefined; ; ) {
+        const query = { 'filter[entity]': entity, limit: 100, cursor };
+        const page = asObject(await api.call({ path: '/api/v1/sync/issues', query, headers }));
+        const found = required(page, 'data', 'list')
+          .map(asObject)
+          .find((issue) => issue.op_id === opId);
+        if (found) return optional(found, 'server_row', 'object') as WireRow | undefined;
+        const next = optional(page, 'next_cursor', 'text');
+        if (!next || next === cursor) return undefined;
+        cursor = next;
+      }
+    },
   };
 }
 

@@ -1,0 +1,69 @@
+import { Hono } from 'hono';
+import { optional, required } from '#core/data/json-fields.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { update } from '#core/db/write.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { operations } from '../store/server-tables.ts';
+import type { PushOperation } from './operation.ts';
+import { pushOperations } from './push.ts';
+import { visibleRow } from './visible-rows.ts';
+
+const MOST_ISSUES = 100;
+
+/** Operations that the shop refused, for the members who made them to settle. */
+export function issueCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+  return new Hono<MemberCall>()
+    .get('/sync/issues', async (c) => {
+      const member = c.get('member');
+      const entity = c.req.query('filter[entity]');
+      const after = c.req.query('cursor') ?? '';
+      const limit = Math.min(Number(c.req.query('limit')) || MOST_ISSUES, MOST_ISSUES);
+      const open = every(
+        sql`tenant_id = ${member.tenantId} AND status IN ('rejected', 'conflict') AND op_id > ${after}`,
+        entity && sql`json_extract(operation, '$.entity') = ${entity}`,
+      );
+      const found = await database.all(
+        sql`SELECT * FROM ${operations} WHERE ${open} ORDER BY op_id LIMIT ${limit + 1}`,
+        operations,
+      );
+      const page = found.slice(0, limit);
+      const data = page.map(async ({ opId, operation }) => {
+        const { entity, entity_id: id } = JSON.parse(operation) as PushOperation;
+        return { op_id: opId, server_row: (await visibleRow(database, member, entity, id)) ?? null };
+      });
+      return c.json({
+        data: await Promise.all(data),
+        next_cursor: found.length > limit ? page.at(-1)!.opId : null,
+      });
+    })
+    .post('/sync/issues/:id/resolve', async (c) => {
+      const member = c.get('member');
+      const body = await jsonBody(c);
+      const resolution = required(body, 'resolution', 'text');
+      const own = sql`op_id = ${c.req.param('id')} AND tenant_id = ${member.tenantId}`;
+      const known = await database.first(sql`SELECT * FROM ${operations} WHERE ${own}`, operations);
+      if (!known) throw new Refusal(404, 'not_found');
+      if (resolution === 'keep_server' || resolution === 'discard') {
+        const result = JSON.stringify({ op_id: known.opId, status: 'resolved' });
+        await database.run(update(operations, { status: 'resolved', result }, own));
+        return c.json({ resolution });
+      }
+      if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
+      const operation: PushOperation = {
+        ...(JSON.parse(known.operation) as PushOperation),
+        changes: required(body, 'changes', 'object') as WireRow,
+        base_version: optional(body, 'base_version', 'number') ?? null,
+        meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
+        group_id: null,
+        // Somebody wants it now, whatever others have written since the first time.
+        client_ts: new Date(now()).toISOString(),
+      };
+      // Forgotten, or it would be answered from memory.
+      if (known.status !== 'applied') await database.run(sql`DELETE FROM ${operations} WHERE ${own}`);
+      const [result] = await pushOperations(database, member, [operation], shopRules, now);
+      return c.json({ resolution, retry_result: result });
+    });
+}

@@ -1,0 +1,156 @@
+import { beforeEach, expect, it } from 'vitest';
+import { ApiError } from '#core/api/api-error.ts';
+import { sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { selectBatch } from '../push/select-batch.ts';
+import type { IssueResolution, PushResult, SyncApi } from '../sync-api.ts';
+import { readState } from '../sync-state.ts';
+import { testShop } from '../test-shop.ts';
+import type { WireRow } from '../wire.ts';
+import { type IssueAction, issueActionsFor } from './issue-actions.ts';
+import { resolveIssue } from './resolve-issue.ts';
+
+let shop: ReturnType<typeof testShop>;
+let told: IssueResolution[];
+let syncs: number;
+
+beforeEach(() => {
+  shop = testShop();
+  told = [];
+  syncs = 0;
+});
+
+const operations = () => shop.db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps);
+const states = async () => (await operations()).map(({ op, state }) => `${op} ${state}`);
+const customerRows = () => shop.db.all(sql`SELECT * FROM ${customers} ORDER BY name`, customers);
+
+/** The server has refused the first operation, and what builds on it has learnt of that. */
+async function refuseFirst(state: 'rejected' | 'conflict', record?: WireRow): Promise<void> {
+  const serverRecord = record ? JSON.stringify(record) : null;
+  await shop.db.run(
+    sql`UPDATE ${outboxOps} SET state = ${state}, server_record = ${serverRecord} WHERE seq = 1`,
+  );
+  await shop.db.transaction((tx) => selectBatch(tx, 1));
+  await shop.db.run(sql`UPDATE ${outboxOps} SET state = 'pending' WHERE state = 'in_flight'`);
+}
+
+async function resolve(
+  action: IssueAction,
+  answer: Partial<PushResult> | ApiError | undefined,
+): Promise<void> {
+  const api: Partial<SyncApi> = {
+    async resolveIssue(_opId, resolution) {
+      if (answer instanceof ApiError) throw answer;
+      told.push(resolution);
+      return { retryResult: answer && { opId: '', state: 'applied', ...answer } };
+    },
+    findIssueServerRow: async () => undefined,
+  };
+  const sync = async () => void syncs++;
+  const [first] = await operations();
+  await resolveIssue({ database: shop.db, api: api as SyncApi, now: () => 1, sync }, first!, action);
+}
+
+/** A customer that the server has, changed here. */
+async function changedCustomer(): Promise<string> {
+  const id = await shop.writer.transaction((tx) => tx.asServerData().create(customers, { name: 'Amel' }));
+  await shop.writer.update(customers, id, { name: 'Amel B.', notes: 'mine' });
+  return id;
+}
+
+it.each([
+  ['blocked', 'update', ['discard']],
+  ['rejected', 'create', ['retry', 'discard']],
+  ['rejected', 'delete', ['keepServer', 'retry']],
+  ['conflict', 'create', ['keepServer', 'retry']],
+  ['pending', 'update', []],
+])('offers for a %s %s: %j', (state, op, actions) => {
+  expect(issueActionsFor({ state, op })).toEqual(actions);
+});
+
+it('takes the server’s version, but for what was changed again since', async () => {
+  const id = await changedCustomer();
+  await shop.db.run(sql`UPDATE ${outboxOps} SET attempts = 1`);
+  await shop.writer.update(customers, id, { notes: 'later' });
+  await refuseFirst('conflict', { id, name: 'Theirs', notes: 'theirs' });
+  await resolve('keepServer', undefined);
+  expect(await customerRows()).toMatchObject([{ name: 'Theirs', notes: 'later', localRejected: false }]);
+  expect(await states()).toEqual(['update resolved', 'update pending']);
+  expect([told, syncs]).toEqual([[{ resolution: 'keep_server' }], 1]);
+});
+
+it('fetches a table again of which the server’s version is not known', async () => {
+  await changedCustomer();
+  await refuseFirst('rejected');
+  await resolve('keepServer', undefined);
+  expect(await readState(shop.db, 'reshape_tables')).toBe('customers');
+});
+
+it('tries a move again from where the record stands now, and lets go on what waited for it', async () => {
+  const device = { reference: 'OCC-1', purchasePrice: 1, currency: 'DZD', purchasedAt: 1 };
+  const id = await shop.writer.transaction((tx) => tx.asServerData().create(usedDevices, device));
+  await shop.writer.transition(usedDevices, id, 'sold', { meta: { note: 'x' } });
+  await refuseFirst('conflict');
+  await shop.db.run(sql`UPDATE ${usedDevices} SET status = 'returned', sync_version = 7`);
+  await resolve('retry', {});
+  const changes = { status: 'sold' };
+  expect(told).toEqual([
+    { resolution: 'retry', changes, base_version: 7, meta: { from: 'returned', note: 'x' } },
+  ]);
+  expect(await states()).toEqual(['transition resolved']);
+});
+
+it('keeps a change that is refused again, with the reason', async () => {
+  await changedCustomer();
+  await refuseFirst('rejected');
+  await resolve('retry', { state: 'conflict', code: 'version_conflict' });
+  expect(await operations()).toMatchObject([{ state: 'conflict', errorCode: 'version_conflict' }]);
+});
+
+/** Refused by the server, with a phone number that waits for it. */
+async function refusedCustomer(): Promise<void> {
+  await shop.writer.transaction(async (tx) => {
+    const customerId = await tx.create(customers, { name: 'Amel' });
+    await tx.create(customerPhones, { customerId, phone: '1', phoneDigits: '1', nationalDigits: '1' });
+  });
+  await refuseFirst('rejected');
+  expect(await states()).toEqual(['create rejected', 'create blocked']);
+}
+
+it('sends what waited for a new record once that is taken', async () => {
+  await refusedCustomer();
+  await resolve('retry', {});
+  expect(await states()).toEqual(['create resolved', 'create pending']);
+});
+
+it('drops with a new record what builds on it', async () => {
+  await refusedCustomer();
+  await resolve('discard', undefined);
+  expect(await states()).toEqual(['create resolved', 'create discarded']);
+  expect(await shop.db.all(sql`SELECT * FROM ${customerPhones}`, customerPhones)).toEqual([]);
+});
+
+const unknown = new ApiError('notFound', 'not_found', { status: 404 });
+
+it.each<[IssueAction, string[], number]>([
+  ['retry', ['create pending', 'create pending'], 1],
+  ['discard', ['create resolved', 'create discarded'], 0],
+])('settles by itself what the server never noted: %s', async (action, expected, rows) => {
+  await refusedCustomer();
+  await resolve(action, unknown);
+  expect(await states()).toEqual(expected);
+  expect(await customerRows()).toHaveLength(rows);
+});
+
+it.each<[string, ApiError | undefined]>([
+  ['cannot be reached', new ApiError('network', 'network_error')],
+  ['does not say what became of it', undefined],
+])('changes nothing when the server %s', async (_how, answer) => {
+  await refusedCustomer();
+  await expect(resolve('retry', answer)).rejects.toThrow();
+  expect(await states()).toEqual(['create rejected', 'create blocked']);
+  expect(syncs).toBe(0);
+});
