@@ -1,3 +1,5 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
@@ -15,8 +17,11 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     let server = await startShopServer({ folder, port: 0 });
     onTestFinished(() => server.close());
     const port = Number(new URL(server.address).port);
-    const { address } = await runApp(await testFolder(), server.address);
+    const device = await testFolder();
+    const { address } = await runApp(device, server.address);
     const page = await openInBrowser(address, width);
+    const logged: string[] = [];
+    page.on('console', (message) => logged.push(message.text()));
 
     await signIn(page, owner);
     await lock(page);
@@ -46,6 +51,10 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await page.getByTestId('auth.offline.reconnect').click();
     await signIn(page, technician);
     await page.getByTestId('auth.offline.banner').waitFor({ state: 'detached' });
+
+    const files = (await readdir(device, { withFileTypes: true })).filter((entry) => entry.isFile());
+    const kept = await Promise.all(files.map(({ name }) => readFile(join(device, name), 'latin1')));
+    expect([...kept, ...logged].join()).not.toMatch(new RegExp(`${owner.password}|${technician.password}`));
   },
 );
 

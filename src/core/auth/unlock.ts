@@ -1,4 +1,4 @@
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { setLocked } from './app-lock.ts';
@@ -47,9 +47,9 @@ async function switchOnline(ref: Access, userId: string, pin: string): Promise<P
   try {
     await ref.read(sessionActionsProvider).signIn(await ref.read(authApiProvider).switchUser(userId, pin));
   } catch (error) {
+    if (isOutOfReach(error)) return switchOffline(ref, userId, pin);
     if (!(error instanceof ApiError)) throw error;
     const { kind, code, body } = error;
-    if (kind === 'network' || kind === 'timeout') return switchOffline(ref, userId, pin);
     if (kind === 'notFound') throw new SignInError('noPinHere');
     if (code === 'pin_invalid') return { attemptsLeft: whole(body?.meta.attempts_left) ?? 0 };
     if (code !== 'pin_locked') throw error;

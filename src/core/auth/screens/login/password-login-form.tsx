@@ -1,4 +1,4 @@
-import { ApiError } from '#core/api/api-error.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
@@ -32,8 +32,7 @@ export function PasswordLoginForm() {
     try {
       response = await container.read(authApiProvider).loginWithPassword(phone, password);
     } catch (error) {
-      const isOutOfReach = error instanceof ApiError && ['network', 'timeout'].includes(error.kind);
-      if (isOutOfReach) return signInOfflineByPassword(container, phone, password);
+      if (isOutOfReach(error)) return signInOfflineByPassword(container, phone, password);
       throw error;
     }
     await finish(response, password);

@@ -1,0 +1,112 @@
+import { beforeEach, expect, it } from 'vitest';
+import { ApiError } from '#core/api/api-error.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { appLockProvider, setLocked } from './app-lock.ts';
+import { type AuthApi, authApiProvider } from './auth-api.ts';
+import { newPinVerifier, signedIn } from './device-user.ts';
+import { deviceUserListProvider } from './device-users.ts';
+import { signInOfflineByPassword } from './offline-sign-in.ts';
+import { type AuthSession, currentSessionProvider, sessionControllerProvider } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
+import { unlockWithPin } from './unlock.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
+
+let now: number;
+let server: AuthApi['switchUser'];
+let container: Container;
+
+const outOfReach = async () => {
+  throw new ApiError('network', 'network_error');
+};
+
+beforeEach(async () => {
+  now = 0;
+  server = outOfReach;
+  container = new Container([
+    override(clockProvider, () => () => now),
+    override(credentialHasherProvider, () => ({
+      makeVerifier: async (secret: string) => secret,
+      check: async (secret: string, verifier: string) => secret === verifier,
+    })),
+    override(authApiProvider, () => ({ switchUser: (...args: [string, string]) => server(...args) })),
+    override(sessionActionsProvider, (ref) => ({
+      signIn: async (session: AuthSession) =>
+        ref.set(sessionControllerProvider, { status: 'signedIn', session }),
+    })),
+  ]);
+  const users = container.read(deviceUserListProvider);
+  for (const id of ['amel', 'karim']) {
+    await users.update(id, signedIn(sessionOf(id), now, `${id}-password`));
+    await users.update(id, newPinVerifier(id === 'amel' ? '2580' : '1470'));
+  }
+  await users.update('nadia', signedIn(sessionOf('nadia'), now));
+  container.set(sessionControllerProvider, { status: 'signedIn', session: sessionOf('amel') });
+  await setLocked(container, true);
+});
+
+function sessionOf(id: string): AuthSession {
+  const user = {
+    ...{ id, name: id, phone: `+${id}`, isOwner: false, roles: [], permissions: new Set<string>() },
+    ...{ branchIds: [], twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+  };
+  return { accessToken: 'token', user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
+}
+
+const current = () => container.read(currentSessionProvider);
+const type = (pin: string, id = 'amel') => unlockWithPin(container, id, pin);
+
+it('slows down whoever tries PINs, until only the password helps', async () => {
+  for (const attemptsLeft of [4, 3, 2, 1]) expect(await type('0000')).toEqual({ attemptsLeft });
+  expect(await type('0000')).toEqual({ lockedUntil: 30_000 });
+  expect(await type('2580')).toEqual({ lockedUntil: 30_000 });
+  now = 30_000;
+  for (const attemptsLeft of [2, 1]) expect(await type('0000')).toEqual({ attemptsLeft });
+  expect(await type('0000')).toEqual({ lockedUntil: 330_000 });
+  now = 330_000;
+  expect(await type('0000')).toEqual({ attemptsLeft: 1 });
+  expect(await type('0000')).toBe('off');
+  expect(await type('2580')).toBe('off');
+  expect(container.read(appLockProvider)).toBe(true);
+
+  await signInOfflineByPassword(container, '+amel', 'amel-password');
+  expect(await type('2580')).toBe('accepted');
+  expect(container.read(appLockProvider)).toBe(false);
+});
+
+it('forgets wrong PINs after the right one', async () => {
+  await type('0000');
+  expect(await type('2580')).toBe('accepted');
+  expect(await type('0000')).toEqual({ attemptsLeft: 4 });
+});
+
+it('lets another member take over by the server, whose word counts here too from then on', async () => {
+  server = async (id) => sessionOf(id);
+  expect(await type('3690', 'nadia')).toBe('accepted');
+  expect(current()?.user.id).toBe('nadia');
+  server = outOfReach;
+  expect(await type('0000', 'nadia')).toEqual({ attemptsLeft: 4 });
+
+  server = async () => {
+    const body = { code: 'pin_locked', errors: {}, meta: { retry_after: 60 }, extras: {} };
+    throw new ApiError('rateLimited', 'pin_locked', { body });
+  };
+  expect(await type('1470', 'karim')).toEqual({ lockedUntil: 60_000 });
+  server = outOfReach;
+  expect(await type('1470', 'karim')).toEqual({ lockedUntil: 60_000 });
+});
+
+it('lets a member take over without the server only whom this device knows', async () => {
+  await expect(type('3690', 'nadia')).rejects.toThrow('switchNeedsServer');
+  expect(await type('1470', 'karim')).toBe('accepted');
+  expect(current()).toMatchObject({ accessToken: '', user: { id: 'karim' } });
+
+  // The shop has revoked the device.
+  await container
+    .read(deviceUserListProvider)
+    .update('amel', (member) => member && { ...member, device: undefined });
+  await expect(type('2580')).rejects.toThrow('neverSignedInHere');
+  await expect(signInOfflineByPassword(container, '+amel', 'amel-password')).rejects.toThrow('never');
+  await expect(signInOfflineByPassword(container, '+karim', 'wrong')).rejects.toThrow('wrongPassword');
+  expect(current()?.user.id).toBe('karim');
+});
