@@ -6,6 +6,7 @@ import {
 } from '#core/device/capabilities.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { claimLocalData, eraseLocalData, localDataOwner } from '#core/sync/local-shop-data.ts';
+import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { localWipeProvider } from './local-wipe.ts';
 import { currentSessionProvider } from './session.ts';
 import { sessionStoresProvider } from './session-stores.ts';
@@ -20,6 +21,7 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
   const shop = await localDataOwner(database);
   await database.transaction((tx) => eraseLocalData(tx));
   await ref.read(fileStoreProvider).delete('attachments');
+  await deleteSnapshotFiles(ref.read(fileStoreProvider));
   await Promise.allSettled([
     shop && ref.read(secureStoreProvider).delete(`tvx.local_backup.password.${shop}`),
     ...preferences

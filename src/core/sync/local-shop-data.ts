@@ -57,14 +57,14 @@ export async function countUnsyncedWork(read: Reader): Promise<UnsyncedWork> {
 export function claimLocalData(database: Database, tenantId: string): Promise<string | undefined> {
   return database.transaction(async (tx) => {
     const owner = await localDataOwner(tx);
-    if (owner === tenantId) return undefined;
-    if (owner) {
+    const isOther = owner !== undefined && owner !== tenantId;
+    if (isOther) {
       const work = await countUnsyncedWork(tx);
       if (work.changes + work.uploads > 0) throw new ShopSwitchBlocked(owner, work);
       await eraseLocalData(tx, ['clock_offset_ms']);
     }
     await writeState(tx, 'tenant_id', tenantId);
-    return owner;
+    return isOther ? owner : undefined;
   });
 }
 

@@ -7,14 +7,13 @@ export class OtherShopDataError extends Error {
 }
 
 /**
- * The database for as long as it holds this shop's data. Somebody may sign in to another shop while an answer is on its
- * way: nothing of it is written then.
+ * The database for as long as it holds this shop's data. While an answer is on its way somebody may sign in to another
+ * shop, or have the device erased: nothing of it is written then.
  */
 export function shopDatabase(database: Database, tenantId: string): Database {
   const transaction = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> =>
     database.transaction(async (tx) => {
-      const owner = await readState(tx, 'tenant_id');
-      if (owner !== undefined && owner !== tenantId) throw new OtherShopDataError();
+      if ((await readState(tx, 'tenant_id')) !== tenantId) throw new OtherShopDataError();
       return work(tx);
     });
   return {

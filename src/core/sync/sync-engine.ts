@@ -103,6 +103,18 @@ export class SyncEngine {
       this.#setStatus({ phase: 'idle', lastSuccessAt: this.#status.lastSuccessAt });
   }
 
+  /** Does something to the local data that no pass may meet half done. */
+  async between(work: () => Promise<void>): Promise<void> {
+    while (this.#running !== undefined) await this.#running;
+    const done = work();
+    this.#running = done
+      .catch(() => {})
+      .finally(() => {
+        this.#running = undefined;
+      });
+    await done;
+  }
+
   async stop(): Promise<void> {
     this.#stopped = true;
     clearTimeout(this.#retry);

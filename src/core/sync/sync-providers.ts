@@ -9,13 +9,14 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import type { IssueAction } from './issues/issue-actions.ts';
 import { resolveIssue } from './issues/resolve-issue.ts';
-import { claimLocalData, localDataOwner, ShopSwitchBlocked } from './local-shop-data.ts';
+import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
 import type { OutboxOperation } from './outbox.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
 import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
+import { readState } from './sync-state.ts';
 import { syncEngineStatusProvider } from './sync-status.ts';
 import { createSyncWriter } from './sync-writer.ts';
 import { wireSyncTriggers } from './triggers/sync-triggers.ts';
@@ -76,8 +77,8 @@ export const issueResolverProvider = service('issueResolver', (ref) => {
 async function ownsLocalData(ref: Ref): Promise<boolean> {
   const database = ref.read(appDatabaseProvider);
   const shop = ref.read(syncSessionProvider)?.tenantId;
-  const owner = await localDataOwner(database);
-  if (!shop || !owner || shop === owner) return true;
+  if (!shop) return false;
+  if ((await readState(database, 'tenant_id')) === shop) return true;
   if (ref.read(localWipeProvider).reason) return false;
   try {
     await claimLocalData(database, shop);

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { users } from '#core/db/tables/users.ts';
+import { localDataResetProvider } from '#core/sync/local-data-reset.ts';
+import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { readState } from '#core/sync/sync-state.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('copies the shop to a new device, and anew when somebody asks for it', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const database = device.read(appDatabaseProvider);
+  const engine = device.read(syncEngineProvider);
+  await engine.requestSync();
+  expect(device.read(snapshotProgressProvider)).toMatchObject({ phase: 'done', rowCounts: { users: 4 } });
+  const copied = await database.all(sql`SELECT * FROM ${users}`, users);
+  const ranges = () =>
+    database.all(sql`SELECT next_value FROM reserved_references`, { nextValue: integer() });
+  const numbers = await ranges();
+  expect(numbers).not.toEqual([]);
+
+  const { prepare, reset } = device.read(localDataResetProvider);
+  const id = await device.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await prepare();
+  await reset();
+  await engine.sync();
+  expect(engine.status.phase).toBe('idle');
+  expect(await database.all(sql`SELECT * FROM ${users}`, users)).toEqual(copied);
+  expect(await database.all(sql`SELECT * FROM ${customers}`, customers)).toMatchObject([{ id }]);
+  expect(await ranges()).toEqual(numbers);
+  expect(await readState(database, 'snapshot_status')).toBe('complete');
+  await device.dispose();
+});

@@ -1,0 +1,52 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { tables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { reservedReferences } from '#core/db/tables/reserved-references.ts';
+import { syncState } from '#core/db/tables/sync-state.ts';
+import { transfersProvider } from '#core/files/transfers.ts';
+import { live, service } from '#core/providers/index.ts';
+import { syncEngineProvider } from './sync-providers.ts';
+import { readState, type SyncStateKey } from './sync-state.ts';
+
+/** How far the copy of the shop had come. What else the sync remembers, such as numbers given out, stays true. */
+const progress: readonly SyncStateKey[] = [
+  'pull_cursor',
+  'snapshot_status',
+  'snapshot_id',
+  'snapshot_begun',
+  'last_push_at',
+  'last_pull_at',
+  'last_success_at',
+  'server_issues_count',
+];
+
+/** Whether the server has a copy of what would be erased. */
+export const localDataResetAvailableProvider = live('localDataResetAvailable', (ref) =>
+  ref
+    .watch(appDatabaseProvider)
+    .watch(async (read) => (await readState(read, 'last_success_at')) !== undefined),
+);
+
+/**
+ * Copies the shop to this device anew. `prepare` sends what can still be sent; `reset` then erases everything else, and
+ * begins the new copy.
+ */
+export const localDataResetProvider = service('localDataReset', (ref) => ({
+  async prepare(): Promise<void> {
+    await ref.read(syncEngineProvider).requestSync();
+    await ref.read(transfersProvider)();
+  },
+  async reset(): Promise<void> {
+    const engine = ref.read(syncEngineProvider);
+    const erased = tables.filter((table) => table !== reservedReferences && table !== syncState);
+    await engine.between(() =>
+      ref
+        .read(appDatabaseProvider)
+        .batch([
+          ...erased.map((table) => sql`DELETE FROM ${table}`),
+          sql`DELETE FROM ${syncState} WHERE key IN ${progress}`,
+        ]),
+    );
+    void engine.requestSync();
+  },
+}));
