@@ -39,13 +39,10 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
     read: (text) => parseAmount(text, rules),
     write: (amount) => editableAmount(amount, rules),
   });
-  // The amount is written from left to right in Arabic too, so there its symbol changes sides.
-  const symbolAtStart = symbolComesFirst(rules.currency, language) !== (language === 'ar');
-  const symbol = currencySymbol(rules.currency, language);
   return (
     <TextField
       {...field}
-      {...(symbolAtStart ? { start: symbol } : { end: symbol })}
+      {...currencyBeside(rules)}
       value={input.text}
       onChange={input.type}
       onBlur={() => {
@@ -59,4 +56,14 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
       figures
     />
   );
+}
+
+/** The currency, on its side of an amount that is being typed. */
+export function currencyBeside({
+  currency,
+  language,
+}: Pick<AmountRules, 'currency' | 'language'>): Pick<TextFieldProps, 'start' | 'end'> {
+  // The amount is written from left to right in Arabic too, so there its symbol changes sides.
+  const isAtStart = symbolComesFirst(currency, language) !== (language === 'ar');
+  return { [isAtStart ? 'start' : 'end']: currencySymbol(currency, language) };
 }

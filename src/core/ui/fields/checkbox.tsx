@@ -1,5 +1,6 @@
 import styles from './checkbox.module.css';
 import { Choice } from './choice.tsx';
+import { FieldLabel } from './field-label.tsx';
 
 interface CheckboxProps {
   label: string;
@@ -10,6 +11,8 @@ interface CheckboxProps {
   error?: string | undefined;
   /** Shows the box alone, as in a table; the label is still read out. */
   hideLabel?: boolean;
+  /** Marks the label: the box must be ticked. */
+  required?: boolean;
   disabled?: boolean;
   testId?: string;
 }
@@ -18,7 +21,7 @@ interface CheckboxProps {
  *     <Checkbox label={t(texts.withCharger)} checked={withCharger} onChange={setWithCharger} />
  */
 export function Checkbox(props: CheckboxProps) {
-  const { label, checked, onChange, detail, error, hideLabel = false, disabled, testId } = props;
+  const { label, checked, onChange, detail, error, hideLabel = false, required, disabled, testId } = props;
   const box = (
     <input
       type="checkbox"
@@ -31,12 +34,13 @@ export function Checkbox(props: CheckboxProps) {
       disabled={disabled}
       aria-label={hideLabel ? label : undefined}
       aria-invalid={error !== undefined}
+      aria-required={required}
       data-testid={testId}
     />
   );
   if (hideLabel) return box;
   return (
-    <Choice label={label} detail={detail} error={error}>
+    <Choice label={<FieldLabel text={label} required={required} />} detail={detail} error={error}>
       {box}
     </Choice>
   );

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './choice.module.css';
 
 interface ChoiceProps {
-  label: string;
+  label: ReactNode;
   detail?: string | undefined;
   error?: string | undefined;
   /** Puts the control behind the words, where switches are looked for. */

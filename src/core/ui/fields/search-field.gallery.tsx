@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { clearFilters } from '#core/l10n/messages.ts';
+import { clearFilters, searchOrScan } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
@@ -10,11 +10,6 @@ const searchParts = text(
   'Nom, référence ou code-barres',
   'Name, SKU or barcode',
   'الاسم أو المرجع أو الباركود',
-);
-const searchOrScan = text(
-  'Rechercher ou scanner (F2)…',
-  'Search or scan (F2)…',
-  'ابحث أو امسح الباركود (F2)…',
 );
 
 export function SearchFieldGallery() {

@@ -32,6 +32,8 @@ export interface TextFieldProps {
   masked?: boolean;
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   autoComplete?: string;
+  /** What a phone's keyboard writes in capitals by itself. */
+  autoCapitalize?: 'words' | 'none';
   /** Off for what must not be sent anywhere to be checked. */
   spellCheck?: boolean;
   /** `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. */
@@ -95,6 +97,7 @@ export function TextField(props: TextFieldProps) {
           maxLength={props.maxLength}
           inputMode={props.inputMode}
           autoComplete={props.autoComplete ?? 'off'}
+          autoCapitalize={props.autoCapitalize}
           spellCheck={props.spellCheck}
           dir={props.dir}
           aria-label={hideLabel ? label : undefined}

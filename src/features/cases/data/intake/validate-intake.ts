@@ -35,7 +35,11 @@ export type IntakeError =
   | 'consent';
 
 export const LONGEST_NAME = 120;
+export const LONGEST_NOTES = 2000;
 export const LONGEST_PROBLEM = 1000;
+
+/** How many characters the texts of a device can have. */
+export const longestTexts = { brand: 60, model: 80, color: 30, serial_imei: 64, condition_note: 500 };
 
 const HOUR = 3_600_000;
 
@@ -54,7 +58,7 @@ export function validateIntake(
     ['estimated_price', parseIntakeAmount(form.estimatedPrice) === 'invalid'],
     ['deposit', deposit === 'invalid' || deposit === 0],
     ['promised_at', promisedAt !== null && promisedAt < now - HOUR],
-    ['intake_notes', form.notes.trim().length > 2000],
+    ['intake_notes', form.notes.trim().length > LONGEST_NOTES],
     ['consent', consentRequired && !form.consent],
   ];
   return new Set(checks.flatMap(([error, isWrong]) => (isWrong ? [error] : [])));
@@ -83,17 +87,18 @@ function checkCustomer(form: IntakeFormState): [IntakeError, boolean][] {
 export function deviceErrors(device: IntakeDeviceDraft): DeviceError[] {
   const { secretType, secretValue } = device;
   const problem = problemSummary(device);
-  const isLonger = (text: string, most: number) => text.trim().length > most;
+  const isTooLong = (text: string, field: keyof typeof longestTexts) =>
+    text.trim().length > longestTexts[field];
   const checks: Record<DeviceError, boolean> = {
     category_id: !device.categoryId,
     reported_problem:
       (problem.length < 2 && device.problemIds.length === 0) || problem.length > LONGEST_PROBLEM,
     secret: secretType !== null && secretValue !== '' && !isValidUnlockSecret(secretType, secretValue),
-    brand: isLonger(device.brand, 60),
-    model: isLonger(device.model, 80),
-    color: isLonger(device.color, 30),
-    serial_imei: isLonger(device.serial, 64),
-    condition_note: isLonger(device.conditionNote, 500),
+    brand: isTooLong(device.brand, 'brand'),
+    model: isTooLong(device.model, 'model'),
+    color: isTooLong(device.color, 'color'),
+    serial_imei: isTooLong(device.serial, 'serial_imei'),
+    condition_note: isTooLong(device.conditionNote, 'condition_note'),
   };
   return (Object.keys(checks) as DeviceError[]).filter((error) => checks[error]);
 }
@@ -107,6 +112,13 @@ export function storedPhone(typed: string): string | undefined {
 /** An amount in centimes, written with Latin digits: `2500` or `2 500,50`. */
 export function parseIntakeAmount(typed: string): TypedNumber {
   return parseAmount(typed, { plain: true, centimes: true, language: 'fr', currency: 'DZD' });
+}
+
+/** Those that the card of one device shows. */
+export function errorsOfDevice(errors: ReadonlySet<IntakeError>, index: number): ReadonlySet<DeviceError> {
+  const prefix = `items.${index}.`;
+  const own = [...errors].filter((error) => error.startsWith(prefix));
+  return new Set(own.map((error) => error.slice(prefix.length) as DeviceError));
 }
 
 /** The step of the form, on a phone, that shows an error. */

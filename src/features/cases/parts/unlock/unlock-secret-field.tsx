@@ -86,6 +86,7 @@ function CodeField({ keyPrefix, type, value, onChange }: CodeFieldProps) {
       masked={!isShown}
       maxLength={LONGEST_SECRET}
       inputMode={type === 'pin' ? 'numeric' : 'text'}
+      autoCapitalize="none"
       spellCheck={false}
       dir="ltr"
       end={

@@ -1,0 +1,41 @@
+import { type ReactNode, useId } from 'react';
+import styles from './field-group.module.css';
+import { FieldLabel } from './field-label.tsx';
+import { FieldMessage } from './field-message.tsx';
+
+interface FieldGroupProps {
+  label: string;
+  required?: boolean;
+  error?: string | undefined;
+  helper?: string | undefined;
+  /** Stand in a row, over as many lines as they need. */
+  children: ReactNode;
+  testId?: string;
+}
+
+/**
+ * Several controls that answer one question, such as chips.
+ *
+ *     <FieldGroup label={t(texts.accessories)}>
+ *       {accessories.map((accessory) => <Chip key={accessory} … />)}
+ *     </FieldGroup>
+ */
+export function FieldGroup({ label, required, error, helper, children, testId }: FieldGroupProps) {
+  const id = useId();
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out with its legend
+    <div
+      role="group"
+      className={styles.group}
+      aria-labelledby={id}
+      aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
+      data-testid={testId}
+    >
+      <span id={id} className={styles.label}>
+        <FieldLabel text={label} required={required} />
+      </span>
+      <div className={styles.controls}>{children}</div>
+      <FieldMessage id={`${id}-message`} error={error} helper={helper} />
+    </div>
+  );
+}

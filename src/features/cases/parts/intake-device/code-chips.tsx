@@ -1,0 +1,37 @@
+import type { Codes } from '#core/data/codes.ts';
+import { useText } from '#core/l10n/language.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+
+interface CodeChipsProps<C extends string> {
+  label: string;
+  codes: Codes<C>;
+  offered: readonly C[];
+  /** May hold others than those that are offered: they stay, and can be given up. */
+  chosen: readonly string[];
+  onChange: (chosen: readonly string[]) => void;
+  /** Begins the test id of each chip. */
+  keyPrefix: string;
+}
+
+/** Codes of which several can apply to a device. */
+export function CodeChips<C extends string>(props: CodeChipsProps<C>) {
+  const { label, codes, offered, chosen, onChange, keyPrefix } = props;
+  const t = useText();
+  return (
+    <FieldGroup label={label}>
+      {[...new Set<string>([...offered, ...chosen])].map((code) => {
+        const isChosen = chosen.includes(code);
+        return (
+          <Chip
+            key={code}
+            label={codes.has(code) ? t(codes.labels[code]) : code}
+            selected={isChosen}
+            onToggle={() => onChange(isChosen ? chosen.filter((other) => other !== code) : [...chosen, code])}
+            testId={`${keyPrefix}-${code}`}
+          />
+        );
+      })}
+    </FieldGroup>
+  );
+}

@@ -1,0 +1,74 @@
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { commonProblemsProvider } from '#core/shop/common-problems.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { type IntakeDeviceDraft, problemSummary } from '../../data/intake/intake-form-state.ts';
+import { LONGEST_PROBLEM } from '../../data/intake/validate-intake.ts';
+import * as texts from './texts.ts';
+
+const MOST_SUGGESTIONS = 12;
+
+interface ProblemChoiceProps {
+  /** Begins the test id of each control. */
+  keyPrefix: string;
+  device: IntakeDeviceDraft;
+  onChange: (changes: Partial<IntakeDeviceDraft>) => void;
+  isInvalid: boolean;
+}
+
+/** What is wrong with a device: the shop's usual faults, and words of one's own. */
+export function ProblemChoice({ keyPrefix, device, onChange, isInvalid }: ProblemChoiceProps) {
+  const t = useText();
+  const { problemIds, problemLabels, problemText, categoryId } = device;
+  const common = (useWatch(commonProblemsProvider).data ?? [])
+    .filter(({ deviceCategoryId }) => !deviceCategoryId || deviceCategoryId === categoryId)
+    .slice(0, MOST_SUGGESTIONS);
+  const offered: { id?: string; label: Text }[] =
+    common.length > 0 ? common : texts.builtInProblems.map((label) => ({ label }));
+
+  /** A label was picked in the language of that moment. */
+  const isPicked = (label: Text) => problemLabels.some((picked) => Object.values(label).includes(picked));
+
+  function toggle(label: Text, id: string | undefined) {
+    if (isPicked(label)) {
+      onChange({
+        problemLabels: problemLabels.filter((picked) => !Object.values(label).includes(picked)),
+        problemIds: problemIds.filter((picked) => picked !== id),
+      });
+    } else {
+      onChange({
+        problemLabels: [...problemLabels, t(label)],
+        problemIds: id ? [...problemIds, id] : problemIds,
+      });
+    }
+  }
+
+  const isTooLong = problemSummary(device).length > LONGEST_PROBLEM;
+  const error = isTooLong ? t(texts.atMost, { count: LONGEST_PROBLEM }) : t(texts.problemMissing);
+  return (
+    <>
+      <FieldGroup label={t(texts.problem)} required>
+        {offered.map(({ id, label }) => (
+          <Chip
+            key={id ?? label.fr}
+            label={t(label)}
+            selected={isPicked(label)}
+            onToggle={() => toggle(label, id)}
+            testId={id && `${keyPrefix}-problem-${id}`}
+          />
+        ))}
+      </FieldGroup>
+      <TextField
+        label={t(texts.describeProblem)}
+        value={problemText}
+        onChange={(text) => onChange({ problemText: text })}
+        lines={2}
+        error={isInvalid ? error : undefined}
+        testId={`${keyPrefix}-problem`}
+      />
+    </>
+  );
+}

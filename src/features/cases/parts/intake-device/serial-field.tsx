@@ -1,0 +1,50 @@
+import { mdiQrcodeScan } from '@mdi/js';
+import { isMistypedImei } from '#core/data/imei.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
+import { mistypedImei, scanSerial, serial } from './texts.ts';
+
+interface SerialFieldProps {
+  /** Begins the test id of each control. */
+  keyPrefix: string;
+  value: string;
+  onChange: (serial: string) => void;
+  error?: string | undefined;
+}
+
+/** What tells a device from all others of its kind, typed or read from its label. */
+export function SerialField({ keyPrefix, value, onChange, error }: SerialFieldProps) {
+  const t = useText();
+  const container = useContainer();
+  async function scan() {
+    const code = await scanWithCamera(container);
+    if (code) onChange(code);
+  }
+  return (
+    <TextField
+      label={t(serial)}
+      value={value}
+      onChange={onChange}
+      error={error}
+      helper={isMistypedImei(value) ? t(mistypedImei) : undefined}
+      autoCapitalize="none"
+      spellCheck={false}
+      dir="ltr"
+      end={
+        <IntentButton
+          label={t(scanSerial)}
+          icon={mdiQrcodeScan}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={scan}
+          testId={`${keyPrefix}-scan`}
+        />
+      }
+      testId={`${keyPrefix}-serial`}
+    />
+  );
+}

@@ -1,0 +1,159 @@
+import { mdiAccount, mdiPhone } from '@mdi/js';
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import { useDelay } from '#core/ui/timers/use-delay.ts';
+import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
+import { LONGEST_NAME, storedPhone } from '../../data/intake/validate-intake.ts';
+import { atMost } from '../../parts/intake-device/texts.ts';
+import styles from './customer-section.module.css';
+import { KnownCustomerCard } from './known-customer-card.tsx';
+import * as texts from './texts.ts';
+import type { Intake } from './use-intake.ts';
+
+/** Whose devices these are: somebody the shop knows, or somebody new. */
+export function CustomerSection({ intake }: { intake: Intake }) {
+  const { form, errors, update } = intake;
+  if (!form.customerId) return <NewCustomer intake={intake} />;
+  return (
+    <KnownCustomerCard
+      customerId={form.customerId}
+      acknowledged={form.blacklistAcknowledged}
+      mustAcknowledge={errors.has('customer.blacklist')}
+      onAcknowledge={(blacklistAcknowledged) => update({ blacklistAcknowledged })}
+      onChangeCustomer={() =>
+        update({
+          ...{ customerId: null, name: '', phone: '', secondPhone: '' },
+          ...{ blacklisted: false, blacklistAcknowledged: false },
+        })
+      }
+    />
+  );
+}
+
+function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake: Intake }) {
+  const t = useText();
+  const { matches, lookUp } = useMatches(form.phone);
+  const phoneError = form.phone.trim() ? texts.invalidPhone : fieldRequired;
+  const isSamePhone = storedPhone(form.secondPhone) === storedPhone(form.phone);
+
+  function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
+    update({
+      ...{ customerId: id, name, phone: primaryPhone ?? form.phone },
+      ...{ blacklisted: isBlacklisted, blacklistAcknowledged: false },
+    });
+  }
+
+  return (
+    <div className={styles.fields}>
+      <PhoneField
+        label={t(texts.phone)}
+        value={form.phone}
+        onChange={(phone) => {
+          update({ phone });
+          lookUp(phone);
+        }}
+        error={
+          phoneOwner
+            ? t(texts.phoneTaken, { name: phoneOwner })
+            : errors.has('customer.phone')
+              ? t(phoneError)
+              : undefined
+        }
+        icon={mdiPhone}
+        required
+        autoFocus={!form.phone && !form.name}
+        testId="intake-phone"
+      />
+      {matches.length > 0 && (
+        <section aria-label={t(texts.matchingCustomers)}>
+          <h3 className={styles.caption}>{t(texts.matchingCustomers)}</h3>
+          <ul className={styles.matches}>
+            {matches.map((customer) => (
+              <li key={customer.id}>
+                <Match customer={customer} onPick={() => pick(customer)} />
+              </li>
+            ))}
+          </ul>
+        </section>
+      )}
+      <TextField
+        label={t(texts.name)}
+        value={form.name}
+        onChange={(name) => {
+          update({ name });
+          lookUp(name);
+        }}
+        error={
+          errors.has('customer.name')
+            ? form.name.trim().length > LONGEST_NAME
+              ? t(atMost, { count: LONGEST_NAME })
+              : t(texts.nameMissing)
+            : undefined
+        }
+        required
+        autoCapitalize="words"
+        testId="intake-name"
+      />
+      <PhoneField
+        label={t(texts.secondPhone)}
+        value={form.secondPhone}
+        onChange={(secondPhone) => update({ secondPhone })}
+        error={
+          errors.has('customer.second_phone')
+            ? t(isSamePhone ? texts.samePhones : texts.invalidPhone)
+            : undefined
+        }
+        helper={t(texts.optional)}
+        testId="intake-second-phone"
+      />
+    </div>
+  );
+}
+
+function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, name, primaryPhone, lastVisitAt } = customer;
+  const details = [
+    primaryPhone && format.phone(primaryPhone),
+    lastVisitAt !== null && t(texts.lastVisit, { date: format.date(lastVisitAt) }),
+  ];
+  return (
+    <button type="button" className={styles.match} onClick={onPick} data-testid={`intake-match-${id}`}>
+      <ListCard
+        title={name}
+        details={details.filter(Boolean).join(' · ')}
+        start={<Icon path={mdiAccount} />}
+      />
+    </button>
+  );
+}
+
+const SHORTEST_SEARCH = 3;
+const noMatches: readonly CustomerSummary[] = [];
+
+/** The customers that somebody may be typing, once they pause. */
+function useMatches(typed: string) {
+  const isLongEnough = (text: string) => text.trim().length >= SHORTEST_SEARCH;
+  const [search, setSearch] = useState(isLongEnough(typed) ? typed : '');
+  const found = useWatch(customerMatchesProvider({ search, limit: 5 })).data;
+  // The former ones stay until the next are there, or the fields below would jump.
+  const [matches, setMatches] = useState(noMatches);
+  if (found && found !== matches) setMatches(found);
+  const delay = useDelay(setSearch, 250);
+  return {
+    matches,
+    lookUp(text: string) {
+      if (isLongEnough(text)) return delay.start(text);
+      delay.cancel();
+      setSearch('');
+    },
+  };
+}

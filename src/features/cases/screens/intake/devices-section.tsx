@@ -1,0 +1,46 @@
+import { mdiPlus } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
+import { errorsOfDevice } from '../../data/intake/validate-intake.ts';
+import { IntakeDeviceCard } from '../../parts/intake-device/intake-device-card.tsx';
+import styles from './devices-section.module.css';
+import { addDevice } from './texts.ts';
+import type { Intake } from './use-intake.ts';
+
+/** What the customer leaves, one card for each device. */
+export function DevicesSection({ intake }: { intake: Intake }) {
+  const t = useText();
+  const { form, errors, photos, changeDevice, removeDevice, addPhoto, removePhoto } = intake;
+  const { devices } = form;
+  useWedgeScanner((serial) => {
+    const unmarked = devices.find((device) => !device.serial);
+    if (unmarked) changeDevice(unmarked.key, { serial });
+  });
+  return (
+    <div className={styles.devices}>
+      {devices.map((device, index) => (
+        <IntakeDeviceCard
+          key={device.key}
+          index={index}
+          device={device}
+          errors={errorsOfDevice(errors, index)}
+          onChange={changeDevice}
+          onRemove={devices.length > 1 ? removeDevice : undefined}
+          photos={{ taken: photos[device.key] ?? [], onAdd: addPhoto, onRemove: removePhoto }}
+        />
+      ))}
+      {devices.length < MOST_DEVICES && (
+        <IntentButton
+          label={t(addDevice)}
+          icon={mdiPlus}
+          variant="outline"
+          size="m"
+          onPress={intake.addDevice}
+          testId="intake-add-item"
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,57 @@
+import { mdiCheck } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { back, next } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
+import type { IntakeStep } from './intake-state.ts';
+import { draftSaved, saveRepair, saving } from './texts.ts';
+import type { Intake } from './use-intake.ts';
+
+interface IntakeBarProps {
+  intake: Intake;
+  /** The form is shown step by step. */
+  inSteps: boolean;
+}
+
+/** The buttons at the foot of the form: on to the next step, in the end to the repair. */
+export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
+  const t = useText();
+  const navigator = useNavigator();
+  const { step, showStep, isSaving, isDraftKept } = intake;
+  const goOn = {
+    label: t(next),
+    onPress: () => showStep((step + 1) as IntakeStep),
+    testId: 'intake-next',
+  };
+  const save = {
+    label: t(isSaving ? saving : saveRepair),
+    icon: mdiCheck,
+    loading: isSaving,
+    onPress: intake.save,
+    testId: 'intake-submit',
+  };
+  const goBack = (
+    <IntentButton
+      label={t(back)}
+      intent="neutral"
+      variant="outline"
+      onPress={() => showStep((step - 1) as IntakeStep)}
+      testId="intake-back"
+    />
+  );
+  return (
+    // The second press of a double click is meant for the same button, not for the one that took its place.
+    <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
+      <FormActionBar
+        {...(inSteps && step < 2 ? goOn : save)}
+        {...(inSteps && step > 0
+          ? { secondary: goBack }
+          : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
+        shortcut={inSteps ? undefined : 'Ctrl+S'}
+        status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
+        columns={2}
+      />
+    </div>
+  );
+}

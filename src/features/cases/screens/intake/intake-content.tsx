@@ -1,0 +1,66 @@
+import { useEffect, useRef } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { FormErrorBanner } from '#core/ui/feedback/form-error-banner.tsx';
+import { FormBody } from '#core/ui/form/form-body.tsx';
+import { Card } from '#core/ui/layout/card.tsx';
+import { CustomerSection } from './customer-section.tsx';
+import { DetailsSection } from './details-section.tsx';
+import { DevicesSection } from './devices-section.tsx';
+import styles from './intake-content.module.css';
+import { sections } from './texts.ts';
+import type { Intake } from './use-intake.ts';
+
+interface IntakeContentProps {
+  intake: Intake;
+  /** Shows one section at a time. */
+  inSteps: boolean;
+}
+
+/** What is asked of a new repair, and what has to be corrected. */
+export function IntakeContent({ intake, inSteps }: IntakeContentProps) {
+  const { step, refusals, errors } = intake;
+  const content = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (refusals > 0) content.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+  }, [refusals]);
+  return (
+    <div ref={content}>
+      <FormBody columns={2}>
+        {inSteps ? <Step key={step} intake={intake} /> : <Sections intake={intake} />}
+        <FormErrorBanner count={errors.size} testId="form-error-summary" />
+      </FormBody>
+    </div>
+  );
+}
+
+function Step({ intake }: { intake: Intake }) {
+  const top = useRef<HTMLDivElement>(null);
+  useEffect(() => void top.current?.scrollIntoView(), []);
+  const Section = [CustomerSection, DevicesSection, DetailsSection][intake.step]!;
+  return (
+    <div ref={top} className={styles.step} data-testid={`intake-step-${intake.step}`}>
+      <Section intake={intake} />
+    </div>
+  );
+}
+
+/** All at once: the customer and the details side by side where there is room, then the devices. */
+function Sections({ intake }: { intake: Intake }) {
+  const t = useText();
+  return (
+    <>
+      <div className={styles.first}>
+        <Card title={t(sections.customer)}>
+          <CustomerSection intake={intake} />
+        </Card>
+        <Card title={t(sections.details)}>
+          <DetailsSection intake={intake} />
+        </Card>
+      </div>
+      <section aria-label={t(sections.devices)}>
+        <h2 className={styles.title}>{t(sections.devices)}</h2>
+        <DevicesSection intake={intake} />
+      </section>
+    </>
+  );
+}

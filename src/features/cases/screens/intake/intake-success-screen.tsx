@@ -1,0 +1,96 @@
+import { mdiCheckCircle, mdiOpenInNew, mdiPlus, mdiWrenchOutline } from '@mdi/js';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { deviceCountWithDetail } from '#core/l10n/counts/repairs.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { family, liveBy, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { caseViewerProvider } from '../../data/case-lists.ts';
+import { type CaseSummary, caseDisplayReference, readCases } from '../../data/case-summary.ts';
+import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import { newRepair } from '../../texts.ts';
+import { notFound } from '../case-detail/texts.ts';
+import styles from './intake-success-screen.module.css';
+import { openRepair, repairCreated } from './texts.ts';
+
+/** A repair that the member took in, whether or not they may see it among the others. */
+export const receivedCaseProvider = family((caseId: string) =>
+  liveBy('receivedCase', caseViewerProvider, undefined, (ref, { tenantId, userId }) =>
+    ref.watch(appDatabaseProvider).watch(async (read) => {
+      const found = sql`SELECT c.id FROM ${cases} c
+        WHERE c.id = ${caseId} AND c.received_by = ${userId} AND ${liveRowsOf(tenantId, 'c')}`;
+      return (await readCases(read, found))[0];
+    }),
+  ),
+);
+
+/** Tells the number of a repair that was just taken in, and leads on to the next customer. */
+export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const received = useWatch(receivedCaseProvider(caseId));
+  const repair = received.data;
+  const startNext = () => navigator.replace('/cases/new');
+  return (
+    <Page title={t(newRepair)} onBack={() => navigator.go('/cases')} bare>
+      {repair ? (
+        <div className={styles.content}>
+          <Created repair={repair} />
+          <div className={styles.next}>
+            <IntentButton
+              label={t(openRepair)}
+              icon={mdiOpenInNew}
+              variant="outline"
+              size="xl"
+              onPress={() => navigator.go(`/cases/${caseId}`)}
+              testId="intake-success-open"
+            />
+            <IntentButton
+              label={t(newRepair)}
+              icon={mdiPlus}
+              size="xl"
+              onPress={startNext}
+              testId="intake-success-new"
+            />
+          </div>
+        </div>
+      ) : received.status === 'data' ? (
+        <StateView
+          icon={mdiWrenchOutline}
+          title={t(notFound)}
+          action={{ label: t(newRepair), icon: mdiPlus, onPress: startNext }}
+        />
+      ) : (
+        <Skeleton variant="detail" count={1} padding={0} testId="intake-success-loading" />
+      )}
+    </Page>
+  );
+}
+
+function Created({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const { itemCount: count, customerName } = repair;
+  const [before, after] = t(repairCreated).split('{reference}');
+  return (
+    <>
+      <span className={styles.check}>
+        <Icon path={mdiCheckCircle} size={72} />
+      </span>
+      <h2 className={styles.title} data-testid="intake-success-title">
+        {before}
+        <bdi className={styles.reference}>{caseDisplayReference(repair)}</bdi>
+        {after}
+      </h2>
+      <CaseStatusBadge status={repair.status} size="m" />
+      <p>{t(deviceCountWithDetail, { count, detail: isolate(customerName) })}</p>
+    </>
+  );
+}

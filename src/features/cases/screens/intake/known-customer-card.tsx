@@ -1,0 +1,99 @@
+import { mdiAccount } from '@mdi/js';
+import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/customers.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
+import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
+import styles from './known-customer-card.module.css';
+import * as texts from './texts.ts';
+
+interface KnownCustomerCardProps {
+  customerId: string;
+  /** The repair is taken in though the customer is blacklisted. */
+  acknowledged: boolean;
+  mustAcknowledge: boolean;
+  onAcknowledge: (acknowledged: boolean) => void;
+  onChangeCustomer: () => void;
+}
+
+/** What the shop knows of a customer that matters at the counter: how often they came, what is open, what they owe. */
+export function KnownCustomerCard(props: KnownCustomerCardProps) {
+  const { customerId, onChangeCustomer } = props;
+  const t = useText();
+  const format = useFormats();
+  const customer = useWatch(customerDetailProvider(customerId));
+  if (customer.status === 'loading' && !customer.data) return <Spinner />;
+  const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
+  return (
+    <div className={styles.card} data-testid="intake-returning">
+      <div className={styles.head}>
+        <Icon path={mdiAccount} size={24} />
+        <div className={styles.who}>
+          <p dir="auto" className={styles.name}>
+            {customer.data?.name ?? t(texts.customerMissing)}
+          </p>
+          {phone && <p>{format.phone(phone)}</p>}
+        </div>
+        <IntentButton
+          label={t(texts.changeCustomer)}
+          size="m"
+          variant="transparent"
+          onPress={onChangeCustomer}
+          testId="intake-change-customer"
+        />
+      </div>
+      {customer.data && <History customer={customer.data} />}
+      {customer.data?.isBlacklisted && <Blacklisted {...props} reason={customer.data.blacklistReason} />}
+    </div>
+  );
+}
+
+function History({ customer }: { customer: CustomerProfile }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, casesCount, lastVisitAt, balanceCache } = customer;
+  const repairs = useWatch(customerCasesProvider(id)).data ?? [];
+  const open = repairs.filter(({ status }) => !isClosedStatus(status));
+  const [latest] = open;
+  return (
+    <>
+      {casesCount > 0 && lastVisitAt !== null && (
+        <p>{t(knownCustomerSummary, { count: casesCount, date: format.date(lastVisitAt) })}</p>
+      )}
+      {latest && (
+        <p>
+          {t(repairsInProgressOf, {
+            count: open.length,
+            case: isolate(latest.reference),
+            status: t(caseStatuses.labels[latest.status]),
+          })}
+        </p>
+      )}
+      {balanceCache !== 0 && <MoneyText amount={balanceCache} tone="signed" />}
+    </>
+  );
+}
+
+function Blacklisted(props: KnownCustomerCardProps & { reason: string | null }) {
+  const t = useText();
+  return (
+    <div className={styles.blacklisted}>
+      <p className={styles.warning}>{t(texts.blacklisted, { reason: props.reason ?? '' })}</p>
+      <Checkbox
+        label={t(texts.takeInAnyway)}
+        checked={props.acknowledged}
+        onChange={props.onAcknowledge}
+        error={props.mustAcknowledge ? t(texts.confirmBlacklisted) : undefined}
+        testId="intake-blacklist-ack"
+      />
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import { mdiCalendar, mdiClose } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { none, remove } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { addDays, dayOf } from '#core/time/day.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { pickDay } from '#core/ui/calendar/pick-day.tsx';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { promisedTime } from '../../data/promised-time.ts';
+import { dateIsPast, promisedDate, promisedIn } from './texts.ts';
+
+interface PromisedDateProps {
+  value: number | null;
+  onChange: (promisedAt: number | null) => void;
+  isPast: boolean;
+}
+
+/** When the customer can come back: in a few days, or on a day of the calendar. */
+export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const zone = useWatch(shopZoneProvider);
+  const today = dayOf(container.read(clockProvider)(), zone);
+
+  async function pick() {
+    const day = await pickDay(container, {
+      title: t(promisedDate),
+      initial: value === null ? today : dayOf(value, zone),
+      min: today,
+      max: addDays(today, 365),
+    });
+    if (day) onChange(promisedTime(day, zone));
+  }
+
+  return (
+    <FieldGroup label={t(promisedDate)} error={isPast ? t(dateIsPast) : undefined}>
+      {promisedIn.map(([days, label]) => {
+        const instant = promisedTime(addDays(today, days), zone);
+        return (
+          <Chip
+            key={days}
+            label={t(label)}
+            selected={value === instant}
+            onToggle={() => onChange(instant)}
+            testId={`intake-promised-${days}`}
+          />
+        );
+      })}
+      <IntentButton
+        label={value === null ? t(none) : format.date(value)}
+        icon={mdiCalendar}
+        variant="outline"
+        onPress={pick}
+        testId="intake-promised-pick"
+      />
+      {value !== null && (
+        <IntentButton
+          label={t(remove)}
+          icon={mdiClose}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={() => onChange(null)}
+        />
+      )}
+    </FieldGroup>
+  );
+}

@@ -1,0 +1,142 @@
+import { text } from '#core/l10n/text.ts';
+
+export const sections = {
+  customer: text('Client', 'Customer', 'الزبون'),
+  details: text('Détails', 'Details', 'التفاصيل'),
+  devices: text('Appareils', 'Devices', 'الأجهزة'),
+};
+export const steps = [
+  sections.customer,
+  sections.devices,
+  text('Récapitulatif', 'Summary', 'الملخص'),
+] as const;
+
+export const saveRepair = text('Enregistrer la réparation', 'Save repair', 'حفظ الإصلاح');
+export const saving = text('Enregistrement…', 'Saving…', 'جارٍ الحفظ…');
+export const saveFailed = text(
+  "Impossible d'enregistrer la réparation. Réessayez.",
+  'The repair could not be saved. Try again.',
+  'تعذّر حفظ الإصلاح. أعد المحاولة.',
+);
+export const photosFailed = text("Échec de l'envoi", 'Upload failed', 'فشل الرفع');
+
+export const draftSaved = text('Brouillon enregistré', 'Draft saved', 'تم حفظ المسودة');
+export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
+export const discardDraft = text('Effacer le brouillon', 'Discard draft', 'مسح المسودة');
+export const discardQuestion = text('Effacer le brouillon ?', 'Discard the draft?', 'مسح المسودة؟');
+export const allWillBeLost = text(
+  'Tout ce qui a été saisi sera perdu.',
+  'Everything entered will be lost.',
+  'سيضيع كل ما تم إدخاله.',
+);
+
+export const phone = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
+export const invalidPhone = text(
+  'Saisissez un numéro de téléphone valide',
+  'Enter a valid phone number',
+  'أدخل رقم هاتف صالحًا',
+);
+export const phoneTaken = text(
+  'Ce numéro existe déjà : {name}',
+  'This number already exists: {name}',
+  'هذا الرقم موجود بالفعل: {name}',
+);
+export const matchingCustomers = text('Clients correspondants', 'Matching customers', 'الزبائن المطابقون');
+export const lastVisit = text('dernière visite {date}', 'last visit {date}', 'آخر زيارة {date}');
+export const name = text('Nom', 'Name', 'الاسم');
+export const nameMissing = text(
+  'Le nom du client est obligatoire (2 caractères minimum)',
+  'The customer name is required (2 characters minimum)',
+  'اسم الزبون مطلوب (حرفان على الأقل)',
+);
+export const secondPhone = text('Deuxième téléphone', 'Second phone', 'هاتف ثانٍ');
+export const optional = text('optionnel', 'optional', 'اختياري');
+export const samePhones = text(
+  'Le second numéro doit être différent du numéro principal.',
+  'The second number must differ from the main number.',
+  'يجب أن يختلف الرقم الثاني عن الرقم الرئيسي.',
+);
+
+export const customerMissing = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
+export const changeCustomer = text('Changer de client', 'Change customer', 'تغيير الزبون');
+export const blacklisted = text(
+  'Client sur liste noire : {reason}',
+  'Blacklisted customer: {reason}',
+  'زبون في القائمة السوداء: {reason}',
+);
+export const takeInAnyway = text(
+  'Je confirme la prise en charge de cette réparation malgré la liste noire',
+  'I confirm taking this repair in despite the blacklist',
+  'أؤكد استقبال هذا الإصلاح رغم القائمة السوداء',
+);
+export const confirmBlacklisted = text(
+  'Confirmez la prise en charge du client sur liste noire',
+  'Confirm taking in the blacklisted customer',
+  'أكّد استقبال الزبون المدرج في القائمة السوداء',
+);
+
+export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
+
+export const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
+export const deposit = text('Acompte', 'Deposit', 'العربون');
+export const moreThanZero = text(
+  'Le montant doit être supérieur à zéro.',
+  'The amount must be greater than zero.',
+  'يجب أن يكون المبلغ أكبر من صفر.',
+);
+export const invalidAmount = text(
+  'Saisissez un montant valide (ex. 2500 ou 2500,50).',
+  'Enter a valid amount (e.g. 2500 or 2500.50).',
+  'أدخل مبلغاً صحيحاً (مثلاً 2500 أو 2500,50).',
+);
+export const depositMethod = text(
+  "Mode de paiement de l'acompte",
+  'Deposit payment method',
+  'طريقة دفع العربون',
+);
+export const depositMethods = [
+  ['cash', text('Espèces', 'Cash', 'نقدًا')],
+  ['card_tpe', text('Carte', 'Card', 'بطاقة')],
+  ['ccp_baridimob', text('CCP / BaridiMob', 'CCP / BaridiMob', 'CCP / بريدي موب')],
+  ['bank_transfer', text('Virement', 'Bank transfer', 'تحويل بنكي')],
+  ['cheque', text('Chèque', 'Cheque', 'شيك')],
+] as const;
+export const depositUnavailable = text(
+  "L'acompte ne peut pas être enregistré pour le moment. La réparation n'a pas été créée : retirez l'acompte pour l'enregistrer.",
+  'The deposit cannot be recorded right now. The repair was not created: remove the deposit to save it.',
+  'تعذّر تسجيل العربون حاليًا. لم يتم إنشاء الإصلاح: أزل العربون لحفظه.',
+);
+
+export const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
+/** By the number of days. */
+export const promisedIn = [
+  [1, text('Demain', 'Tomorrow', 'غدًا')],
+  [3, text('+3 j', '+3 d', '+3 أيام')],
+  [7, text('+7 j', '+7 d', '+7 أيام')],
+] as const;
+export const dateIsPast = text(
+  'La date doit être dans le futur.',
+  'The date must be in the future.',
+  'يجب أن يكون التاريخ في المستقبل.',
+);
+export const technician = text('Technicien', 'Technician', 'التقني');
+export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
+export const priority = text('Priorité', 'Priority', 'الأولوية');
+export const notes = text('Notes', 'Notes', 'ملاحظات');
+export const consent = text(
+  'Le client accepte les conditions',
+  'The customer accepts the conditions',
+  'الزبون يقبل الشروط',
+);
+export const consentMissing = text(
+  'Le client doit accepter les conditions de dépôt',
+  'The customer must accept the drop-off terms',
+  'يجب أن يوافق الزبون على شروط الإيداع',
+);
+
+export const repairCreated = text(
+  'Réparation {reference} créée',
+  'Repair {reference} created',
+  'تم إنشاء الإصلاح {reference}',
+);
+export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');

@@ -1,0 +1,101 @@
+import { useMemo, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { CustomerMissing, PhoneAlreadyUsed } from '#features/customers/index.ts';
+import { CashRegisterClosed } from '#features/payments/index.ts';
+import { withDefaultCategory } from '../../data/intake/device-families.ts';
+import { isBlankIntake } from '../../data/intake/intake-form-state.ts';
+import type { IntakeBeginning } from '../../data/intake/open-intake.ts';
+import { storedPhone } from '../../data/intake/validate-intake.ts';
+import {
+  beginIntake,
+  type IntakeEdits,
+  type IntakeState,
+  intakeEdits,
+  isConsentRequired,
+} from './intake-state.ts';
+import { saveRepair } from './save-repair.ts';
+import * as texts from './texts.ts';
+import { useIntakeDraft } from './use-intake-draft.ts';
+
+/** The form for a new repair, with all that its parts show and do. */
+export interface Intake extends IntakeState, Omit<IntakeEdits, 'check' | 'refuse'> {
+  readonly consentRequired: boolean;
+  readonly isBlank: boolean;
+  /** What is typed was kept on this device. */
+  readonly isDraftKept: boolean;
+  /** Asks, and empties the form. */
+  readonly discard: () => unknown;
+  readonly isSaving: boolean;
+  /** Saves the repair and goes on to its number, or shows what is missing. */
+  readonly save: () => void;
+}
+
+export function useIntake(beginning: IntakeBeginning): Intake {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const settings = useWatch(tenantSettingsProvider);
+  const categories = useWatch(deviceCategoriesProvider).data;
+  const [state, setState] = useState(() => beginIntake());
+  const [{ check, refuse, ...edits }] = useState(() => intakeEdits(container, setState));
+  const draft = useIntakeDraft(state, setState, beginning);
+  // Also for a shop whose categories only arrive while the form is open.
+  const form = useMemo(() => withDefaultCategory(state.form, categories ?? []), [state.form, categories]);
+
+  const saving = useAction(
+    async () => {
+      try {
+        const saved = await saveRepair(container, form, state.photos);
+        // One that stays is known by its repair, and dropped when the form opens again.
+        await draft.clear().catch(() => {});
+        return saved;
+      } catch (error) {
+        explain(error);
+        return undefined;
+      }
+    },
+    (saved) => {
+      if (!saved) return;
+      if (saved.lostPhotos) showSnack(container, t(texts.photosFailed));
+      navigator.replace(`/cases/new/success/${saved.caseId}`);
+    },
+  );
+
+  function explain(error: unknown): void {
+    if (error instanceof PhoneAlreadyUsed) {
+      const isMain = error.phone === storedPhone(form.phone);
+      refuse(new Set([isMain ? 'customer.phone' : 'customer.second_phone']), error.owner.name);
+    } else if (error instanceof CashRegisterClosed) {
+      refuse(new Set(['deposit_unavailable']));
+    } else {
+      const isCustomerGone = error instanceof CustomerMissing;
+      if (isCustomerGone) edits.showStep(0);
+      showSnack(container, t(isCustomerGone ? texts.customerMissing : texts.saveFailed));
+    }
+  }
+
+  function save(): void {
+    if (saving.busy) return;
+    const errors = check(form);
+    if (errors.size > 0) refuse(errors);
+    else void saving.run();
+  }
+
+  return {
+    ...state,
+    ...edits,
+    form,
+    consentRequired: isConsentRequired(settings),
+    isBlank: isBlankIntake(form),
+    isDraftKept: draft.isKept,
+    discard: draft.discard,
+    isSaving: saving.busy,
+    save,
+  };
+}
