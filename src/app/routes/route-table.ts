@@ -36,11 +36,16 @@ export const fullScreenRoutes: readonly Route[] = [
     ),
   ),
 
-  route('/cases/new', 'IntakeScreen', ({ query, extra }) => ({
-    customerId: query('customer'),
-    prefill: extra,
-  })),
-  route('/cases/new/success/:caseId', 'IntakeSuccessScreen'),
+  route(
+    '/cases/new',
+    () => import('#features/cases/screens/intake/intake-screen.tsx').then((file) => file.IntakeScreen),
+    ({ query, extra }) => ({ customerId: query('customer'), prefill: extra }),
+  ),
+  route('/cases/new/success/:caseId', () =>
+    import('#features/cases/screens/intake/intake-success-screen.tsx').then(
+      (file) => file.IntakeSuccessScreen,
+    ),
+  ),
   route('/customers/new', 'CustomerEditorScreen'),
   route('/customers/:customerId/edit', 'CustomerEditorScreen'),
   route('/settings/import-export/import', 'ImportWizardScreen'),
