@@ -2,14 +2,13 @@ import { mdiClose, mdiMinus, mdiWindowMaximize, mdiWindowRestore } from '@mdi/js
 import { useRef, useSyncExternalStore } from 'react';
 import { desktopWindowProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { close } from '#core/l10n/messages.ts';
+import { close, searchOrScan } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
-import { searchOrScan } from '../shell/texts.ts';
 import styles from './title-bar.module.css';
 
 const minimize = text('Réduire', 'Minimise', 'تصغير');

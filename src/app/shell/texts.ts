@@ -2,11 +2,6 @@ import { text } from '#core/l10n/text.ts';
 
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
-export const searchOrScan = text(
-  'Rechercher ou scanner (F2)…',
-  'Search or scan (F2)…',
-  'ابحث أو امسح الباركود (F2)…',
-);
 export const branch = text('Succursale', 'Branch', 'الفرع');
 export const account = text('Compte', 'Account', 'الحساب');
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');

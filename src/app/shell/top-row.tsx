@@ -1,14 +1,14 @@
 import { mdiBellOutline, mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
-import { scan } from '#core/l10n/messages.ts';
+import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import { SyncIndicator } from './sync-indicator.tsx';
-import { notifications, searchOrScan } from './texts.ts';
+import { notifications } from './texts.ts';
 import styles from './top-row.module.css';
 import type { ShellActions } from './use-shell-actions.ts';
 import { visibleDestinationsProvider } from './visible-destinations.ts';

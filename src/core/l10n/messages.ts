@@ -67,6 +67,11 @@ export const couldNotLoadData = text(
 );
 export const nothingToShow = text('Rien à afficher', 'Nothing to show', 'لا شيء لعرضه');
 export const clearFilters = text('Effacer les filtres', 'Clear filters', 'مسح عوامل التصفية');
+export const searchOrScan = text(
+  'Rechercher ou scanner (F2)…',
+  'Search or scan (F2)…',
+  'ابحث أو امسح الباركود (F2)…',
+);
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
 export const actionIsFinal = text(
   'Cette action est définitive.',

@@ -1,0 +1,43 @@
+import { override } from '#core/providers/index.ts';
+import { Sample } from '#core/ui/gallery/sample.tsx';
+import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
+import { Screen } from '#core/ui/gallery/screen.tsx';
+import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
+import { customerMatchesProvider } from '#features/customers/index.ts';
+import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
+import { sampleCases } from '../../parts/sample-cases.ts';
+import { ScanScreen } from './scan-screen.tsx';
+
+const found = { status: 'data', data: sampleCases(4, Date.now()) };
+const customers = [
+  { id: '1', name: 'Amel Benali', primaryPhone: '+213555123456' },
+  { id: '2', name: 'محمد بن علي', primaryPhone: null },
+];
+
+export function Scan() {
+  const samples = [
+    ['ready', '', { hasCamera: false, repairs: found }],
+    ['with a camera', '', { hasCamera: true, repairs: found }],
+    ['found', 'ben', { hasCamera: false, repairs: found }],
+    ['searching', 'ben', { hasCamera: false, repairs: { status: 'loading' } }],
+    ['nothing found', 'zzz', { hasCamera: false, repairs: { status: 'data', data: [] } }],
+  ] as const;
+  return samples.map(([name, text, { hasCamera, repairs }]) => (
+    <Sample key={name} name={name} wide>
+      <Screen height={name === 'found' ? 760 : 420}>
+        <SampleApp
+          overrides={[
+            override(cameraScanEnabledProvider, () => hasCamera),
+            override(caseMatchesProvider, () => repairs),
+            override(customerMatchesProvider, () => ({
+              status: 'data',
+              data: name === 'found' ? customers : [],
+            })),
+          ]}
+        >
+          <ScanScreen text={text} />
+        </SampleApp>
+      </Screen>
+    </Sample>
+  ));
+}

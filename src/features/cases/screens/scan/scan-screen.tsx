@@ -1,0 +1,103 @@
+import { mdiQrcodeScan } from '@mdi/js';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
+import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
+import { caseViewerProvider } from '../../data/case-lists.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { findCaseByCode } from '../../data/lookup/find-cases.ts';
+import { readScannedCode } from '../../data/lookup/scanned-code.ts';
+import { ClosedCaseNotice } from './closed-case-notice.tsx';
+import styles from './scan-screen.module.css';
+import { SearchResults } from './search-results.tsx';
+import { hint, nothingFound } from './texts.ts';
+
+interface ScanScreenProps {
+  /** To be looked up at once: what was scanned, or typed in the search of the shell. */
+  text?: string | undefined;
+  /** Changes with each scan, so that the same code is looked up again. */
+  scan?: string | undefined;
+  /** Begins with the cursor in the search. */
+  focus?: boolean;
+}
+
+/** Finds a repair by its label, its receipt or anything else that is known of it. */
+export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) {
+  const t = useText();
+  const [search, setSearch] = useState('');
+  const lookUp = useLookUp(setSearch);
+  const hasCamera = useWatch(cameraScanEnabledProvider);
+
+  const asked = text.trim() && `${scan} ${text}`;
+  const answered = useRef('');
+  const lookUpAsked = useEffectEvent(() => lookUp(text));
+  useEffect(() => {
+    // Whoever comes back from the repair wants to be here, not there again.
+    if (answered.current === asked) return;
+    answered.current = asked;
+    lookUpAsked();
+  }, [asked]);
+
+  return (
+    <Page title={t(scanLabel)}>
+      {hasCamera ? (
+        <div className={styles.camera}>
+          <InlineScanner onScan={lookUp} />
+        </div>
+      ) : (
+        <p className={styles.ready}>
+          <Icon path={mdiQrcodeScan} />
+          {t(scannerReady)}
+        </p>
+      )}
+      <p className={styles.hint}>{t(hint)}</p>
+      <SearchField
+        label={t(searchOrScan)}
+        value={search}
+        onSearch={setSearch}
+        onSubmit={lookUp}
+        showScannerReady={false}
+        autoFocus={focus}
+        testId="scan-search"
+      />
+      <SearchResults search={search.trim()} />
+    </Page>
+  );
+}
+
+/** Opens the repair that a code names. Any other text is searched for. */
+function useLookUp(searchFor: (text: string) => void): (scanned: string) => void {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+
+  async function find(scanned: string) {
+    const code = readScannedCode(scanned);
+    const viewer = container.read(caseViewerProvider);
+    if (code.kind === 'text') return searchFor(code.text);
+    if (!viewer) return;
+    const repair = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
+    if (repair) await open(repair);
+    else showSnack(container, t(nothingFound, { code: scanned.trim() }));
+  }
+
+  async function open(repair: CaseSummary) {
+    const isOver = isClosedStatus(repair.status);
+    const notice = <ClosedCaseNotice repair={repair} />;
+    if (isOver && !(await showModal<boolean>(container, notice, { size: 's' }))) return;
+    void navigator.push(`/cases/${repair.id}`);
+  }
+
+  return useAction(find).run;
+}

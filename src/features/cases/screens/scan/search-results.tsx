@@ -1,0 +1,108 @@
+import { mdiAccountOutline } from '@mdi/js';
+import { type ReactNode, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import { customerMatchesProvider } from '#features/customers/index.ts';
+import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
+import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import styles from './search-results.module.css';
+import * as texts from './texts.ts';
+
+/** The repairs and customers that a text may mean. One letter means nobody yet. */
+export function SearchResults({ search }: { search: string }) {
+  return search.length < 2 ? null : <Matches search={search} />;
+}
+
+function Matches({ search }: { search: string }) {
+  const t = useText();
+  const format = useFormats();
+  const navigator = useNavigator();
+  const repairs = useLast(useWatch(caseMatchesProvider(search)).data);
+  const customers = useLast(useWatch(customerMatchesProvider({ search, limit: 8 })).data);
+  if (!repairs || !customers) {
+    return (
+      <section aria-label={t(texts.searching)}>
+        <Skeleton variant="list" count={3} padding={0} testId="scan-searching" />
+      </section>
+    );
+  }
+  if (repairs.length + customers.length === 0) {
+    return <NoResultsView query={search} compact testId="scan-no-results" />;
+  }
+  return (
+    <section className={styles.results} aria-label={t(texts.results)}>
+      <Group title={t(texts.repairs)}>
+        {repairs.map((repair) => (
+          <Result
+            key={repair.id}
+            onPress={() => navigator.push(`/cases/${repair.id}`)}
+            testId={`scan-case-${repair.id}`}
+          >
+            <ListCard
+              title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
+              details={
+                <p className={styles.line}>
+                  <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
+                </p>
+              }
+              end={<CaseStatusBadge status={repair.status} />}
+            />
+          </Result>
+        ))}
+      </Group>
+      <Group title={t(texts.customers)}>
+        {customers.map(({ id, name, primaryPhone }) => (
+          <Result key={id} onPress={() => navigator.push(`/customers/${id}`)} testId={`scan-customer-${id}`}>
+            <ListCard
+              start={<Icon path={mdiAccountOutline} />}
+              title={name}
+              details={primaryPhone && format.phone(primaryPhone)}
+            />
+          </Result>
+        ))}
+      </Group>
+    </section>
+  );
+}
+
+function Group({ title, children }: { title: string; children: ReactNode[] }) {
+  if (children.length === 0) return null;
+  return (
+    <>
+      <h2 className={styles.title}>{title}</h2>
+      <ul className={styles.list}>{children}</ul>
+    </>
+  );
+}
+
+function Result({
+  onPress,
+  testId,
+  children,
+}: {
+  onPress: () => unknown;
+  testId: string;
+  children: ReactNode;
+}) {
+  return (
+    <li>
+      <button type="button" className={styles.result} onClick={() => onPress()} data-testid={testId}>
+        {children}
+      </button>
+    </li>
+  );
+}
+
+/** What was found last, until the next search has its answer: nothing flickers while one types. */
+function useLast<T>(found: T | undefined): T | undefined {
+  const [last, setLast] = useState(found);
+  if (found !== undefined && found !== last) setLast(found);
+  return found ?? last;
+}
