@@ -37,10 +37,11 @@ export const desktopWindowProvider = service('desktopWindow', () =>
 export const trayProvider = service('tray', (): Tray | undefined => undefined);
 
 /** Opens an address outside the app, in whatever program is meant for it. */
-export const openUrlProvider = service(
-  'openUrl',
-  () => (address: string) => void window.open(address, '_blank', 'noopener'),
-);
+export const openUrlProvider = service('openUrl', () => (address: string) => {
+  if (address.startsWith('http')) window.open(address, '_blank', 'noopener');
+  // A call or a mail leaves the page where it is: a window of its own would stay behind, empty.
+  else location.assign(address);
+});
 
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
   throw new Error('No database engine on this device: override sqlEngineProvider');

@@ -1,11 +1,13 @@
+import { openUrlProvider } from '#core/device/capabilities.ts';
+import type { Container } from '#core/providers/index.ts';
 import { normalizePhone } from './phone.ts';
 
 /** Calls a number with whatever this device makes calls with. */
-export function callPhone(phone: string): void {
-  location.assign(`tel:${normalizePhone(phone)}`);
+export function callPhone(container: Container, phone: string): void {
+  container.read(openUrlProvider)(`tel:${normalizePhone(phone)}`);
 }
 
-/** Opens the customer's chat in WhatsApp, beside the app. */
-export function openWhatsApp(phone: string): void {
-  open(`https://wa.me/${normalizePhone(phone).replace('+', '')}`, '_blank', 'noopener');
+/** Opens somebody's chat in WhatsApp. */
+export function openWhatsApp(container: Container, phone: string): void {
+  container.read(openUrlProvider)(`https://wa.me/${normalizePhone(phone).replace('+', '')}`);
 }

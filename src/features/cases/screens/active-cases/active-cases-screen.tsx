@@ -12,6 +12,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
@@ -184,7 +185,7 @@ function useCaseActions() {
       phone && {
         label: t(texts.rowActions.call),
         icon: mdiPhoneOutline,
-        onPress: () => location.assign(`tel:${phone}`),
+        onPress: () => callPhone(container, phone),
         testId: 'case-context-call',
       },
     ];

@@ -94,7 +94,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       icon: mdiPhoneOutline,
       intent: 'communicate',
       pinned: true,
-      onPress: () => callPhone(phone),
+      onPress: () => callPhone(container, phone),
       testId: 'case-call',
     });
   }

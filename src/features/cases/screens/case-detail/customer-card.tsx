@@ -5,7 +5,7 @@ import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
 import { CustomerFlagBadges } from '#features/customers/customer-flag-badges.tsx';
@@ -54,6 +54,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
 
 function Contact({ detail, customer }: { detail: CaseDetail; customer: CustomerProfile | undefined }) {
   const t = useText();
+  const container = useContainer();
   const { customerPhone } = detail.summary;
   const phone = customer?.phones[0]?.phone ?? customerPhone;
   const whatsApp = whatsAppPhone(customer) ?? customerPhone;
@@ -66,7 +67,7 @@ function Contact({ detail, customer }: { detail: CaseDetail; customer: CustomerP
           intent="communicate"
           variant="outline"
           size="m"
-          onPress={() => callPhone(phone)}
+          onPress={() => callPhone(container, phone)}
           testId="case-customer-call"
         />
       )}
@@ -77,7 +78,7 @@ function Contact({ detail, customer }: { detail: CaseDetail; customer: CustomerP
           intent="communicate"
           variant="outline"
           size="m"
-          onPress={() => openWhatsApp(whatsApp)}
+          onPress={() => openWhatsApp(container, whatsApp)}
           testId="case-customer-whatsapp"
         />
       )}

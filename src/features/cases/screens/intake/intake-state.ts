@@ -1,5 +1,6 @@
 import type { Dispatch, SetStateAction } from 'react';
-import type { PickedFile } from '#core/files/images/prepare-image.ts';
+import { type PickedFile, prepareImage } from '#core/files/images/prepare-image.ts';
+import { renderImageProvider } from '#core/files/images/render-image.ts';
 import { takePhoto } from '#core/files/pictures/take-photo.tsx';
 import type { Container } from '#core/providers/index.ts';
 import { boolSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
@@ -86,7 +87,11 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
 
     addPhoto: async (device: string) => {
       const photo = await takePhoto(container);
-      if (photo) setPhotos(device, (photos) => [...photos, photo]);
+      if (!photo) return;
+      setPhotos(device, (photos) => [...photos, photo]);
+      // Now rather than when the repair is saved: nobody waits for it here.
+      const prepared = await prepareImage(container.read(renderImageProvider), photo, 'jpeg');
+      setPhotos(device, (photos) => photos.map((other) => (other === photo ? prepared : other)));
     },
     removePhoto: (device: string, photo: PickedFile) =>
       setPhotos(device, (photos) => photos.filter((other) => other !== photo)),
