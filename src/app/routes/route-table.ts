@@ -62,9 +62,15 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/sales/history', 'SalesHistoryScreen'),
   route('/sync/first', 'FirstSyncScreen'),
   route('/setup', 'ShopSetupWizardScreen', ({ query }) => ({ step: query('step') })),
-  route('/me', 'ProfileScreen'),
-  route('/me/phone', 'ChangePhoneScreen'),
-  route('/me/devices', 'MyDevicesScreen'),
+  route('/me', () =>
+    import('#features/account/profile/my-profile-screen.tsx').then((file) => file.MyProfileScreen),
+  ),
+  route('/me/phone', () =>
+    import('#features/account/phone/change-phone-screen.tsx').then((file) => file.ChangePhoneScreen),
+  ),
+  route('/me/devices', () =>
+    import('#features/account/devices/my-devices-screen.tsx').then((file) => file.MyDevicesScreen),
+  ),
 ];
 
 const reports = [
@@ -81,16 +87,24 @@ const reports = [
 export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
   dashboard: [route('/', 'DashboardScreen')],
   cases: [
-    route('/cases', 'ActiveCasesScreen'),
+    route('/cases', () =>
+      import('#features/cases/screens/active-cases/active-cases-screen.tsx').then(
+        (file) => file.ActiveCasesScreen,
+      ),
+    ),
     route('/cases/to-send', 'MessagesToSendScreen'),
-    route('/cases/:caseId', 'CaseDetailScreen'),
+    route('/cases/:caseId', () =>
+      import('#features/cases/screens/case-detail/case-detail-screen.tsx').then(
+        (file) => file.CaseDetailScreen,
+      ),
+    ),
   ],
   scan: [
-    route('/scan', 'ScanScreen', ({ query }) => ({
-      text: query('q'),
-      focus: query('focus') === '1',
-      scan: query('scan'),
-    })),
+    route(
+      '/scan',
+      () => import('#features/cases/screens/scan/scan-screen.tsx').then((file) => file.ScanScreen),
+      ({ query }) => ({ text: query('q'), focus: query('focus') === '1', scan: query('scan') }),
+    ),
   ],
   history: [route('/history', 'RepairHistoryScreen')],
   customers: [
