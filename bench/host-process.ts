@@ -9,21 +9,34 @@ import { pageWithoutBrowser } from '../host/page-without-browser.ts';
 
 /** The built host as a process of its own, with a page connected to it: the way every statement of the app goes. */
 export async function withHost(build: string, measure: (device: Device) => Promise<void>): Promise<void> {
+  await withHostProcess(build, async (address) =>
+    measure(await connectToHost({ reach: await pageWithoutBrowser(address) })),
+  );
+}
+
+/** Runs the built host on a new data folder, and gives the address of the app. */
+export async function withHostProcess(
+  build: string,
+  measure: (address: string) => Promise<void>,
+): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const host = spawn(process.execPath, [join(build, 'main.js')], {
     env: { ...process.env, TOLVANIX_DATA: folder, CI: 'true' },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
+  const ended = once(host, 'exit');
   try {
     let printed = '';
     host.stdout.on('data', (text) => {
       printed += text;
     });
-    while (!/http\S+/.test(printed)) await once(host.stdout, 'data');
+    while (!/http\S+/.test(printed)) {
+      if (host.exitCode !== null) throw new Error('The host ended without saying where it is');
+      await Promise.race([once(host.stdout, 'data'), ended]);
+    }
     const [address = ''] = /http\S+/.exec(printed) ?? [];
-    await measure(await connectToHost({ reach: await pageWithoutBrowser(address) }));
+    await measure(address);
   } finally {
-    const ended = once(host, 'exit');
     host.kill();
     await ended;
     await rm(folder, { recursive: true, force: true });

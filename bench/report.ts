@@ -1,5 +1,5 @@
 /** Prints a measurement beside its aim, so that a slow one stands out. */
-export function report(what: string, value: number, unit: 'ms' | 's' | 'times', aim: number): void {
+export function report(what: string, value: number, unit: 'ms' | 's' | 'times' | 'kB', aim: number): void {
   const mark = value <= aim ? ' ' : '!';
   const figure = `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`.padStart(12);
   console.log(`${mark} ${what.padEnd(64)}${figure}   (aim: ${aim} ${unit})`);
