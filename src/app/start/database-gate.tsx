@@ -9,9 +9,8 @@ const databaseOpeningProvider = live('databaseOpening', (ref) =>
   ref.watch(appDatabaseProvider).first(sql`SELECT 1 AS open`, { open: integer() }),
 );
 
-/** Opens the database before it shows what needs it, and tells when that fails. */
+/** Opens the database while the first screen loads. When that fails, nothing shows but why. */
 export function DatabaseGate({ children }: { children: ReactNode }) {
   const opening = useWatch(databaseOpeningProvider);
-  if (opening.status === 'error') return <StartProblemView error={opening.error} />;
-  return opening.status === 'data' && children;
+  return opening.status === 'error' ? <StartProblemView error={opening.error} /> : children;
 }
