@@ -45,7 +45,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.goForward();
   await isAt('/cases');
   await page.reload();
-  await page.getByText('/cases').waitFor();
+  await menu.waitFor();
   await page.goBack();
   await isAt('/customers');
 
