@@ -11,6 +11,7 @@ import type { IssueAction } from './issues/issue-actions.ts';
 import { resolveIssue } from './issues/resolve-issue.ts';
 import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
 import type { OutboxOperation } from './outbox.ts';
+import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
@@ -47,6 +48,7 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
     shopId: () =>
       isOffline(ref.read(currentSessionProvider)) ? undefined : ref.read(syncSessionProvider)?.tenantId,
     ownsLocalData: () => ownsLocalData(ref),
+    skipped: (row) => tellOfSkippedRow(ref, row),
     loadSnapshot: (context) =>
       loadSnapshot({
         ...context,
