@@ -25,8 +25,10 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
     <header className={styles.bar} data-testid="tvx_page.app_bar">
       {onBack && <BackButton onPress={onBack} />}
       <div className={styles.heading}>
-        <h1 className={styles.title}>{title}</h1>
-        {count !== undefined && <CountPill count={count} />}
+        <div className={styles.words}>
+          <h1 className={styles.title}>{title}</h1>
+          {count !== undefined && <CountPill count={count} />}
+        </div>
       </div>
       {pinned.map((action) => (
         <ActionButton key={action.label} action={action} variant="transparent" iconOnly />
