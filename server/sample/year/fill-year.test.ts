@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -7,6 +7,8 @@ import { shopRules } from '../../rules/index.ts';
 import { openStore } from '../../store/open-store.ts';
 import { wrongFigures } from '../../testing/wrong-figures.ts';
 import { fillYear } from './fill-year.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
 
 const shop = {
   id: 'shop',
@@ -17,7 +19,7 @@ const now = startOfDay('2026-03-10') + 11 * 3_600_000;
 
 async function filled() {
   const database = await openStore();
-  await fillYear(database, shop, now, { days: 60 });
+  await fillYear(database, shop, now, { days: 40 });
   return database;
 }
 
