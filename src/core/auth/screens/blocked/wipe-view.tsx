@@ -17,7 +17,7 @@ import { BlockedPage } from './blocked-page.tsx';
 import * as texts from './texts.ts';
 import styles from './wipe-view.module.css';
 
-const unsyncedWorkProvider = live('unsyncedWork', (ref) =>
+export const unsyncedWorkProvider = live('unsyncedWork', (ref) =>
   ref.watch(appDatabaseProvider).watch(countUnsyncedWork),
 );
 

@@ -13,7 +13,7 @@ import { phoneProblem } from '../phone-problem.ts';
 import { getCode, phoneLabel } from '../texts.ts';
 import { byCode, byEmail, forgotTitle } from './texts.ts';
 
-const passwordResetChannelsProvider = live('passwordResetChannels', (ref) =>
+export const passwordResetChannelsProvider = live('passwordResetChannels', (ref) =>
   ref.watch(authApiProvider).passwordResetChannels(),
 );
 
