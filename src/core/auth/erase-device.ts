@@ -19,7 +19,6 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
   const database = ref.read(appDatabaseProvider);
   const preferences = ref.read(preferencesStoreProvider);
   const shop = await localDataOwner(database);
-  await database.transaction((tx) => eraseLocalData(tx));
   await ref.read(fileStoreProvider).delete('attachments');
   await deleteSnapshotFiles(ref.read(fileStoreProvider));
   await Promise.allSettled([
@@ -29,6 +28,8 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
       .filter((key) => shopPreferences.some((start) => key.startsWith(start)))
       .map((key) => preferences.delete(key)),
   ]);
+  // Last, as the rows tell whose the rest is.
+  await database.transaction((tx) => eraseLocalData(tx));
   const session = ref.read(currentSessionProvider);
   if (session) await claimLocalData(database, session.tenant.id);
   await ref.read(sessionStoresProvider).writeWipe(undefined);

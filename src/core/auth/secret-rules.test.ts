@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { passwordProblem } from './password-problem.ts';
+import { passwordScore } from './password-score.ts';
 import { afterWrongPins, pinProblem } from './pin-rules.ts';
 
 it.each([
@@ -10,6 +11,16 @@ it.each([
   ['atelier 2026', undefined],
 ])('takes no password that is guessed first: %s', (password, problem) => {
   expect(passwordProblem(password)).toBe(problem);
+});
+
+it.each([
+  ['', 0],
+  ['azertyui', 1],
+  ['abcdefg123', 2],
+  ['Abcdefg1234', 3],
+  ['Abcdefg1234!', 4],
+])('says how good a password is: %s', (password, score) => {
+  expect(passwordScore(password)).toBe(score);
 });
 
 it.each([

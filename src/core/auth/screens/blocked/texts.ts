@@ -1,4 +1,3 @@
-import { plural } from '#core/l10n/plural.ts';
 import { text } from '#core/l10n/text.ts';
 
 export const otherShopTitle = text(
@@ -20,43 +19,6 @@ export const revokedMessage = text(
   'Les données de cet appareil vont être effacées.',
   "This device's data is about to be erased.",
   'ستُمسح بيانات هذا الجهاز.',
-);
-
-export const changesLost = plural(
-  {
-    zero: 'Aucune modification en attente : rien ne sera perdu.',
-    one: '{count} modification non synchronisée sera perdue.',
-    other: '{count} modifications non synchronisées seront perdues.',
-  },
-  {
-    zero: 'No pending change: nothing will be lost.',
-    one: '{count} unsynced change will be lost.',
-    other: '{count} unsynced changes will be lost.',
-  },
-  {
-    zero: 'لا توجد تعديلات معلّقة: لن يضيع شيء.',
-    one: 'سيضيع تعديل واحد غير مُزامَن.',
-    two: 'سيضيع تعديلان غير مُزامَنين.',
-    few: 'ستضيع {count} تعديلات غير مُزامَنة.',
-    many: 'سيضيع {count} تعديلًا غير مُزامَن.',
-    other: 'سيضيع {count} تعديل غير مُزامَن.',
-  },
-);
-export const photosLost = plural(
-  {
-    one: '{count} photo pas encore envoyée sera perdue.',
-    other: '{count} photos pas encore envoyées seront perdues.',
-  },
-  {
-    one: '{count} photo not yet uploaded will be lost.',
-    other: '{count} photos not yet uploaded will be lost.',
-  },
-  {
-    one: 'ستضيع صورة واحدة لم تُرفع بعد.',
-    two: 'ستضيع صورتان لم تُرفعا بعد.',
-    few: 'ستضيع {count} صور لم تُرفع بعد.',
-    other: 'ستضيع {count} صورة لم تُرفع بعد.',
-  },
 );
 
 export const erase = text(

@@ -1,5 +1,6 @@
 import { mdiDeleteForeverOutline } from '@mdi/js';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { unsentPhotosLost, unsyncedChangesLostOrNothing } from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { live, useContainer, useWatch } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
@@ -55,12 +56,12 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
       <p>{isOtherShop ? t(texts.otherShopMessage, { shop }) : t(texts.revokedMessage)}</p>
       {work && (
         <p className={work.changes > 0 ? styles.loss : undefined} data-testid="auth.wipe.pending">
-          {t(texts.changesLost, { count: work.changes })}
+          {t(unsyncedChangesLostOrNothing, { count: work.changes })}
         </p>
       )}
       {work && work.uploads > 0 && (
         <p className={styles.loss} data-testid="auth.wipe.photos">
-          {t(texts.photosLost, { count: work.uploads })}
+          {t(unsentPhotosLost, { count: work.uploads })}
         </p>
       )}
       {erase.busy ? (

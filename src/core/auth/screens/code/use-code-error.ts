@@ -1,8 +1,8 @@
 import { ApiError } from '#core/api/api-error.ts';
 import { formErrors } from '#core/api/form-errors.ts';
+import { wrongCodeAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
-import { wrongCode } from './texts.ts';
 
 /** Words what is wrong with a code that the server refused. */
 export function useCodeError(): (error: unknown) => string | undefined {
@@ -11,7 +11,7 @@ export function useCodeError(): (error: unknown) => string | undefined {
   return (error) => {
     if (error === undefined) return undefined;
     const left = error instanceof ApiError && error.code === 'otp_invalid' && error.body?.meta.attempts_left;
-    if (typeof left === 'number') return t(wrongCode, { count: left });
+    if (typeof left === 'number') return t(wrongCodeAttemptsLeft, { count: left });
     const refused = formErrors(error, ['code']);
     return refused ? [refused.fields.code, ...refused.others].filter(Boolean).join('\n') : errorText(error);
   };

@@ -1,6 +1,7 @@
 import { mdiAccountGroupOutline, mdiFaceRecognition, mdiFingerprint } from '@mdi/js';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { biometricsProvider } from '#core/device/capabilities.ts';
+import { wrongPinAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -69,7 +70,7 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
     (isMalformed && t(pinForm)) ||
     (wait > 0 && t(texts.tryAgainIn, { seconds: wait })) ||
     (result === 'off' && t(texts.pinOff)) ||
-    (refusal !== undefined && t(texts.attemptsLeft, { count: refusal })) ||
+    (refusal !== undefined && t(wrongPinAttemptsLeft, { count: refusal })) ||
     (!pin && unlock.error !== undefined && errorText(unlock.error));
 
   return (

@@ -1,4 +1,3 @@
-import { plural } from '#core/l10n/plural.ts';
 import { text } from '#core/l10n/text.ts';
 
 export const whoAreYou = text('Qui êtes-vous ?', 'Who are you?', 'من أنت؟');
@@ -15,23 +14,6 @@ export const otherAccount = text(
   'تسجيل الدخول بحساب آخر',
 );
 
-export const attemptsLeft = plural(
-  {
-    one: 'Code PIN incorrect. Encore {count} essai avant un blocage.',
-    other: 'Code PIN incorrect. Encore {count} essais avant un blocage.',
-  },
-  {
-    one: 'Wrong PIN. {count} attempt left before a lock.',
-    other: 'Wrong PIN. {count} attempts left before a lock.',
-  },
-  {
-    zero: 'رمز PIN غير صحيح. لم تبقَ أي محاولة قبل القفل.',
-    one: 'رمز PIN غير صحيح. بقيت محاولة واحدة قبل القفل.',
-    two: 'رمز PIN غير صحيح. بقيت محاولتان قبل القفل.',
-    few: 'رمز PIN غير صحيح. بقيت {count} محاولات قبل القفل.',
-    other: 'رمز PIN غير صحيح. بقيت {count} محاولة قبل القفل.',
-  },
-);
 export const tryAgainIn = text(
   "Trop d'essais. Réessayez dans {seconds} s.",
   'Too many attempts. Try again in {seconds} s.',

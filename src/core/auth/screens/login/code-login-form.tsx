@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
-import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider, type OtpChallenge } from '../../auth-api.ts';
+import { AccountPhoneField } from '../account-phone-field.tsx';
 import { OtpCodeStep } from '../code/otp-code-step.tsx';
 import { phoneProblem } from '../phone-problem.ts';
-import { getCode, phoneLabel } from '../texts.ts';
+import { SubmitButton } from '../submit-button.tsx';
+import { getCode } from '../texts.ts';
 import { useFinishSignIn } from './use-finish-sign-in.tsx';
 
 export function CodeLoginForm() {
@@ -37,17 +37,10 @@ export function CodeLoginForm() {
   }
   return (
     <>
-      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <AccountPhoneField {...form.field('phone')} />
       <AuthErrorText text={form.message} />
       <AuthAction>
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(getCode)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.login.send_code"
-        />
+        <SubmitButton label={t(getCode)} form={form} testId="auth.login.send_code" />
       </AuthAction>
     </>
   );

@@ -8,12 +8,13 @@ import { AuthAction } from '#core/ui/auth/auth-action.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { type Problems, useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider } from '../../auth-api.ts';
 import type { LoginResponse } from '../../login-response.ts';
 import { signInOfflineByPassword } from '../../offline-sign-in.ts';
-import { passwordLabel, phoneLabel, signInLabel } from '../texts.ts';
+import { AccountPhoneField } from '../account-phone-field.tsx';
+import { SubmitButton } from '../submit-button.tsx';
+import { passwordLabel, signInLabel } from '../texts.ts';
 import styles from './password-login-form.module.css';
 import { forgotPassword, invalidPhone } from './texts.ts';
 import { useFinishSignIn } from './use-finish-sign-in.tsx';
@@ -40,7 +41,7 @@ export function PasswordLoginForm() {
 
   return (
     <>
-      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <AccountPhoneField {...form.field('phone')} />
       <div className={styles.password}>
         <PasswordField {...form.field('password')} label={t(passwordLabel)} testId="auth.login.password" />
         <IntentButton
@@ -52,14 +53,7 @@ export function PasswordLoginForm() {
       </div>
       <AuthErrorText text={form.message} />
       <AuthAction>
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(signInLabel)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.login.submit"
-        />
+        <SubmitButton label={t(signInLabel)} form={form} testId="auth.login.submit" />
       </AuthAction>
     </>
   );

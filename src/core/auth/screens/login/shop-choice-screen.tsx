@@ -1,5 +1,6 @@
 import { mdiChevronRight, mdiStorefrontOutline } from '@mdi/js';
 import { useEffect, useState } from 'react';
+import { phoneShopCount } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -12,7 +13,6 @@ import { Icon } from '#core/ui/icon.tsx';
 import { authApiProvider } from '../../auth-api.ts';
 import { Tile } from '../tile.tsx';
 import { pendingShopChoiceProvider } from './pending-shop-choice.ts';
-import { whichShop } from './texts.ts';
 import { useFinishSignIn } from './use-finish-sign-in.tsx';
 
 /** Asks somebody who works in several shops which one to open. */
@@ -35,7 +35,7 @@ export function ShopChoiceScreen() {
   if (!pending) return null;
   const { shops } = pending.choice;
   return (
-    <AuthLayout title={t(whichShop, { count: shops.length })} allowBack>
+    <AuthLayout title={t(phoneShopCount, { count: shops.length })} allowBack>
       {shops.map(({ id, name, role }) => (
         <Tile
           key={id}

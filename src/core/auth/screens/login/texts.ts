@@ -1,4 +1,3 @@
-import { plural } from '#core/l10n/plural.ts';
 import { text } from '#core/l10n/text.ts';
 
 export const welcomeBack = text('Content de vous revoir.', 'Welcome back.', 'سعيدون برؤيتك مجددًا.');
@@ -9,25 +8,6 @@ export const invalidPhone = text(
   'Numéro de téléphone invalide.',
   'Invalid phone number.',
   'رقم الهاتف غير صالح.',
-);
-
-export const whichShop = plural(
-  {
-    one: 'Ce numéro appartient à {count} atelier — lequel ouvrir ?',
-    other: 'Ce numéro appartient à {count} ateliers — lequel ouvrir ?',
-  },
-  {
-    one: 'This number belongs to {count} shop.',
-    other: 'This number belongs to {count} shops — which one to open?',
-  },
-  {
-    zero: 'هذا الرقم لا يرتبط بأي ورشة.',
-    one: 'هذا الرقم مرتبط بورشة واحدة.',
-    two: 'هذا الرقم مرتبط بورشتين — أيهما تفتح؟',
-    few: 'هذا الرقم مرتبط بـ {count} ورشات — أيها تفتح؟',
-    many: 'هذا الرقم مرتبط بـ {count} ورشة — أيها تفتح؟',
-    other: 'هذا الرقم مرتبط بـ {count} ورشة — أيها تفتح؟',
-  },
 );
 
 export const twoFactorTitle = text(

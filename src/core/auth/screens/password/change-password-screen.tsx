@@ -10,6 +10,7 @@ import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { changePassword } from '../../change-password.ts';
 import { sessionActionsProvider } from '../../session-controller.ts';
+import { SubmitButton } from '../submit-button.tsx';
 import { signOutLabel } from '../texts.ts';
 import { newPasswordProblems } from './new-password-problems.ts';
 import { PasswordStrength } from './password-strength.tsx';
@@ -34,16 +35,7 @@ export function ChangePasswordScreen() {
     <AuthLayout
       title={t(texts.choosePassword)}
       subtitle={t(texts.managerGaveOne)}
-      actions={
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(save)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.password_change.save"
-        />
-      }
+      actions={<SubmitButton label={t(save)} form={form} testId="auth.password_change.save" />}
       secondary={
         <IntentButton
           label={t(signOutLabel)}

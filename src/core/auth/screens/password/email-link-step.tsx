@@ -8,6 +8,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider } from '../../auth-api.ts';
+import { SubmitButton } from '../submit-button.tsx';
 import * as texts from './texts.ts';
 
 /** Sends a link to the account's e-mail address. Nobody learns here whether there is such an account. */
@@ -34,16 +35,7 @@ export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: 
       subtitle={t(texts.whichAccount)}
       allowBack
       actions={
-        !isSent && (
-          <IntentButton
-            type="submit"
-            size="xl"
-            label={t(texts.sendLink)}
-            loading={form.busy}
-            onPress={form.submit}
-            testId="auth.forgot.email_send"
-          />
-        )
+        !isSent && <SubmitButton label={t(texts.sendLink)} form={form} testId="auth.forgot.email_send" />
       }
       secondary={
         <IntentButton

@@ -2,13 +2,13 @@ import { ApiError } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider } from '../../auth-api.ts';
 import { useFinishSignIn } from '../login/use-finish-sign-in.tsx';
+import { SubmitButton } from '../submit-button.tsx';
 import { newPasswordProblems } from './new-password-problems.ts';
 import { PasswordStrength } from './password-strength.tsx';
 import * as texts from './texts.ts';
@@ -44,16 +44,7 @@ export function NewPasswordStep({ phone, ticket, onExpired }: NewPasswordStepPro
       title={t(texts.newPasswordTitle)}
       subtitle={t(texts.forAccount, { phone: formatPhone(phone) })}
       allowBack
-      actions={
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(texts.saveAndSignIn)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.forgot.save"
-        />
-      }
+      actions={<SubmitButton label={t(texts.saveAndSignIn)} form={form} testId="auth.forgot.save" />}
     >
       <PasswordField
         {...form.field('password')}

@@ -6,11 +6,12 @@ import { live, useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
-import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider, type OtpChallenge } from '../../auth-api.ts';
+import { AccountPhoneField } from '../account-phone-field.tsx';
 import { phoneProblem } from '../phone-problem.ts';
-import { getCode, phoneLabel } from '../texts.ts';
+import { SubmitButton } from '../submit-button.tsx';
+import { getCode } from '../texts.ts';
 import { byCode, byEmail, forgotTitle } from './texts.ts';
 
 export const passwordResetChannelsProvider = live('passwordResetChannels', (ref) =>
@@ -43,16 +44,7 @@ export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStep
       title={t(forgotTitle)}
       subtitle={t(byCode)}
       allowBack
-      actions={
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(getCode)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.forgot.send"
-        />
-      }
+      actions={<SubmitButton label={t(getCode)} form={form} testId="auth.forgot.send" />}
       secondary={
         channels?.has('email') && (
           <IntentButton
@@ -65,7 +57,7 @@ export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStep
         )
       }
     >
-      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <AccountPhoneField {...form.field('phone')} />
       <AuthErrorText
         text={form.message ?? (expired === undefined || form.busy ? undefined : errorText(expired))}
       />

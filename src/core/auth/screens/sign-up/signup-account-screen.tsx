@@ -5,7 +5,6 @@ import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
@@ -17,6 +16,7 @@ import { rememberPin } from '../../remember-pin.ts';
 import { sessionActionsProvider } from '../../session-controller.ts';
 import { DigitsField } from '../code/digits-field.tsx';
 import { PasswordStrength } from '../password/password-strength.tsx';
+import { SubmitButton } from '../submit-button.tsx';
 import { passwordLabel } from '../texts.ts';
 import { accountProblems, type NewAccount } from './account-problems.ts';
 import { signupFlowProvider, signupNeedsCodeProvider } from './signup-flow.ts';
@@ -69,16 +69,7 @@ export function SignupAccountScreen() {
       title={t(texts.accountTitle)}
       subtitle={t(texts.almostDone)}
       allowBack
-      actions={
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(texts.createShop)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.signup.account.submit"
-        />
-      }
+      actions={<SubmitButton label={t(texts.createShop)} form={form} testId="auth.signup.account.submit" />}
     >
       <TextField
         {...form.field('name')}

@@ -8,11 +8,12 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
-import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { authApiProvider } from '../../auth-api.ts';
+import { AccountPhoneField } from '../account-phone-field.tsx';
 import { phoneProblem } from '../phone-problem.ts';
-import { getCode, phoneLabel, signInLabel } from '../texts.ts';
+import { SubmitButton } from '../submit-button.tsx';
+import { getCode, signInLabel } from '../texts.ts';
 import { signupFlowProvider, signupNeedsCodeProvider } from './signup-flow.ts';
 import * as texts from './texts.ts';
 
@@ -50,18 +51,11 @@ export function SignupPhoneScreen() {
       subtitle={needsCode ? t(texts.weWillText) : undefined}
       allowBack
       actions={
-        <IntentButton
-          type="submit"
-          size="xl"
-          label={t(needsCode ? getCode : goOn)}
-          loading={form.busy}
-          onPress={form.submit}
-          testId="auth.signup.phone.submit"
-        />
+        <SubmitButton label={t(needsCode ? getCode : goOn)} form={form} testId="auth.signup.phone.submit" />
       }
       secondary={<IntentButton label={t(texts.haveAccount)} variant="transparent" onPress={signIn} />}
     >
-      <PhoneField {...form.field('phone')} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />
+      <AccountPhoneField {...form.field('phone')} />
       <Checkbox
         label={t(texts.acceptTerms)}
         checked={form.values.terms}

@@ -1,0 +1,15 @@
+import { useText } from '#core/l10n/language.ts';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { phoneLabel } from './texts.ts';
+
+interface AccountPhoneFieldProps {
+  value: string;
+  onChange: (phone: string) => void;
+  error: string | undefined;
+}
+
+/** The phone number of somebody's account, which the device may know by heart. */
+export function AccountPhoneField(field: AccountPhoneFieldProps) {
+  const t = useText();
+  return <PhoneField {...field} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />;
+}
