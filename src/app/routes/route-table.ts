@@ -60,7 +60,9 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/quotes/:id/edit', 'QuoteEditorScreen'),
   route('/sales', 'PosScreen'),
   route('/sales/history', 'SalesHistoryScreen'),
-  route('/sync/first', 'FirstSyncScreen'),
+  route('/sync/first', () =>
+    import('#features/sync/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
+  ),
   route('/setup', 'ShopSetupWizardScreen', ({ query }) => ({ step: query('step') })),
   route('/me', () =>
     import('#features/account/profile/my-profile-screen.tsx').then((file) => file.MyProfileScreen),
@@ -149,6 +151,8 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/support', 'SupportScreen'),
     route('/support/new', 'NewTicketScreen'),
     route('/support/:ticketId', 'TicketScreen'),
-    route('/sync/issues', 'SyncIssuesScreen'),
+    route('/sync/issues', () =>
+      import('#features/sync/issues/sync-issues-screen.tsx').then((file) => file.SyncIssuesScreen),
+    ),
   ],
 };

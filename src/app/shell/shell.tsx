@@ -9,6 +9,8 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { AppUpdateBanner } from '#core/update/app-update-banner.tsx';
+import { SyncBanners } from '#features/sync/status/sync-banners.tsx';
+import { SyncStatusButton } from '#features/sync/status/sync-status-button.tsx';
 import { branchDestinations } from '../routes/destinations.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
@@ -16,7 +18,6 @@ import { BranchPicker } from './branch-picker.tsx';
 import styles from './shell.module.css';
 import { shellLayout } from './shell-layout.ts';
 import { SideNav } from './side-nav.tsx';
-import { SyncIndicator } from './sync-indicator.tsx';
 import * as texts from './texts.ts';
 import { TopRow } from './top-row.tsx';
 import { type ShellActions, useShellActions } from './use-shell-actions.ts';
@@ -70,6 +71,7 @@ export function Shell({ branch, children }: ShellProps) {
         <div className={phone ? styles.banners : `${styles.banners} ${styles.inset}`}>
           <AppUpdateBanner />
           <OfflineSessionBanner />
+          <SyncBanners />
         </div>
         <div className={styles.pages}>
           <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
@@ -106,7 +108,7 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
       floating,
       tools: [
         ...(choosesBranch ? [<BranchPicker key="branch" />] : []),
-        <SyncIndicator key="sync" />,
+        <SyncStatusButton key="sync" />,
         <AccountMenu key="account" onProfile={actions.openProfile} />,
       ],
       actions: mayScan ? [bell, scanner] : [bell],

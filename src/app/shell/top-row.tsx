@@ -5,9 +5,9 @@ import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { SyncStatusButton } from '#features/sync/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
-import { SyncIndicator } from './sync-indicator.tsx';
 import { notifications } from './texts.ts';
 import styles from './top-row.module.css';
 import type { ShellActions } from './use-shell-actions.ts';
@@ -57,7 +57,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
           onPress={actions.openNotifications}
         />
         <BranchPicker />
-        <SyncIndicator />
+        <SyncStatusButton />
         <AccountMenu onProfile={actions.openProfile} />
       </div>
     </div>

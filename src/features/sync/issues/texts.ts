@@ -1,0 +1,67 @@
+import { text } from '#core/l10n/text.ts';
+
+export const syncIssues = text('Problèmes de synchronisation', 'Sync issues', 'مشاكل المزامنة');
+export const allSynced = text('Tout est synchronisé ✓', 'Everything is synced ✓', 'تمت مزامنة كل شيء ✓');
+export const couldNotLoad = text(
+  'Impossible de charger les problèmes de synchronisation.',
+  'Could not load the sync issues.',
+  'تعذر تحميل مشاكل المزامنة.',
+);
+export const open = text('Voir', 'Open', 'عرض');
+
+export const badges = {
+  conflict: text('Conflit', 'Conflict', 'تعارض'),
+  blocked: text('Non envoyé', 'Not sent', 'لم يُرسَل'),
+  rejected: text('Refusé', 'Refused', 'مرفوض'),
+  unsaved: text('Non enregistré ici', 'Not saved here', 'لم يُحفظ هنا'),
+};
+
+export const parentRefused = text(
+  "Non envoyé : l'élément dont il dépend a été refusé.",
+  'Not sent: the item it depends on was refused.',
+  'لم يُرسَل: العنصر الذي يعتمد عليه مرفوض.',
+);
+export const notApplied = text(
+  "Le serveur n'a pas pu appliquer cette modification.",
+  'The server could not apply this change.',
+  'تعذّر على الخادم تطبيق هذا التعديل.',
+);
+export const waiting = text(
+  'Éléments en attente : {count}',
+  'Waiting items: {count}',
+  'عناصر في الانتظار: {count}',
+);
+
+export const notSavedHere = text(
+  "Cette fiche reçue du serveur n'a pas pu être enregistrée sur cet appareil. Elle sera réessayée à sa prochaine modification sur le serveur.",
+  'This record from the server could not be saved on this device. It will be tried again when it next changes on the server.',
+  'تعذّر حفظ هذا السجل المستلَم من الخادم على هذا الجهاز. ستُعاد المحاولة عند تعديله التالي على الخادم.',
+);
+export const lastAttempt = text('Dernier essai : {time}', 'Last attempt: {time}', 'آخر محاولة: {time}');
+
+export const actions = {
+  keepServer: text('Garder la version du serveur', 'Keep the server version', 'الاحتفاظ بنسخة الخادم'),
+  retry: text('Réessayer', 'Retry', 'إعادة المحاولة'),
+  discard: text('Abandonner', 'Discard', 'التخلي عن التعديل'),
+};
+export const discardQuestion = text(
+  'Abandonner cette modification ?',
+  'Discard this change?',
+  'التخلي عن هذا التعديل؟',
+);
+export const discardIsFinal = text(
+  'La modification faite sur cet appareil sera perdue. Elle ne pourra pas être récupérée.',
+  'The change made on this device will be lost. It cannot be recovered.',
+  'سيضيع التعديل الذي أُجري على هذا الجهاز ولا يمكن استرجاعه.',
+);
+export const settled = text('Problème réglé', 'Issue settled', 'تمت معالجة المشكلة');
+export const needsConnection = text(
+  'Connexion nécessaire pour cette action. Réessayez une fois en ligne.',
+  'This action needs a connection. Try again once online.',
+  'هذا الإجراء يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
+);
+export const actionFailed = text(
+  "L'action a échoué. Réessayez.",
+  'The action failed. Try again.',
+  'فشل الإجراء. أعد المحاولة.',
+);

@@ -1,0 +1,36 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
+import type { OutboxOperation } from '#core/sync/outbox.ts';
+import { issueResolverProvider } from '#core/sync/sync-providers.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import * as texts from './texts.ts';
+
+/** Carries out what somebody decided about a refused change, and tells how it ended. */
+export function useSettle(operation: OutboxOperation) {
+  const t = useText();
+  const container = useContainer();
+  const settle = useAction(async (action: IssueAction) => {
+    try {
+      await container.read(issueResolverProvider)(operation, action);
+      showSnack(container, t(texts.settled));
+    } catch (error) {
+      showSnack(container, t(isOutOfReach(error) ? texts.needsConnection : texts.actionFailed));
+    }
+  });
+  const question = {
+    title: t(texts.discardQuestion),
+    message: t(texts.discardIsFinal),
+    confirmLabel: t(texts.actions.discard),
+  };
+  return {
+    busy: settle.busy,
+    async run(action: IssueAction): Promise<void> {
+      if (action === 'discard' && !(await confirmDanger(container, question))) return;
+      await settle.run(action);
+    },
+  };
+}

@@ -1,0 +1,44 @@
+import { mdiDeleteForeverOutline } from '@mdi/js';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { localDataResetAvailableProvider, localDataResetProvider } from '#core/sync/local-data-reset.ts';
+import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { ResetDialog } from './reset/reset-dialog.tsx';
+import * as texts from './reset/texts.ts';
+
+/** Has this device copy the shop anew, when its copy has gone wrong. */
+export function ResetLocalData() {
+  const t = useText();
+  const container = useContainer();
+  const isAvailable = useWatch(localDataResetAvailableProvider).data;
+  const ask = useAction(async () => {
+    const { prepare, reset } = container.read(localDataResetProvider);
+    // What can still be sent is sent first, so that the question tells what would really be lost.
+    await prepare();
+    const { changes, uploads } = await countUnsyncedWork(container.read(appDatabaseProvider));
+    const dialog = <ResetDialog lost={changes + uploads} />;
+    if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return;
+    await reset().then(
+      () => showSnack(container, t(texts.erased)),
+      () => showSnack(container, t(texts.resetFailed)),
+    );
+  });
+  if (isAvailable === false)
+    return <p data-testid="settings-reset-unavailable">{t(texts.notYetAvailable)}</p>;
+  return (
+    <IntentButton
+      label={t(texts.resetLocalData)}
+      icon={mdiDeleteForeverOutline}
+      intent="danger"
+      variant="outline"
+      loading={ask.busy}
+      {...(isAvailable && { onPress: ask.run })}
+      testId="settings-reset"
+    />
+  );
+}

@@ -1,0 +1,45 @@
+import { mdiCloudOffOutline, mdiSyncAlert } from '@mdi/js';
+import { useEffect } from 'react';
+import { unsyncedItems } from '#core/l10n/counts/changes.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { state, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { dismiss, view, workOffline } from './texts.ts';
+
+/** Until the connection is back. */
+const offlineBannerDismissedProvider = state('offlineBannerDismissed', () => false);
+
+/** Tells above every page that one can go on working offline, and that something could not be synced. */
+export function SyncBanners() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const { state, issueCount } = useWatch(syncStatusProvider);
+  const isDismissed = useWatch(offlineBannerDismissedProvider);
+  const isOffline = state === 'offline';
+  useEffect(() => {
+    if (!isOffline) container.set(offlineBannerDismissedProvider, false);
+  }, [isOffline, container]);
+  return (
+    <>
+      {isOffline && !isDismissed && (
+        <Banner
+          tone="neutral"
+          icon={mdiCloudOffOutline}
+          message={t(workOffline)}
+          action={{ label: t(dismiss), onPress: () => container.set(offlineBannerDismissedProvider, true) }}
+        />
+      )}
+      {issueCount > 0 && (
+        <Banner
+          tone="warning"
+          icon={mdiSyncAlert}
+          message={t(unsyncedItems, { count: issueCount })}
+          action={{ label: t(view), onPress: () => void navigator.push('/sync/issues') }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { mdiCloudCheckOutline, mdiCloudOffOutline, mdiCloudUploadOutline, mdiSyncAlert } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import styles from './sync-status-button.module.css';
+import { SyncStatusDialog } from './sync-status-dialog.tsx';
+import { syncStatus } from './texts.ts';
+
+const icons = {
+  synced: mdiCloudCheckOutline,
+  pending: mdiCloudUploadOutline,
+  offline: mdiCloudOffOutline,
+  error: mdiSyncAlert,
+};
+
+/** Whether this device and the shop agree, and how many changes are on their way. More is told when it is pressed. */
+export function SyncStatusButton() {
+  const t = useText();
+  const { quantity } = useFormats();
+  const container = useContainer();
+  const { state, pendingCount, issueCount } = useWatch(syncStatusProvider);
+  const count = state === 'error' ? issueCount : pendingCount;
+  return (
+    <span className={`${styles.frame} ${styles[state]}`}>
+      <IntentButton
+        label={t(syncStatus)}
+        icon={icons[state]}
+        iconOnly
+        intent="neutral"
+        variant="transparent"
+        onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
+        testId="shell.sync"
+      />
+      {count > 0 && <span className={styles.count}>{quantity(count)}</span>}
+    </span>
+  );
+}

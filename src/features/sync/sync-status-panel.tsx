@@ -1,0 +1,53 @@
+import { mdiSync } from '@mdi/js';
+import { pendingChanges } from '#core/l10n/counts/changes.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineStatusProvider, syncStatusProvider } from '#core/sync/sync-status.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import * as texts from './status/texts.ts';
+import styles from './sync-status-panel.module.css';
+
+const headlines = { error: texts.syncError, offline: texts.offline, synced: texts.synced };
+
+/** Where the exchange with the shop stands, and how to have it go on. */
+export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const errorText = useErrorText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const { state, pendingCount, issueCount, lastSyncedAt } = useWatch(syncStatusProvider);
+  const { phase, lastError } = useWatch(syncEngineStatusProvider);
+  const isRunning = phase === 'running';
+  const pending = t(pendingChanges, { count: pendingCount });
+  const time = lastSyncedAt !== undefined && isolate(format.dateTime(lastSyncedAt));
+  const openIssues = () => {
+    onLeave?.();
+    void navigator.push('/sync/issues');
+  };
+  return (
+    <div className={styles.panel}>
+      <p className={styles.headline} role="status">
+        {isRunning ? t(texts.syncing) : state === 'pending' ? pending : t(headlines[state])}
+      </p>
+      {state === 'error' && lastError !== undefined && <p>{errorText(lastError)}</p>}
+      <p className={styles.detail}>{time ? t(texts.lastSync, { time }) : t(texts.neverSynced)}</p>
+      {pendingCount > 0 && state !== 'pending' && <p>{pending}</p>}
+      <div className={styles.actions}>
+        <IntentButton
+          label={t(texts.syncNow)}
+          icon={mdiSync}
+          {...(!isRunning && { onPress: () => void container.read(syncEngineProvider).requestSync() })}
+        />
+        {issueCount > 0 && (
+          <IntentButton label={t(texts.viewIssues)} variant="transparent" onPress={openIssues} />
+        )}
+      </div>
+    </div>
+  );
+}
