@@ -1,5 +1,6 @@
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
+import { measureRepairs } from './repairs.ts';
 import { measureStart } from './start.ts';
 import { measureSync } from './sync.ts';
 
@@ -7,4 +8,5 @@ export async function runBenchmarks(build: string): Promise<void> {
   await measureStart(build);
   await withHost(build, measureDatabase);
   await withHost(build, (device) => measureSync(build, device));
+  await measureRepairs(build);
 }

@@ -1,6 +1,3 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { performance } from 'node:perf_hooks';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
@@ -8,46 +5,36 @@ import { Container, override } from '#core/providers/index.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { Device } from '#platform/device.ts';
-import { runShopServer } from '../scripts/shop-server.mjs';
-import { serverContext } from '../server/context.ts';
-import { addSampleShops } from '../server/sample/sample-shops.ts';
-import { openStore } from '../server/store/open-store.ts';
 import { signIn } from '../server/testing/sign-in.ts';
-import { fillShop, touchRepairs } from './busy-shop.ts';
+import { touchRepairs } from './busy-shop.ts';
 import { report } from './report.ts';
+import { withBusyShop } from './run-busy-shop.ts';
 
 const CUSTOMERS = 10_000;
 const CHANGED = 5000;
 
 /** A new device of a busy shop: how long until it can be used, and whether it can be touched meanwhile. */
 export async function measureSync(build: string, device: Device): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
-  const database = await openStore(join(folder, 'shop-server.db'));
-  await addSampleShops(serverContext({ database }));
-  await fillShop(database, CUSTOMERS);
-  process.env.TOLVANIX_DATA = folder;
-  process.env.TOLVANIX_SERVER_PORT = '0';
-  const address = await runShopServer(build);
-  const app = new Container([...deviceOverrides(device), override(apiBaseUrlProvider, () => address)]);
-  try {
-    await signIn(app, 'owner');
-    const engine = app.read(syncEngineProvider);
-    const firstByte = firstByteOf(app);
-    const pauseOfCopy = await longestPause(() => engine.requestSync());
-    const copy = performance.now() - (await firstByte);
-    report('the first copy of 100,000 rows, from its first byte', copy / 1000, 's', 15);
-    await touchRepairs(database, CHANGED);
-    const started = performance.now();
-    const pauseOfPull = await longestPause(() => engine.requestSync());
-    report('a pull of 5,000 changed repairs', (performance.now() - started) / 1000, 's', 2);
-    const pause = Math.max(pauseOfCopy, pauseOfPull);
-    report('the longest that the page did not answer meanwhile', pause, 'ms', 50);
-    if (engine.status.phase !== 'idle') throw engine.status.lastError;
-  } finally {
-    await app.dispose();
-    await database.close();
-    await rm(folder, { recursive: true });
-  }
+  await withBusyShop(build, CUSTOMERS, async (address, database) => {
+    const app = new Container([...deviceOverrides(device), override(apiBaseUrlProvider, () => address)]);
+    try {
+      await signIn(app, 'owner');
+      const engine = app.read(syncEngineProvider);
+      const firstByte = firstByteOf(app);
+      const pauseOfCopy = await longestPause(() => engine.requestSync());
+      const copy = performance.now() - (await firstByte);
+      report('the first copy of 100,000 rows, from its first byte', copy / 1000, 's', 15);
+      await touchRepairs(database, CHANGED);
+      const started = performance.now();
+      const pauseOfPull = await longestPause(() => engine.requestSync());
+      report('a pull of 5,000 changed repairs', (performance.now() - started) / 1000, 's', 2);
+      const pause = Math.max(pauseOfCopy, pauseOfPull);
+      report('the longest that the page did not answer meanwhile', pause, 'ms', 50);
+      if (engine.status.phase !== 'idle') throw engine.status.lastError;
+    } finally {
+      await app.dispose();
+    }
+  });
 }
 
 /** When the server had the copy ready. */

@@ -1,0 +1,29 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Database } from '#core/db/database.ts';
+import { runShopServer } from '../scripts/shop-server.mjs';
+import { serverContext } from '../server/context.ts';
+import { addSampleShops } from '../server/sample/sample-shops.ts';
+import { openStore } from '../server/store/open-store.ts';
+import { fillShop } from './busy-shop.ts';
+
+/** Runs a shop server with so many customers, each with a repair, and hands out its address and what it keeps. */
+export async function withBusyShop(
+  build: string,
+  customerCount: number,
+  measure: (address: string, database: Database) => Promise<void>,
+): Promise<void> {
+  const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
+  const database = await openStore(join(folder, 'shop-server.db'));
+  await addSampleShops(serverContext({ database }));
+  await fillShop(database, customerCount);
+  process.env.TOLVANIX_DATA = folder;
+  process.env.TOLVANIX_SERVER_PORT = '0';
+  try {
+    await measure(await runShopServer(build), database);
+  } finally {
+    await database.close();
+    await rm(folder, { recursive: true });
+  }
+}
