@@ -22,27 +22,35 @@ export function SecretLine({ repair, device }: { repair: CaseSummary; device: Ca
   if (isSaved) {
     return (
       <div className={styles.line} data-testid={`${key}-secret`}>
-        <Icon path={mdiLockOutline} />
-        <span className={styles.words}>
-          {t(texts.secretSaved)}
-          {maySee && (
-            <IntentButton
-              label={t(texts.showSecret)}
-              variant="subtle"
-              size="m"
-              onPress={() => showUnlockSecret(container, repair.id, device.id)}
-              testId={`${key}-reveal`}
-            />
-          )}
-        </span>
+        <State icon={mdiLockOutline} label={t(texts.secretSaved)} />
+        {maySee && (
+          <IntentButton
+            label={t(texts.showSecret)}
+            variant="subtle"
+            size="m"
+            onPress={() => showUnlockSecret(container, repair.id, device.id)}
+            testId={`${key}-reveal`}
+          />
+        )}
       </div>
     );
   }
   if (!pending) return null;
   return (
     <div className={styles.line} data-testid={`${key}-secret-pending`}>
-      <Icon path={pending === 'refused' ? mdiLockReset : mdiLockClock} />
-      <span className={styles.words}>{t(texts.secretStates[pending])}</span>
+      <State
+        icon={pending === 'refused' ? mdiLockReset : mdiLockClock}
+        label={t(texts.secretStates[pending])}
+      />
     </div>
+  );
+}
+
+function State({ icon, label }: { icon: string; label: string }) {
+  return (
+    <span className={styles.state}>
+      <Icon path={icon} />
+      {label}
+    </span>
   );
 }
