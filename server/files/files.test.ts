@@ -1,10 +1,11 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -161,8 +162,11 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   await queue(counter);
   await sync(counter);
   expect(await queued(counter)).toEqual([]);
-  const [sealed] = await shop.context.database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets);
+  const known = (database: Database) => database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets);
+  const [sealed] = await known(shop.context.database);
   expect(sealed?.ciphertext).not.toContain('2580');
+  // Nobody who has just typed a code may think that it is lost.
+  await vi.waitFor(async () => expect(await known(counter.read(appDatabaseProvider))).toHaveLength(1));
 
   const revealed = await bench.read(itemSecretApiProvider).reveal(caseId, itemId);
   expect([revealed.type, revealed.value.reveal()]).toEqual(['pin', '2580']);

@@ -14,14 +14,15 @@ import { uploadPending } from './uploads/upload-queue.ts';
 
 /**
  * Sends the files and unlock codes that wait on this device, fetches thumbnails and makes room. Runs after each
- * successful sync; whoever asks meanwhile gets the pass that is running.
+ * successful sync; whoever asks meanwhile gets the pass that is running. `onNewRows` hears when the server has made rows
+ * of what it got.
  *
  *     await ref.read(transfersProvider)();
  */
 export const transfersProvider = service('transfers', (ref) => {
   let running: Promise<void> | undefined;
-  return () => {
-    running ??= transfer(ref).finally(() => {
+  return (onNewRows = () => {}) => {
+    running ??= transfer(ref, onNewRows).finally(() => {
       running = undefined;
     });
     return running;
@@ -29,12 +30,14 @@ export const transfersProvider = service('transfers', (ref) => {
 });
 
 /** What fails waits for the next pass; when the server is out of reach, so does everything after it. */
-async function transfer(ref: Pick<Ref, 'read'>): Promise<void> {
+async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<void> {
   const context = ref.read(filesContextProvider);
   const tenantId = context.session()?.tenantId;
   if (!tenantId) return;
   const steps = [
-    () => sendItemSecrets(context.database, ref.read(itemSecretApiProvider), tenantId),
+    async () => {
+      if (await sendItemSecrets(context.database, ref.read(itemSecretApiProvider), tenantId)) onNewRows();
+    },
     () => ref.read(sellerDocumentStoreProvider).sendWaiting(tenantId),
     () => ref.read(expenseReceiptStoreProvider).sendWaiting(tenantId),
     () => uploadPending(context, tenantId),

@@ -26,8 +26,8 @@ export interface SyncEngineContext extends PushContext, PullContext {
   /** Whether the data on this device belong to the shop that is signed in. */
   readonly ownsLocalData: () => Promise<boolean>;
   readonly statusChanged: (status: SyncEngineStatus) => void;
-  /** Files and the like, once the rows are in step. Its failures are its own. */
-  readonly afterSuccess?: () => Promise<unknown>;
+  /** Files and the like, once the rows are in step. Its failures are its own; it can ask for another pass. */
+  readonly afterSuccess?: (syncAgain: () => void) => Promise<unknown>;
   readonly random?: () => number;
 }
 
@@ -145,7 +145,7 @@ export class SyncEngine {
       const now = clock.now();
       await writeState(database, 'last_success_at', now);
       this.#setStatus({ phase: 'idle', lastSuccessAt: now });
-      afterSuccess?.().catch(() => {});
+      afterSuccess?.(() => void this.sync()).catch(() => {});
     } catch (error) {
       const isLate = chance !== this.#chances;
       const phase = isLate ? 'error' : phaseAfter(error);

@@ -28,12 +28,16 @@ export function isRefused(lastError: string | null): boolean {
   return lastError === 'forbidden' || lastError === 'invalid';
 }
 
-/** Sends the waiting codes, oldest first. Throws when the server is out of reach; the rest waits then. */
+/**
+ * Sends the waiting codes, oldest first. Answers whether the server took any: its rows tell of them from now on. Throws
+ * when it is out of reach; the rest waits then.
+ */
 export async function sendItemSecrets(
   database: Database,
   api: ItemSecretApi,
   tenantId: string,
-): Promise<void> {
+): Promise<boolean> {
+  let isTaken = false;
   const waiting = await database.all(
     sql`SELECT * FROM ${pendingItemSecrets} WHERE tenant_id = ${tenantId} ORDER BY created_at, case_item_id`,
     pendingItemSecrets,
@@ -44,6 +48,7 @@ export async function sendItemSecrets(
     try {
       if (await isNeeded(database, caseItemId)) {
         await api.save(caseId, caseItemId, { type: secretTypes.read(secretType), value });
+        isTaken = true;
       }
       await database.run(sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`);
     } catch (error) {
@@ -53,6 +58,7 @@ export async function sendItemSecrets(
       if (isOutOfReach(error)) throw error;
     }
   }
+  return isTaken;
 }
 
 /** Not once the device has left its repair, or the server has a code for it. */
