@@ -13,11 +13,14 @@ import { ShellContext } from './shell.ts';
 export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
   const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
   const width = useWidth();
-  const pinned = actions.filter(isPinned);
-  const menu = [...actions.filter((action) => !isPinned(action)), ...overflow];
   const shellTools = Children.toArray(tools);
-  const fixed = pinned.length + shellTools.length + (menu.length > 0 ? 1 : 0);
-  const room = barRoom({ width, hasBack: onBack !== undefined, fixed });
+  const hasMenu = overflow.length > 0 || !actions.every(isPinned);
+  const fixed = shellTools.length + (hasMenu ? 1 : 0);
+  const free = barRoom({ width, hasBack: onBack !== undefined, fixed });
+  // Where the bar is full, what the page is about comes before what can be done with it.
+  const pinned = actions.filter(isPinned).slice(0, free);
+  const menu = [...actions.filter((action) => !pinned.includes(action)), ...overflow];
+  const room = free - pinned.length;
   menu.push(
     ...lent.slice(room).map((action) => ({ ...action, testId: action.testId && `${action.testId}.menu` })),
   );
