@@ -7,6 +7,6 @@ import { measureSync } from './sync.ts';
 export async function runBenchmarks(build: string): Promise<void> {
   await measureStart(build);
   await withHost(build, measureDatabase);
-  await withHost(build, (device) => measureSync(build, device));
+  await measureSync(build);
   await measureRepairs(build);
 }

@@ -1,12 +1,8 @@
-import { performance } from 'node:perf_hooks';
-import { deviceOverrides } from '#app/start/device-overrides.ts';
-import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
-import { Container, override } from '#core/providers/index.ts';
-import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
-import type { Device } from '#platform/device.ts';
-import { signIn } from '../server/testing/sign-in.ts';
+import { chromium, type Page } from 'playwright-core';
+import { signIn } from '../e2e/sign-in.ts';
+import { findChromium } from '../scripts/chromium.mjs';
 import { touchRepairs } from './busy-shop.ts';
+import { withHostProcess } from './host-process.ts';
 import { report } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
 
@@ -14,50 +10,53 @@ const CUSTOMERS = 10_000;
 const CHANGED = 5000;
 
 /** A new device of a busy shop: how long until it can be used, and whether it can be touched meanwhile. */
-export async function measureSync(build: string, device: Device): Promise<void> {
-  await withBusyShop(build, CUSTOMERS, async (address, database) => {
-    const app = new Container([...deviceOverrides(device), override(apiBaseUrlProvider, () => address)]);
-    try {
-      await signIn(app, 'owner');
-      const engine = app.read(syncEngineProvider);
-      const firstByte = firstByteOf(app);
-      const pauseOfCopy = await longestPause(() => engine.requestSync());
-      const copy = performance.now() - (await firstByte);
-      report('the first copy of 100,000 rows, from its first byte', copy / 1000, 's', 15);
-      await touchRepairs(database, CHANGED);
-      const started = performance.now();
-      const pauseOfPull = await longestPause(() => engine.requestSync());
-      report('a pull of 5,000 changed repairs', (performance.now() - started) / 1000, 's', 2);
-      const pause = Math.max(pauseOfCopy, pauseOfPull);
-      report('the longest that the page did not answer meanwhile', pause, 'ms', 50);
-      if (engine.status.phase !== 'idle') throw engine.status.lastError;
-    } finally {
-      await app.dispose();
-    }
-  });
-}
+export async function measureSync(build: string): Promise<void> {
+  const executablePath = findChromium();
+  if (!executablePath) return console.log('  the sync was not measured: there is no Chromium here');
+  await withBusyShop(build, CUSTOMERS, async (shopServer, database) => {
+    process.env.TOLVANIX_SERVER = shopServer;
+    await withHostProcess(build, async (address) => {
+      const browser = await chromium.launch({ executablePath });
+      const page = await browser.newPage();
+      await page.goto(address);
+      const firstByte = beginOf(page);
+      await signIn(page);
+      report('the first copy of 100,000 rows, from its first byte', since(await firstByte), 's', 15);
 
-/** When the server had the copy ready. */
-function firstByteOf(app: Container): Promise<number> {
-  return new Promise((resolve) => {
-    const stop = app.listen(snapshotProgressProvider, (progress) => {
-      if (progress?.phase !== 'downloading') return;
-      resolve(performance.now());
-      stop();
+      await touchRepairs(database, CHANGED);
+      await page.getByTestId('shell.sync').click();
+      const started = performance.now();
+      await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
+      await page.getByRole('status').getByText('Synchronisé').waitFor();
+      report('a pull of 5,000 changed repairs', since(started), 's', 2);
+      report('the longest that the page did not answer meanwhile', await longestTask(page), 'ms', 50);
+      await browser.close();
     });
   });
 }
 
-/** The longest stretch of work between two chances to react to a touch; waiting for the host or the disk is none. */
-async function longestPause(work: () => Promise<unknown>): Promise<number> {
-  let busy = performance.eventLoopUtilization().active;
-  let longest = 0;
-  const timer = setInterval(() => {
-    const now = performance.eventLoopUtilization().active;
-    longest = Math.max(longest, now - busy);
-    busy = now;
-  }, 1);
-  await work();
-  clearInterval(timer);
-  return longest;
+const since = (start: number) => (performance.now() - start) / 1000;
+
+interface Watching {
+  longestTask?: number;
+}
+
+async function beginOf(page: Page): Promise<number> {
+  await page.getByText('Téléchargement :').waitFor();
+  await page.evaluate(watchLongTasks);
+  return performance.now();
+}
+
+/** The browser tells of tasks of 50 ms and more. */
+function watchLongTasks(): void {
+  const page = window as Watching;
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) {
+      page.longestTask = Math.max(page.longestTask ?? 0, duration);
+    }
+  }).observe({ type: 'longtask' });
+}
+
+function longestTask(page: Page): Promise<number> {
+  return page.evaluate(() => (window as Watching).longestTask ?? 0);
 }
