@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest';
+import { deviceOverrides } from '#app/start/device-overrides.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer, uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { Container } from '#core/providers/index.ts';
+import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { fillShop, touchRepairs } from '../bench/busy-shop.ts';
+import { pageWithoutBrowser } from '../host/page-without-browser.ts';
+import { testFolder } from '../host/test-host.ts';
+import { operations } from '../server/store/server-tables.ts';
+import { testShop } from '../server/testing/test-shop.ts';
+import { runApp, stop } from './run-app.ts';
+
+const REPAIRS = 1200;
+const WRITTEN = 500;
+
+it('loses nothing and does nothing twice when it is killed while it syncs', async () => {
+  const shop = await testShop();
+  const server = shop.context.database;
+  await fillShop(server, REPAIRS);
+  const folder = await testFolder();
+
+  async function open() {
+    const { address, process } = await runApp(folder, shop.address);
+    const device = await connectToHost({ reach: await pageWithoutBrowser(address) });
+    const app = new Container(deviceOverrides(device));
+    await shop.signIn(app, 'owner');
+    return { process, app, engine: app.read(syncEngineProvider), database: app.read(appDatabaseProvider) };
+  }
+  type Opened = Awaited<ReturnType<typeof open>>;
+
+  /** Kills the app in the middle of a sync, as soon as it is so far. */
+  async function killOnce(
+    isSoFar: (opened: Opened) => Promise<boolean> | boolean,
+    opened?: Opened,
+  ): Promise<void> {
+    const now = opened ?? (await open());
+    const synced = now.engine.requestSync();
+    await expect.poll(() => isSoFar(now), { interval: 2, timeout: 20_000 }).toBe(true);
+    await stop(now.process, 'SIGKILL');
+    await synced;
+    expect(now.engine.status.phase).toBe('error');
+    await now.engine.stop();
+  }
+
+  await killOnce(({ app }) => app.read(snapshotProgressProvider)?.phase === 'downloading');
+  const some = sql`SELECT count(*) AS n FROM ${cases}`;
+  await killOnce(async ({ database }) => (await count(database, some)) > 0);
+
+  const opened = await open();
+  await opened.engine.requestSync();
+  const write = opened.app.read(syncWriterProvider);
+  for (let index = 0; index < WRITTEN; index++) await write.create(customers, { name: `New ${index}` });
+  await touchRepairs(server, REPAIRS);
+  const taken = sql`SELECT count(*) AS n FROM ${operations}`;
+  await killOnce(async () => (await count(server, taken)) > 0, opened);
+  const fetched = sql`SELECT count(*) AS n FROM ${cases} WHERE intake_notes = 'changed'`;
+  await killOnce(async ({ database }) => (await count(database, fetched)) > 0);
+
+  const { engine, database } = await open();
+  await engine.requestSync();
+  expect(engine.status.phase).toBe('idle');
+  expect(await count(database, fetched)).toBe(REPAIRS);
+  expect(await count(server, taken)).toBe(WRITTEN);
+  const states = sql`SELECT count(*) AS n FROM ${outboxOps} WHERE state <> 'applied'`;
+  expect(await count(database, states)).toBe(0);
+  const ids = (read: Reader) => read.all(sql`SELECT id FROM ${customers} ORDER BY id`, { id: uuid() });
+  expect(await ids(database)).toEqual(await ids(server));
+});
+
+async function count(read: Reader, query: Sql): Promise<number> {
+  return (await read.first(query, { n: integer() }))!.n;
+}
