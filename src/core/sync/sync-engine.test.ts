@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createApiClient } from '#core/api/api-client.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { createSyncApi } from './sync-api.ts';
+import { SyncClock } from './sync-clock.ts';
+import { SyncEngine } from './sync-engine.ts';
+import { writeState } from './sync-state.ts';
+import { testShop } from './test-shop.ts';
+
+type Answer = (body: { operations: { op_id: string }[] }) => Response;
+
+let shop: ReturnType<typeof testShop>;
+let engine: SyncEngine;
+/** What the server says to each call, by the end of its path; a healthy one where nothing else is told. */
+let answers: Record<string, Answer>;
+let calls: string[];
+
+const json = (body: unknown, status = 200, headers = {}) =>
+  new Response(JSON.stringify(body), { status, headers });
+
+const healthy = {
+  push: ({ operations }) => json({ results: operations.map(({ op_id }) => ({ op_id, status: 'applied' })) }),
+  pull: () => json({ next_cursor: 'next', has_more: false }),
+  reserve: () => json({}, 500),
+} satisfies Record<string, Answer>;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  shop = testShop();
+  answers = {};
+  calls = [];
+  await writeState(shop.db, 'tenant_id', 'shop');
+  await shop.writer.create(customers, { name: 'Amel' });
+  const tokens = {
+    current: async () => ({ accessToken: 'a', member: 'amel' }),
+    refresh: async () => false,
+    refused() {},
+  };
+  const client = createApiClient({
+    baseUrl: 'https://shop.example',
+    tokens,
+    language: () => 'fr',
+    deviceId: async () => 'device',
+    app: async () => undefined,
+    fetch: async (address, init) => {
+      const call = new URL(String(address)).pathname.split('/').at(-1)!;
+      calls.push(call);
+      return { ...healthy, ...answers }[call]!(JSON.parse(String(init?.body ?? '{}')));
+    },
+  });
+  engine = new SyncEngine({
+    database: shop.db,
+    api: createSyncApi(client),
+    clock: new SyncClock(Date.now),
+    deviceId: async () => 'device',
+    appVersion: async () => '1',
+    shopId: () => 'shop',
+    ownsLocalData: async () => true,
+    statusChanged: () => {},
+    random: () => 0.5,
+  });
+});
+
+afterEach(async () => {
+  await engine.stop();
+  vi.useRealTimers();
+});
+
+async function sync(): Promise<void> {
+  const synced = engine.requestSync();
+  await vi.advanceTimersByTimeAsync(0);
+  // The client tries some things again by itself.
+  while (engine.status.phase === 'running') await vi.advanceTimersByTimeAsync(500);
+  await synced;
+}
+
+const states = async () =>
+  (await shop.db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).map(({ state }) => state);
+
+const cutOff = () =>
+  new Response(
+    new ReadableStream({
+      start(stream) {
+        stream.enqueue(new TextEncoder().encode('{"results":['));
+        stream.error(new TypeError('terminated'));
+      },
+    }),
+  );
+
+it.each<[string, () => Response, string]>([
+  ['an answer that is cut off', cutOff, 'offline'],
+  ['the page of a Wi-Fi', () => new Response('<html>Wi-Fi</html>'), 'error'],
+  ['half an answer', () => json({ next_cursor: 'x' }), 'error'],
+  ['an answer that never ends', () => json({ next_cursor: 'next', has_more: true, results: 1 }), 'error'],
+  ['too many requests', () => json({}, 429, { 'retry-after': '30' }), 'error'],
+  ['a broken server', () => json({}, 500), 'error'],
+  ['a missing server', () => json({}, 404), 'error'],
+  ['an app that is too old', () => json({}, 426), 'blocked'],
+  ['a session that ended', () => json({ code: 'session_revoked' }, 401), 'blocked'],
+])('tells of %s, keeps the work, and gets over it', async (_what, answer, phase) => {
+  answers = { push: answer, pull: answer };
+  await sync();
+  expect(engine.status).toMatchObject({ phase, lastError: expect.anything() });
+  expect(await states()).toEqual(['pending']);
+  answers = {};
+  engine.resetBlocked();
+  await sync();
+  expect(engine.status.phase).toBe('idle');
+  expect(await states()).toEqual(['applied']);
+});
+
+it('waits as long as the server asks, and longer each time when it does not', async () => {
+  answers = { push: () => json({}, 429, { 'retry-after': '30' }) };
+  await sync();
+  const before = calls.length;
+  await vi.advanceTimersByTimeAsync(29_900);
+  expect(calls).toHaveLength(before);
+  answers = { push: () => json({}, 500), pull: () => json({}, 500) };
+  await vi.advanceTimersByTimeAsync(200);
+  expect(calls.slice(before)).toEqual(['push', 'pull']);
+  await vi.advanceTimersByTimeAsync(9800);
+  expect(calls.slice(before)).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(calls.slice(before)).toHaveLength(4);
+});
+
+it('goes on hearing of the others while the server cannot take this device’s changes', async () => {
+  answers = { push: () => json({}, 500) };
+  await sync();
+  expect(calls).toContain('pull');
+  expect(engine.status.phase).toBe('error');
+});
+
+it('finds the change that the server will not even read, and sends the others', async () => {
+  for (let index = 0; index < 20; index++) await shop.writer.create(customers, { name: `c${index}` });
+  const [, , , bad] = await shop.db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps);
+  const isBad = ({ op_id }: { op_id: string }) => op_id === bad?.opId;
+  answers.push = (body) =>
+    body.operations.some(isBad) ? json({ code: 'unreadable' }, 422) : healthy.push(body);
+  await sync();
+  expect(engine.status.phase).toBe('idle');
+  const refused = await shop.db.all(sql`SELECT * FROM ${outboxOps} WHERE state <> 'applied'`, outboxOps);
+  expect(refused).toMatchObject([{ opId: bad?.opId, state: 'rejected', errorCode: 'unreadable' }]);
+  const rows = await shop.db.all(sql`SELECT * FROM ${customers} WHERE _local_rejected = 1`, customers);
+  expect(rows.map(({ id }) => id)).toEqual([bad?.entityId]);
+});
+
+it('writes nothing into the data of a shop that took the device meanwhile', async () => {
+  const time = '2026-03-01T10:00:00Z';
+  const row = {
+    id: 'x',
+    tenant_id: 'shop',
+    name: 'Theirs',
+    created_at: time,
+    updated_at: time,
+    sync_version: 1,
+  };
+  await shop.db.run(sql`DELETE FROM ${outboxOps}`);
+  answers.pull = () => {
+    void writeState(shop.db, 'tenant_id', 'other');
+    return json({ next_cursor: 'next', has_more: false, changes: { customers: [row] } });
+  };
+  await sync();
+  const found = await shop.db.all(sql`SELECT * FROM ${customers} WHERE id = 'x'`, customers);
+  expect(found).toEqual([]);
+});
