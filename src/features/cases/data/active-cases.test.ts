@@ -11,6 +11,7 @@ import { insert } from '#core/db/write.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { type CaseViewer, countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
 import { caseDeviceLine, caseDisplayReference } from './case-summary.ts';
+import { searchCases } from './lookup/find-cases.ts';
 
 const DAY = 86_400_000;
 const now = Date.UTC(2026, 2, 31, 12);
@@ -28,6 +29,8 @@ interface Repair {
   technician?: string;
   balance?: number;
   customer?: string;
+  moved?: number;
+  closed?: number;
 }
 
 async function repair({
@@ -39,6 +42,8 @@ async function repair({
   technician,
   balance,
   customer,
+  moved = 1,
+  closed,
 }: Repair) {
   await db.run(
     insert(cases, {
@@ -48,7 +53,8 @@ async function repair({
         reference: `MNT-${id.toUpperCase()}`,
         customerId: customer ?? 'c1',
         status,
-        statusChangedAt: 1,
+        statusChangedAt: moved,
+        closedAt: closed ?? null,
       },
       ...{ priority: urgent ? 'urgent' : 'normal', technicianId: technician ?? null, receivedAt: 1 },
       ...{ promisedAt: promised === undefined ? null : now + promised * DAY, balance: balance ?? 0 },
@@ -134,6 +140,15 @@ it.each([
   ] as const)
     await repair({ id, customer });
   expect(await ids({ search })).toBe(expected);
+});
+
+it('lists the last repair that ended first, also before the server has heard of it', async () => {
+  await repair({ id: 'first', status: 'delivered', moved: 10, closed: 10 });
+  await repair({ id: 'unsent', status: 'delivered', moved: 30 });
+  await repair({ id: 'second', status: 'cancelled', moved: 20, closed: 20 });
+  expect((await listClosedCases(db, all, '')).map(({ id }) => id)).toEqual(['unsent', 'second', 'first']);
+  await repair({ id: 'reopened', status: 'pending', closed: 10 });
+  expect((await searchCases(db, all, 'MNT'))[0]?.id).toBe('reopened');
 });
 
 it('sums a repair up, and tells closed ones apart', async () => {

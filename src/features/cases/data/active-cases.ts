@@ -42,7 +42,7 @@ export async function countActiveCases(
   return row?.n ?? 0;
 }
 
-/** Repairs that are over, the last first. */
+/** Repairs that are over, the last first. Until the server knows of it, a repair ended when it got its status. */
 export function listClosedCases(
   read: Reader,
   viewer: CaseViewer,
@@ -52,7 +52,8 @@ export function listClosedCases(
   const conditions = every(sql`c.status IN ${closedStatuses}`, visibleTo(viewer), caseSearch(search));
   return readCases(
     read,
-    sql`SELECT c.id FROM cases c WHERE ${conditions} ORDER BY c.closed_at DESC, c.id DESC LIMIT ${limit}`,
+    sql`SELECT c.id FROM cases c WHERE ${conditions} 
+        ORDER BY COALESCE(c.closed_at, c.status_changed_at) DESC, c.id DESC LIMIT ${limit}`,
   );
 }
 

@@ -27,11 +27,17 @@ it('moves a repair with its note, and tells the server where it came from', asyn
 });
 
 it('refuses a move that the repair cannot make, and one of a repair that is gone', async () => {
-  const { writer } = testShop();
+  const { db, writer } = testShop();
   const caseId = await writer.create(cases, repair);
   const move = { caseId, to: 'completed', now: 5 } as const;
   await expect(moveCaseStatus(writer, move)).rejects.toThrow('InvalidTransition(pending -> completed)');
   await expect(moveCaseStatus(writer, { ...move, caseId: 'x' })).rejects.toThrow('CaseMissing(x)');
+
+  await db.run(sql`UPDATE ${cases} SET status = 'shipped'`);
+  const fromUnknown = moveCaseStatus(writer, { ...move, to: 'inspected' });
+  await expect(fromUnknown).rejects.toThrow('InvalidTransition(shipped -> inspected)');
+  await db.run(sql`UPDATE ${cases} SET status = 'in_progress', deleted_at = 1`);
+  await expect(moveCaseStatus(writer, move)).rejects.toThrow(`CaseMissing(${caseId})`);
 });
 
 it('changes a sample repair on this device only', async () => {

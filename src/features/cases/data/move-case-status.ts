@@ -10,7 +10,7 @@ import { writeCase } from './write-case.ts';
 export class InvalidTransition extends Error {
   override name = 'InvalidTransition';
 
-  constructor(from: CaseStatus, to: CaseStatus) {
+  constructor(from: string, to: CaseStatus) {
     super(`InvalidTransition(${from} -> ${to})`);
   }
 }
@@ -25,14 +25,15 @@ interface Move {
 /** Moves a repair to a status that needs nothing more. */
 export function moveCaseStatus(writer: SyncWriter, { caseId, to, note, now }: Move): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    refuseImpossible(caseStatuses.read(repair.status), to);
+    refuseImpossible(repair.status, to);
     const written = trimToNull(note);
     await writeStatus(tx, caseId, to, now, written === null ? {} : { note: written });
   });
 }
 
-export function refuseImpossible(from: CaseStatus, to: CaseStatus): void {
-  if (!isTransitionAllowed(from, to)) throw new InvalidTransition(from, to);
+/** `from` is the status as it is stored. One that this version does not know leads nowhere. */
+export function refuseImpossible(from: string, to: CaseStatus): void {
+  if (!caseStatuses.has(from) || !isTransitionAllowed(from, to)) throw new InvalidTransition(from, to);
 }
 
 /** The part of a larger step that changes the status: `meta` tells the server which step it was. */

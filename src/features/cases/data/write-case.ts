@@ -1,3 +1,4 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -26,7 +27,10 @@ export function writeCase<T>(
   work: (tx: SyncTransaction, repair: Row<typeof cases>) => Promise<T>,
 ): Promise<T> {
   return writer.transaction(async (tx) => {
-    const repair = await tx.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, cases);
+    const repair = await tx.first(
+      sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
+      cases,
+    );
     if (!repair) throw new CaseMissing(caseId);
     return work(repair.isDemo ? tx.asServerData() : tx, repair);
   });

@@ -1,3 +1,4 @@
+import { closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -39,6 +40,6 @@ export async function searchCases(
   return readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
-        ORDER BY c.closed_at IS NOT NULL, c.received_at DESC, c.id LIMIT ${limit}`,
+        ORDER BY c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT ${limit}`,
   );
 }

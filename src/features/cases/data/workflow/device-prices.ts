@@ -2,6 +2,7 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { NewValues, SyncTransaction } from '#core/sync/sync-writer.ts';
 import { CaseMissing } from '../write-case.ts';
@@ -9,21 +10,22 @@ import { CaseMissing } from '../write-case.ts';
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
 
-/** A device of a repair with the prices that it was offered at in its cycle, the last first. */
+/** A device that a repair is about now, with the prices that it was offered at since it came, the last first. */
 export async function readPricedDevice(
   tx: SyncTransaction,
-  caseId: string,
+  { id: caseId, currentCycle: cycle }: Row<typeof cases>,
   itemId: string,
 ): Promise<{ device: Device; versions: readonly PriceVersion[] }> {
   const live = liveRowsOf(tx.actor.tenantId);
   const device = await tx.first(
-    sql`SELECT * FROM ${caseItems} WHERE id = ${itemId} AND case_id = ${caseId} AND ${live}`,
+    sql`SELECT * FROM ${caseItems}
+        WHERE id = ${itemId} AND case_id = ${caseId} AND cycle = ${cycle} AND ${live}`,
     caseItems,
   );
   if (!device) throw new CaseMissing(itemId);
   const versions = await tx.all(
     sql`SELECT * FROM ${quoteVersions}
-        WHERE case_item_id = ${itemId} AND cycle = ${device.cycle} AND ${live} ORDER BY version DESC`,
+        WHERE case_item_id = ${itemId} AND cycle = ${cycle} AND ${live} ORDER BY version DESC`,
     quoteVersions,
   );
   return { device, versions };

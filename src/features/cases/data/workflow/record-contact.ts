@@ -1,4 +1,3 @@
-import { caseStatuses } from '#core/codes/cases.ts';
 import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { Row } from '#core/db/table.ts';
@@ -33,7 +32,7 @@ export function recordContact(
   { caseId, contact, advanceToReady = false, now }: Call,
 ): Promise<string> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    if (advanceToReady) refuseImpossible(caseStatuses.read(repair.status), 'ready_for_pickup');
+    if (advanceToReady) refuseImpossible(repair.status, 'ready_for_pickup');
     const contactId = await addContact(tx, repair, contact, now);
     if (advanceToReady) await writeStatus(tx, caseId, 'ready_for_pickup', now);
     return contactId;

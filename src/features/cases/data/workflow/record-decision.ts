@@ -1,8 +1,10 @@
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { refuseImpossible, writeStatus } from '../move-case-status.ts';
@@ -34,7 +36,7 @@ export function recordCustomerDecision(
   return writeCase(writer, caseId, async (tx, repair) => {
     const contactId = contact ? await addContact(tx, repair, contact, now) : null;
     const decided = { decidedAt: now, caseContactId: contactId, decidedVia: contact?.channel ?? 'counter' };
-    for (const entry of entries) await decide(tx, caseId, entry, decided);
+    for (const entry of entries) await decide(tx, repair, entry, decided);
 
     // A device that was agreed on before still has to be repaired, whatever was said of the others.
     const accepted = await tx.first(
@@ -43,7 +45,7 @@ export function recordCustomerDecision(
       { n: integer() },
     );
     const to = accepted && accepted.n > 0 ? 'quote_accepted' : 'quote_refused';
-    refuseImpossible(caseStatuses.read(repair.status), to);
+    refuseImpossible(repair.status, to);
     await writeStatus(tx, caseId, to, now, { action: 'decision', expected_target: to });
     return to;
   });
@@ -51,11 +53,11 @@ export function recordCustomerDecision(
 
 async function decide(
   tx: SyncTransaction,
-  caseId: string,
+  repair: Row<typeof cases>,
   { itemId, isAccepted, price }: DecisionEntry,
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {
-  const priced = await readPricedDevice(tx, caseId, itemId);
+  const priced = await readPricedDevice(tx, repair, itemId);
   const offer = priced.versions.find(({ status }) => status === 'proposed');
   const offered = offer?.amount ?? priced.device.proposedPrice;
   const agreed = price ?? offered;

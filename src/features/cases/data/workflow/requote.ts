@@ -1,4 +1,4 @@
-import { caseStatuses, type QuoteReason } from '#core/codes/cases.ts';
+import type { QuoteReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
@@ -21,13 +21,13 @@ export function requoteCase(
   { caseId, prices, reason, now, ...requote }: Requote,
 ): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    const status = caseStatuses.read(repair.status);
+    const { status } = repair;
     if (status !== 'in_progress' && status !== 'quote_refused') {
       throw new InvalidTransition(status, 'inspected');
     }
     const note = trimToNull(requote.note);
     for (const { itemId, amount } of prices) {
-      const priced = await readPricedDevice(tx, caseId, itemId);
+      const priced = await readPricedDevice(tx, repair, itemId);
       const { agreedPrice, proposedPrice, laborPrice } = priced.device;
       const previousAmount = agreedPrice ?? proposedPrice;
       await addPriceVersion(tx, priced, {

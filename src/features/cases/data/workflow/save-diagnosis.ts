@@ -1,9 +1,10 @@
-import { caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { writeStatus } from '../move-case-status.ts';
 import { writeCase } from '../write-case.ts';
@@ -36,14 +37,14 @@ export function saveDiagnosis(
   { caseId, entries, canSetPrice, now }: Diagnosis,
 ): Promise<boolean> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    for (const entry of entries) await saveEntry(tx, caseId, entry, canSetPrice);
+    for (const entry of entries) await saveEntry(tx, repair, entry, canSetPrice);
     const devices = await tx.first(
       sql`SELECT count(*) AS n FROM ${caseItems}
           WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
       { n: integer() },
     );
     const isComplete = entries.length === devices?.n && entries.every(isWhole);
-    if (caseStatuses.read(repair.status) !== 'pending' || !isComplete) return false;
+    if (repair.status !== 'pending' || !isComplete) return false;
     await writeStatus(tx, caseId, 'inspected', now, { action: 'diagnosis' });
     return true;
   });
@@ -52,11 +53,11 @@ export function saveDiagnosis(
 /** The customer's answer stands: a device that has one is left as it is. */
 async function saveEntry(
   tx: SyncTransaction,
-  caseId: string,
+  repair: Row<typeof cases>,
   entry: DiagnosisEntry,
   canSetPrice: boolean,
 ): Promise<void> {
-  const priced = await readPricedDevice(tx, caseId, entry.itemId);
+  const priced = await readPricedDevice(tx, repair, entry.itemId);
   const { device, versions } = priced;
   if (device.decision === 'accepted' || device.decision === 'refused') return;
   const { notRepairable, laborPrice } = entry;

@@ -125,5 +125,7 @@ it('writes nothing of a step that the repair does not allow', async () => {
   ]) {
     await expect(step).rejects.toThrow(InvalidTransition);
   }
+  await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
+  await expect(diagnose(entry(screen))).rejects.toThrow(`CaseMissing(${screen})`);
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual(before);
 });
