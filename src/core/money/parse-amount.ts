@@ -1,4 +1,5 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Language } from '#core/l10n/text.ts';
 import type { Currency } from './currency.ts';
 import { amountText, currencySymbol } from './format-money.ts';
@@ -42,8 +43,7 @@ export function takesCentimes({ centimes, currency }: AmountRules): boolean {
 
 /** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
 function plainNumber(text: string, { language, currency }: AmountRules): string {
-  const number = toLatinDigits(text)
-    .replace(/[\u200e\u200f\u061c\u2066-\u2069]/g, '')
+  const number = toLatinDigits(withoutMarks(text))
     .replaceAll(currencySymbol(currency, language), '')
     .replace(/[\s٬]/g, '')
     .replaceAll('٫', '.');

@@ -1,4 +1,5 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import { mulDiv } from './mul-div.ts';
@@ -20,7 +21,7 @@ export function formatPercent(basisPoints: number, language: Language, options?:
 
 /** Reads a typed percentage into basis points: `12,5` as `1250`. */
 export function parsePercent(text: string): TypedNumber {
-  const number = toLatinDigits(text)
+  const number = toLatinDigits(withoutMarks(text))
     .replace(/[\s%٪]/g, '')
     .replace(/[,٫]/g, '.');
   if (number === '') return undefined;

@@ -1,4 +1,5 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import { decimalMark, groupThousands } from './number-text.ts';
@@ -24,7 +25,7 @@ export function formatQuantity(value: number, language: Language, options: Quant
  * stock is.
  */
 export function parseQuantity(text: string, options: { signed?: boolean } = {}): TypedNumber {
-  const number = toLatinDigits(text).replace(/[\s\u200e\u200f\u2066-\u2069٬]/g, '');
+  const number = toLatinDigits(withoutMarks(text)).replace(/[\s٬]/g, '');
   if (number === '') return undefined;
   const pattern = options.signed ? /^[+-]?\d{1,15}$/ : /^\d{1,15}$/;
   return pattern.test(number) ? Number(number) : 'invalid';

@@ -1,5 +1,6 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { joined, type Sql, sql } from '#core/db/sql.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 import { hasNumber, isNamed } from '#features/customers/index.ts';
 
@@ -8,7 +9,7 @@ import { hasNumber, isNamed } from '#features/customers/index.ts';
  * beginning of each word of a name. Nothing for an empty text.
  */
 export function caseSearch(search: string): Sql | undefined {
-  const text = search.trim();
+  const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
   const ways = [

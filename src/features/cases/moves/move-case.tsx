@@ -9,7 +9,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { findCaseTransition } from '../data/case-statuses.ts';
 import { type CaseSummary, caseDisplayReference } from '../data/case-summary.ts';
 import { moveCaseStatus } from '../data/move-case-status.ts';
-import { moveDialogs, transitionBlockedMessage } from './case-move.ts';
+import { isMoveOffered, moveDialogs, transitionBlockedMessage } from './case-move.ts';
 import { MoveCaseSheet } from './move-case-sheet.tsx';
 import { moved, moveFailed } from './texts.ts';
 
@@ -18,7 +18,8 @@ export async function moveCase(container: Container, repair: CaseSummary, to: Ca
   if (to === repair.status) return;
   const t = textIn(container.read(languageProvider));
   const found = findCaseTransition(repair.status, to);
-  if (found.kind !== 'direct') {
+  // A hand-over that was written as a mere change of status would leave its money behind.
+  if (found.kind !== 'direct' || !isMoveOffered(repair.status, to)) {
     showSnack(container, transitionBlockedMessage(t, repair.status, to) ?? t(moveFailed));
     return;
   }

@@ -1,11 +1,12 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 
 /** The customers that somebody means by this text: by the number that it begins, or else by name. None for an empty one. */
 export function customerSearch(tenantId: string, search: string): Sql | undefined {
-  const text = search.trim();
+  const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
   if (!phone) return isNamed(text.replaceAll(/[%_]/g, ''));

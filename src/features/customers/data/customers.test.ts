@@ -76,6 +76,7 @@ it.each<[Partial<CustomerListFilter>, string]>([
   [{ search: '50%_' }, ''],
   [{ search: 'احمد' }, 'أحمد'],
   [{ search: '0555 12' }, 'Karim'],
+  [{ search: '\u20660555 12 34 56\u2069' }, 'Karim'],
   [{ search: '3456' }, 'Karim'],
   [{ search: '56' }, ''],
   [{ tag: "l'ami" }, 'Élodie Ben Saïd'],

@@ -1,3 +1,5 @@
+import { withoutMarks } from '#core/l10n/isolate.ts';
+
 /** What a label, a receipt or somebody's typing says of a repair. */
 export type ScannedCode =
   | { readonly kind: 'trackingLink'; readonly token: string }
@@ -11,7 +13,7 @@ const reference = /^([A-Z]{2,6}-(?:[A-Z0-9]{2,3}-){0,2}\d{6}(?:-R\d+)?)(?:-\d{1,
 
 /** `readScannedCode('mnt-000123-r1-2')` is the reference `MNT-000123-R1`. */
 export function readScannedCode(scanned: string): ScannedCode {
-  const text = scanned.trim();
+  const text = withoutMarks(scanned).trim();
   const token = trackingLink.exec(text)?.[1];
   if (token) return { kind: 'trackingLink', token };
   const found = reference.exec(text.toUpperCase())?.[1];
