@@ -7,7 +7,7 @@ import { payments } from '#core/db/tables/payments.ts';
 
 /**
  * The money that the shop holds for a customer: what they paid and no repair has used yet, without what they have
- * spent of it. What was paid at the counter for a sale is no credit.
+ * spent of it, on repairs or at the counter. Other money that was paid for a sale is no credit.
  */
 export async function readCustomerCredit(
   read: Reader,
@@ -24,11 +24,13 @@ export async function readCustomerCredits(
   customerIds: readonly string[],
 ): Promise<ReadonlyMap<string, number>> {
   const rows = await read.all(
-    sql`SELECT p.customer_id, sum(CASE WHEN p.method = 'customer_credit' THEN -p.amount ELSE p.amount - coalesce(
-          (SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')}), 0)
+    sql`SELECT p.customer_id, sum(CASE WHEN p.method = 'customer_credit' THEN -p.amount
+            WHEN p.sale_id IS NOT NULL THEN 0
+            ELSE p.amount - coalesce(
+              (SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')}), 0)
           END) AS credit
         FROM ${payments} p
-        WHERE p.tenant_id = ${tenantId} AND p.customer_id IN ${customerIds} AND p.sale_id IS NULL AND ${notDeleted('p')}
+        WHERE p.tenant_id = ${tenantId} AND p.customer_id IN ${customerIds} AND ${notDeleted('p')}
         GROUP BY p.customer_id`,
     { customerId: uuid(), credit: money() },
   );

@@ -11,7 +11,7 @@ import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
 import { readPaymentDetail } from './payment-detail.ts';
-import { type CasePayment, recordCasePayment } from './record-case-payment.ts';
+import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
 
 const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
@@ -64,6 +64,27 @@ it.each([
   expect((await db.first(sql`SELECT * FROM ${customers}`, customers))?.balanceCache).toBe(expected.owed);
   expect(openCases).toHaveLength(expected.balance > 0 ? 1 : 0);
   expect(credit).toBe('method' in payment ? 0 : 5000 - (expected.used ?? 0));
+});
+
+it('takes from the credit only what a repair that is over still costs', async () => {
+  await addCase('c', { status: 'delivered', balance: 3000 });
+  await pay('c', { method: 'customer_credit' });
+  expect(await readPaymentDetail(db, 'shop', 'p')).toMatchObject({
+    amount: 3000,
+    allocations: [{ amount: 3000 }],
+  });
+  expect((await db.first(sql`SELECT * FROM ${customers}`, customers))?.creditCache).toBe(6000);
+  await expect(pay('c', { id: 'again', method: 'customer_credit' })).rejects.toThrow(NothingToPay);
+});
+
+it('knows as credit what no repair has used, less what was spent of it anywhere', async () => {
+  const paid = { ...pulled, customerId: 'amel', currency: 'DZD', receivedAt: 1, type: 'final' };
+  await db.batch([
+    insert(payments, { ...paid, id: '1', number: '1', method: 'cash', amount: 5000 }),
+    insert(payments, { ...paid, id: '2', number: '2', method: 'cash', amount: 700, saleId: 's' }),
+    insert(payments, { ...paid, id: '3', number: '3', method: 'customer_credit', amount: 2000, saleId: 's' }),
+  ]);
+  expect((await readCustomerMoney(db, 'shop', 'amel')).credit).toBe(3000);
 });
 
 it('counts money once that is entered twice, and keeps that of a sample to this device', async () => {

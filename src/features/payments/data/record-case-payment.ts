@@ -34,6 +34,11 @@ export class CaseNotFound extends Error {
   }
 }
 
+/** The customer's credit was to pay for a repair that is over and paid: it would be gone for nothing. */
+export class NothingToPay extends Error {
+  override name = 'NothingToPay';
+}
+
 /**
  * Writes a payment, what of it the repair uses, and what is left to pay. Throws `CashRegisterClosed` where the shop takes
  * no cash.
@@ -45,7 +50,7 @@ export async function recordCasePayment(
   payment: CasePayment,
   now: number,
 ): Promise<void> {
-  const { id, caseId, amount, method, type } = payment;
+  const { id, caseId, method, type } = payment;
   const { tenantId, userId } = tx.actor;
   const repair = await tx.first(
     sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tenantId)}`,
@@ -55,8 +60,17 @@ export async function recordCasePayment(
   if (await tx.first(sql`SELECT id FROM ${payments} WHERE id = ${id}`, { id: payments.columns.id })) return;
 
   const { branchId, customerId, currency, balance, paidTotal } = repair;
+  // A repair that is over takes no more than it still costs; the rest is the customer's credit, or stays it.
+  const isOver = isClosedStatus(caseStatuses.read(repair.status));
+  const used = isOver ? Math.max(0, Math.min(payment.amount, balance)) : payment.amount;
+  const isCredit = method === 'customer_credit';
+  const amount = isCredit ? used : payment.amount;
+  if (amount === 0) throw new NothingToPay();
+
   const place = { tenantId, branchId, deviceId: tx.deviceId };
-  const cashSessionId = method === 'cash' ? await cashSessionForNow(tx, place) : null;
+  // Nobody counts the money of a sample in the drawer.
+  const isInDrawer = method === 'cash' && !repair.isDemo;
+  const cashSessionId = isInDrawer ? await cashSessionForNow(tx, place) : null;
   const number = await nextReference(tx, 'payment_number');
   const write = repair.isDemo ? tx.asServerData() : tx;
   const inBranch = branchId === null ? {} : { branchId };
@@ -73,10 +87,6 @@ export async function recordCasePayment(
     { id },
   );
 
-  // A repair that is over takes no more than it still costs; the rest is the customer's credit.
-  const isOver = isClosedStatus(caseStatuses.read(repair.status));
-  const used = isOver ? Math.max(0, Math.min(amount, balance)) : amount;
-  const isCredit = method === 'customer_credit';
   if (used > 0) {
     const kind = isCredit ? 'credit_applied' : 'payment';
     await write.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
