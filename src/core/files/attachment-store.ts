@@ -9,7 +9,7 @@ import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
 import { makeRoom } from './download-cache.ts';
 import { type FilesContext, filesContextProvider } from './files-context.ts';
-import { asThumbnail, type PickedFile } from './images/prepare-image.ts';
+import { asThumbnail, type PreparedFile } from './images/prepare-image.ts';
 import { type AttachmentPurpose, keepFile } from './keep-file.ts';
 
 export interface AttachmentStore {
@@ -18,7 +18,7 @@ export interface AttachmentStore {
    *
    *     await store.saveImage({ attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId }, photo);
    */
-  saveImage(purpose: AttachmentPurpose, file: PickedFile): Promise<string>;
+  saveImage(purpose: AttachmentPurpose, file: PreparedFile): Promise<string>;
   /** The bytes as this device has them, or else the server. Nothing where neither does. */
   bytesFor(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }

@@ -2,7 +2,7 @@ import type { NewRow } from '#core/db/table.ts';
 import type { attachments } from '#core/db/tables/attachments.ts';
 import { SyncSessionMissing } from '#core/sync/sync-writes.ts';
 import type { FilesContext } from './files-context.ts';
-import { type ImageTreatment, type PickedFile, prepareImage } from './images/prepare-image.ts';
+import { type ImageTreatment, type PreparedFile, prepareImage } from './images/prepare-image.ts';
 
 /** What a file belongs to, and what it is there for. */
 export interface AttachmentPurpose {
@@ -25,13 +25,15 @@ export async function keepFile(
   { vault, render, session, deviceId, now }: FilesContext,
   id: string,
   purpose: AttachmentPurpose,
-  file: PickedFile,
+  file: PreparedFile,
   treatment: ImageTreatment,
 ): Promise<KeptFile> {
   const member = session();
   if (!member) throw new SyncSessionMissing();
   const { tenantId, userId, branchId = null } = member;
-  const { bytes, mime, thumb, width = null, height = null } = await prepareImage(render, file, treatment);
+  // A form prepares its photos while it is being filled in, so that nobody waits for them in the end.
+  const prepared = file.thumb ? file : await prepareImage(render, file, treatment);
+  const { bytes, mime, thumb, width = null, height = null } = prepared;
   await vault.write(tenantId, id, 'full', bytes);
   const thumbSize = thumb && (await vault.write(tenantId, id, 'thumb', thumb));
   const madeAt = now();

@@ -25,7 +25,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
   const isKnown = technicians.some(({ id }) => id === form.technicianId);
   return (
     <div className={styles.fields}>
-      <div className={styles.pair}>
+      <div className={styles.amounts}>
         <Amount
           label={t(texts.estimatedPrice)}
           value={form.estimatedPrice}
@@ -47,29 +47,31 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
         onChange={(promisedAt) => update({ promisedAt })}
         isPast={errors.has('promised_at')}
       />
-      <SelectField
-        label={t(texts.technician)}
-        value={isKnown ? form.technicianId : null}
-        onChange={(technicianId) => update({ technicianId })}
-        options={[
-          { value: null, label: t(texts.unassigned) },
-          ...technicians.map(({ id, name }) => ({ value: id, label: name })),
-        ]}
-        testId="intake-technician"
-      />
-      <FieldGroup label={t(texts.priority)}>
-        <SegmentedChoice<CasePriority>
-          label={t(texts.priority)}
-          value={form.priority}
-          onChange={(priority) => update({ priority })}
-          options={casePriorities.all.map((priority) => ({
-            value: priority,
-            label: t(casePriorities.labels[priority]),
-            ...(priority === 'urgent' && { icon: mdiFlag }),
-          }))}
-          testId="intake-priority"
+      <div className={styles.workshop}>
+        <SelectField
+          label={t(texts.technician)}
+          value={isKnown ? form.technicianId : null}
+          onChange={(technicianId) => update({ technicianId })}
+          options={[
+            { value: null, label: t(texts.unassigned) },
+            ...technicians.map(({ id, name }) => ({ value: id, label: name })),
+          ]}
+          testId="intake-technician"
         />
-      </FieldGroup>
+        <FieldGroup label={t(texts.priority)}>
+          <SegmentedChoice<CasePriority>
+            label={t(texts.priority)}
+            value={form.priority}
+            onChange={(priority) => update({ priority })}
+            options={casePriorities.all.map((priority) => ({
+              value: priority,
+              label: t(casePriorities.labels[priority]),
+              ...(priority === 'urgent' && { icon: mdiFlag }),
+            }))}
+            testId="intake-priority"
+          />
+        </FieldGroup>
+      </div>
       <TextField
         label={t(texts.notes)}
         value={form.notes}

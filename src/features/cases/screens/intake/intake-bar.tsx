@@ -1,7 +1,7 @@
 import { mdiCheck } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { back, next } from '#core/l10n/messages.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useBack, useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
 import type { IntakeStep } from './intake-state.ts';
@@ -19,6 +19,8 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
   const t = useText();
   const navigator = useNavigator();
   const { step, showStep, isSaving, isDraftKept } = intake;
+  const showFormer = inSteps && step > 0 ? () => showStep((step - 1) as IntakeStep) : undefined;
+  useBack(showFormer);
   const goOn = {
     label: t(next),
     onPress: () => showStep((step + 1) as IntakeStep),
@@ -36,7 +38,7 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
       label={t(back)}
       intent="neutral"
       variant="outline"
-      onPress={() => showStep((step - 1) as IntakeStep)}
+      onPress={showFormer}
       testId="intake-back"
     />
   );
@@ -45,9 +47,7 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
     <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
       <FormActionBar
         {...(inSteps && step < 2 ? goOn : save)}
-        {...(inSteps && step > 0
-          ? { secondary: goBack }
-          : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
+        {...(showFormer ? { secondary: goBack } : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
         shortcut={inSteps ? undefined : 'Ctrl+S'}
         status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
         columns={2}

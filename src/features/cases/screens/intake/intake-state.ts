@@ -55,7 +55,7 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
 
   function edit(change: (form: IntakeFormState) => IntakeFormState): void {
     setState((state) => {
-      const form = change(state.form);
+      const form = withDefaultCategory(change(state.form), categories());
       const errors = state.errors.size > 0 ? check(form) : state.errors;
       return { ...state, form, errors, phoneOwner: undefined };
     });
@@ -73,6 +73,7 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
     update: (changes: Partial<IntakeFormState>) => edit((form) => ({ ...form, ...changes })),
 
     addDevice: () =>
+      // Nothing is wrong yet with a device that nobody has described.
       setState((state) => {
         const devices = [...state.form.devices, emptyDevice()];
         return { ...state, form: withDefaultCategory({ ...state.form, devices }, categories()) };

@@ -1,4 +1,5 @@
 import { mdiAccount } from '@mdi/js';
+import { useCallback } from 'react';
 import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/customers.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -10,6 +11,7 @@ import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import styles from './known-customer-card.module.css';
@@ -30,15 +32,17 @@ export function KnownCustomerCard(props: KnownCustomerCardProps) {
   const t = useText();
   const format = useFormats();
   const customer = useWatch(customerDetailProvider(customerId));
+  // Takes the focus over from the line that was picked.
+  const takeFocus = useCallback((card: HTMLElement | null) => card?.focus({ preventScroll: true }), []);
   if (customer.status === 'loading' && !customer.data) return <Spinner />;
   const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
   return (
-    <div className={styles.card} data-testid="intake-returning">
+    <div ref={takeFocus} tabIndex={-1} className={styles.card} data-testid="intake-returning">
       <div className={styles.head}>
         <Icon path={mdiAccount} size={24} />
         <div className={styles.who}>
-          <p dir="auto" className={styles.name}>
-            {customer.data?.name ?? t(texts.customerMissing)}
+          <p className={styles.name}>
+            <UserText lines={2}>{customer.data?.name ?? t(texts.customerMissing)}</UserText>
           </p>
           {phone && <p>{format.phone(phone)}</p>}
         </div>
