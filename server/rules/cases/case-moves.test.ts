@@ -136,9 +136,11 @@ it.each([
 it('refuses what would falsify the books', async () => {
   const counter = await openCounter();
   const repair = await takeIn(counter);
-  await move(counter, repair.caseId, 'delivered');
-  expect(await counter.refusal()).toBe('invalid_transition');
-  expect((await counter.read(cases, repair.caseId)).status).toBe('pending');
+  for (const status of ['delivered', 'shipped']) {
+    await move(counter, repair.caseId, status);
+    expect(await counter.refusal()).toBe('invalid_transition');
+    expect((await counter.read(cases, repair.caseId)).status).toBe('pending');
+  }
 
   await pay(counter, repair, 700, 'customer_credit');
   expect(await counter.refusal()).toBe('insufficient_credit');

@@ -1,13 +1,14 @@
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isJsonObject } from '#core/data/json.ts';
+import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Companion, Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { instant } from '#core/sync/wire.ts';
 import { isTransitionAllowed } from '#features/cases/data/case-statuses.ts';
+import { wasPaid } from '#features/payments/data/was-paid.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
@@ -24,10 +25,10 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (operation.op === 'delete') await refuseIfPaid(shop, repair);
   if (operation.op !== 'transition') return;
   const from = caseStatuses.read(repair.status);
-  const to = caseStatuses.read(operation.changes.status);
+  const to = operation.changes.status;
   // Somebody else has done the same already.
   if (from === to) return;
-  if (!isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
+  if (!caseStatuses.has(to) || !isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
 
   const at = instant(operation.client_ts) ?? shop.now;
   const { handover, cancel } = operation.meta ?? {};
@@ -88,12 +89,9 @@ export async function noteMove(
 
 /** Money that another device took may not vanish with the repair. */
 async function refuseIfPaid(shop: ShopWriter, repair: Repair): Promise<void> {
-  const paid = await shop.tx.first(
-    sql`SELECT id FROM ${paymentAllocations} WHERE case_id = ${repair.id} LIMIT 1`,
-    { id: paymentAllocations.columns.id },
-  );
+  const money = await shop.tx.first(sql`SELECT ${wasPaid(repair.id)} AS taken`, { taken: boolean() });
   const canGo = repair.status === 'pending' || repair.status === 'cancelled';
-  if (paid || !canGo) throw new Refusal(422, 'case_not_deletable');
+  if (money?.taken || !canGo) throw new Refusal(422, 'case_not_deletable');
 }
 
 function textOf(value: unknown): string | null {

@@ -9,3 +9,4 @@ export {
 } from './data/payment-providers.ts';
 export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
+export { wasPaid } from './data/was-paid.ts';

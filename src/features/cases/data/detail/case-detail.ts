@@ -9,9 +9,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { payments } from '#core/db/tables/payments.ts';
 import { family, liveBy } from '#core/providers/index.ts';
+import { wasPaid } from '#features/payments/index.ts';
 import { type CaseViewer, visibleTo } from '../active-cases.ts';
 import { caseViewerProvider } from '../case-lists.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
@@ -74,7 +73,7 @@ export async function readCaseDetail(
   return { summary, devices, history, itemIdsWithParts, feeLines: readFeeLines(extraFeeLines), ...others };
 }
 
-export async function readVisibleCase(
+async function readVisibleCase(
   read: Reader,
   viewer: CaseViewer,
   id: string,
@@ -92,8 +91,7 @@ function readFacts(read: Reader, tenantId: string, id: string) {
   return read.first(
     sql`SELECT c.intake_notes, c.extra_fee_lines, c.created_offline, c.warranty_until,
           COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,
-          EXISTS (SELECT 1 FROM ${payments} WHERE case_id = c.id)
-            OR EXISTS (SELECT 1 FROM ${paymentAllocations} WHERE case_id = c.id) AS is_paid,
+          ${wasPaid(sql`c.id`)} AS is_paid,
           CASE WHEN (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active) > 1
             THEN (SELECT name FROM ${branches} WHERE id = c.branch_id) END AS branch_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id WHERE c.id = ${id}`,
