@@ -6,4 +6,4 @@ export { PhoneAlreadyUsed, type PhoneInput } from './data/customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
 export { hasNumber, isNamed } from './data/customer-search.ts';
 export { type CustomerInput, createCustomer } from './data/save-customer.ts';
-export { CustomerMissing, requireCustomer } from './data/write-customer.ts';
+export { CustomerMissing, isSampleCustomer, requireCustomer } from './data/write-customer.ts';

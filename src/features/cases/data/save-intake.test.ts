@@ -12,6 +12,7 @@ import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { insert } from '#core/db/write.ts';
 import { actionsOf } from '#core/sync/push/choose-batch.ts';
+import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { CashRegisterClosed } from '#features/payments/index.ts';
@@ -92,6 +93,18 @@ it('makes one repair of an intake that is saved again', async () => {
   const [first, second] = await Promise.all([save(), save()]);
   expect(second).toEqual(first);
   expect(await written()).toEqual({ customers: 1, cases: 1, payments: 1 });
+});
+
+it('keeps what a sample customer brings on this device', async () => {
+  const id = await writer.transaction((tx) => tx.asServerData().create(customers, { name: 'Exemple' }));
+  await writeState(db, 'onboarding.sample_ids', JSON.stringify({ customers: [id] }));
+  await save({ customer: { id } });
+  expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
+    isDemo: true,
+    paidTotal: 50_000,
+  });
+  expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
+  expect(await db.all(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets)).toEqual([]);
 });
 
 it('writes nothing when the number is somebody else’s', async () => {

@@ -12,7 +12,7 @@ import { insert } from '#core/db/write.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { createCustomer, requireCustomer } from '#features/customers/index.ts';
+import { createCustomer, isSampleCustomer, requireCustomer } from '#features/customers/index.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { type DeviceInput, deviceColumns } from './device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
@@ -72,7 +72,10 @@ export function saveIntake(
     const saved = await findSaved(tx, caseId);
     if (saved) return saved;
     const customerId = await customerOf(tx, submission, circumstances.now);
-    const itemIds = await addCase(tx, { ...submission, customerId }, circumstances);
+    // What a sample customer brings is a sample as well: the server would refuse it, and the repair be lost.
+    const isDemo = await isSampleCustomer(tx, customerId);
+    const write = isDemo ? tx.asServerData() : tx;
+    const itemIds = await addCase(write, { ...submission, customerId, isDemo }, circumstances);
     if (deposit) {
       const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
       await recordCasePayment(tx.asOwnAction(), payment, circumstances.now);
@@ -112,9 +115,14 @@ function asCustomer({ name, phone, secondPhone }: NewCustomer) {
   return { name, phones: [{ ...mobile, phone, isPrimary: true }, ...others] };
 }
 
+interface NewCase extends IntakeSubmission {
+  readonly customerId: string;
+  readonly isDemo: boolean;
+}
+
 async function addCase(
   tx: SyncTransaction,
-  { id: caseId, customerId, devices, ...submission }: IntakeSubmission & { customerId: string },
+  { id: caseId, customerId, devices, isDemo, ...submission }: NewCase,
   { now, currency, isOffline }: Circumstances,
 ): Promise<string[]> {
   const { technicianId = null, consentAccepted = false } = submission;
@@ -138,6 +146,7 @@ async function addCase(
       trackingToken: newTrackingToken(),
       createdOffline: isOffline,
       relatedCaseId: submission.relatedCaseId ?? null,
+      ...(isDemo && { isDemo }),
     },
     { id: caseId },
   );
@@ -150,7 +159,7 @@ async function addCase(
     const place = { caseId, caseCycleId, itemIndex, labelCode: `${reference}-${itemIndex}` };
     const caseItemId = await tx.create(caseItems, { ...place, ...deviceColumns(device) });
     itemIds.push(caseItemId);
-    if (!device.secret) continue;
+    if (!device.secret || isDemo) continue;
     const { type: secretType, value: secretValue } = device.secret;
     const secret = { caseItemId, tenantId, caseId, secretType, secretValue, createdAt: now };
     await tx.run(insert(pendingItemSecrets, secret));

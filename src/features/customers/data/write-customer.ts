@@ -27,7 +27,7 @@ export function writeCustomer<T>(
 ): Promise<T> {
   return writer.transaction(async (tx) => {
     const customer = await requireCustomer(tx, tx.actor.tenantId, customerId);
-    return work((await isSample(tx, customerId)) ? tx.asServerData() : tx, customer);
+    return work((await isSampleCustomer(tx, customerId)) ? tx.asServerData() : tx, customer);
   });
 }
 
@@ -44,7 +44,8 @@ export async function requireCustomer(
   return customer;
 }
 
-async function isSample(read: Reader, customerId: string): Promise<boolean> {
+/** The server knows no sample customer. */
+export async function isSampleCustomer(read: Reader, customerId: string): Promise<boolean> {
   const samples = readJson(await readState(read, 'onboarding.sample_ids'));
   return isJsonObject(samples) && Array.isArray(samples.customers) && samples.customers.includes(customerId);
 }
