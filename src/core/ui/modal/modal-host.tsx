@@ -31,6 +31,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const [container] = useState(() => chooseModalContainer(modal, screenWidth));
   const width = modalWidth(container, modal.size, screenWidth);
   const popup = useRef<HTMLDivElement>(null);
+  const focusBefore = useFocusBefore();
   const { id, dismissible } = modal;
   const scope = useMemo(
     () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
@@ -53,7 +54,13 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
       <Portal>
         <Backdrop forceRender className={styles.backdrop} />
         <Viewport className={`${styles.viewport} ${styles[container]}`}>
-          <Popup ref={popup} initialFocus={popup} className={styles.popup} style={{ width }}>
+          <Popup
+            ref={popup}
+            initialFocus={popup}
+            finalFocus={focusBefore}
+            className={styles.popup}
+            style={{ width }}
+          >
             {draggable && <div className={styles.handle} />}
             <ModalScopeContext value={scope}>
               <WidthContext value={width}>{modal.content}</WidthContext>
@@ -64,4 +71,15 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
       {children}
     </Root>
   );
+}
+
+/** Gives the focus back. A field that takes it while the modal is being drawn would hide from Base UI who had it. */
+function useFocusBefore(): () => HTMLElement | boolean {
+  const [before] = useState(() => document.activeElement);
+  return () => {
+    const now = document.activeElement;
+    const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
+    if (wentElsewhere) return false;
+    return before instanceof HTMLElement && before.isConnected && before !== document.body ? before : true;
+  };
 }
