@@ -7,7 +7,6 @@ interface PasswordFieldProps
   extends Pick<TextFieldProps, 'label' | 'value' | 'onChange' | 'error' | 'helper' | 'required' | 'testId'> {
   /** A password that is being chosen: the device offers to make one and to remember it. */
   isNew?: boolean;
-  onEnter?: () => void;
   autoFocus?: boolean;
 }
 

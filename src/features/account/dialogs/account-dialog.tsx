@@ -28,10 +28,19 @@ export function AccountDialog({ title, label, intent, icon, form, children, test
       staysWhileBusy
       testIds={testIds}
     >
-      <div className={styles.content}>
+      <form
+        className={styles.content}
+        noValidate
+        onSubmit={(event) => {
+          event.preventDefault();
+          form.submit();
+        }}
+      >
         {children}
         {form.message && <Banner tone="danger" message={form.message} testId={testIds.message} />}
-      </div>
+        {/* Enter in a field presses it; the one to be seen stands below, outside the form. */}
+        <button type="submit" hidden />
+      </form>
     </ModalScaffold>
   );
 }

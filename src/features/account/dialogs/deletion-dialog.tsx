@@ -42,12 +42,7 @@ export function DeletionDialog() {
     >
       <p>{t(explanation)}</p>
       <p className={styles.warning}>{t(unsentLost)}</p>
-      <SecretField
-        {...form.field(secret)}
-        secret={secret}
-        onEnter={form.submit}
-        testId="users.profile.delete.current"
-      />
+      <SecretField {...form.field(secret)} secret={secret} testId="users.profile.delete.current" />
       <Checkbox
         label={t(understood)}
         checked={form.values.isUnderstood}

@@ -40,7 +40,6 @@ export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promis
       <SecretField
         {...form.field(secret)}
         secret={secret}
-        onEnter={form.submit}
         autoFocus
         testId="users.profile.email_proof.current"
       />

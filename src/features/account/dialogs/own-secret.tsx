@@ -20,7 +20,7 @@ interface SecretFieldProps {
   value: string;
   onChange: (value: string) => void;
   error: string | undefined;
-  onEnter?: () => void;
+  required?: boolean;
   autoFocus?: boolean;
   testId: string;
 }

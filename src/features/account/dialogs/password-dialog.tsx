@@ -56,7 +56,6 @@ export function PasswordDialog() {
         {...form.field('confirmation')}
         label={t(confirmNewPassword)}
         isNew
-        onEnter={form.submit}
         testId="users.profile.password.confirm"
       />
       <p>{t(othersSignedOut)}</p>

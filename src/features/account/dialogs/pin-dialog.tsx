@@ -62,7 +62,7 @@ export function PinDialog() {
       <SecretField
         {...form.field('current_password')}
         secret="current_password"
-        onEnter={form.submit}
+        required
         testId="users.profile.pin.password"
       />
     </AccountDialog>
