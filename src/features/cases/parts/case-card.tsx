@@ -20,7 +20,6 @@ interface CaseCardProps {
 /** One repair at a glance: whose it is, what it is, how late, and what is still owed. */
 export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
   const format = useFormats();
-  const phone = repair.customerPhone ? ` · ${format.phone(repair.customerPhone)}` : '';
   return (
     <div className={styles.card}>
       <div className={styles.line}>
@@ -30,7 +29,10 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
         {!inColumn && <CaseStatusBadge status={repair.status} />}
       </div>
       <span className={styles.customer}>
-        <UserText>{repair.customerName + phone}</UserText>
+        <span className={styles.name}>
+          <UserText>{repair.customerName}</UserText>
+        </span>
+        {repair.customerPhone && <span>· {format.phone(repair.customerPhone)}</span>}
       </span>
       <div className={styles.line}>
         <span className={`${styles.first} ${styles.small}`}>
