@@ -1,6 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDataFolder } from './data-folder.ts';
 import { type KeyGuard, keyFile } from './key-guards.ts';
 import { openSecureStore } from './secure-store.ts';
@@ -28,6 +28,16 @@ it('keeps secrets, which cannot be read or moved without its key', async () => {
   await expect(reopened.read('a')).rejects.toThrow();
   expect(await reopened.read('b')).toBe('beta');
   expect(await reopened.read('c')).toBeUndefined();
+});
+
+it('can be read later when its first file could not be written at once', async () => {
+  const folder = await folderForTest();
+  const replace = vi.fn(folder.replace);
+  const store = openSecureStore({ ...folder, replace }, [keyFile(folder)]);
+  replace.mockRejectedValueOnce(new Error('disk full'));
+  await expect(store.write('a', 'alpha')).rejects.toThrow('disk full');
+  await store.write('a', 'alpha');
+  expect(await openSecureStore(folder, [keyFile(folder)]).read('a')).toBe('alpha');
 });
 
 it('fails while its guard refuses, and loses nothing', async () => {

@@ -42,6 +42,8 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
     },
     write: (name, value) =>
       file.change(async (stored) => {
+        // A beginning that could not be written has left its own key behind.
+        if (!stored) unsealed = undefined;
         const store = stored ?? (await begin(guards));
         return { ...store, entries: { ...store.entries, [name]: encrypt(await keyOf(store), name, value) } };
       }),
