@@ -1,4 +1,5 @@
 import { newId } from '#core/data/new-id.ts';
+import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
@@ -77,9 +78,9 @@ export class ShopWriter {
 
   /** Writes only what differs from the row as it was read: figures that stand are no news to the devices. */
   async updateIfChanged<T extends SyncedTable>(table: T, row: Row<T>, values: Companion<T>): Promise<void> {
-    const stored = row as Readonly<Record<string, unknown>>;
-    const changes = Object.entries(values).filter(([field, value]) => stored[field] !== value);
-    if (changes.length > 0) await this.update(table, String(stored.id), Object.fromEntries(changes) as never);
+    const changes = changedValues(row, values);
+    const { id } = row as Readonly<Record<string, unknown>>;
+    if (Object.keys(changes).length > 0) await this.update(table, String(id), changes);
   }
 
   /** Lets the devices have the row again as it stands. */

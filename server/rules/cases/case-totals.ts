@@ -7,8 +7,13 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/settings/price-settings.ts';
-import { intSetting, readTenantSettings } from '#core/settings/tenant-settings.ts';
-import { chargedParts, computeDeviceLivePrice, partsTotal } from '#features/cases/data/live-price.ts';
+import { readTenantSettings } from '#core/settings/tenant-settings.ts';
+import {
+  chargedParts,
+  computeDeviceLivePrice,
+  overrunThresholdOf,
+  partsTotal,
+} from '#features/cases/data/live-price.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { groupBy, sumOf } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
@@ -30,7 +35,7 @@ export const caseTotals: Rule = {
   ],
   async bringUpToDate(shop, ids) {
     const settings = await readTenantSettings(shop.tx, shop.tenantId);
-    const thresholdPercent = intSetting(settings, 'cases.quote_overrun_threshold_percent', 10);
+    const thresholdPercent = overrunThresholdOf(settings);
     const ofCases = sql`case_id IN ${ids}`;
     const devices = groupBy(await shop.find(caseItems, ofCases), ({ caseId }) => caseId);
     const parts = groupBy(await shop.find(caseParts, ofCases), ({ caseItemId }) => caseItemId);

@@ -34,7 +34,7 @@ export async function readTenantSettings(read: Reader, tenantId: string): Promis
 }
 
 /** Puts the sections together. One that cannot be read is left out. */
-export function mergeSettings(sections: readonly string[]): TenantSettings {
+function mergeSettings(sections: readonly string[]): TenantSettings {
   return Object.assign({}, ...sections.map((section) => readJson(section)).filter(isJsonObject));
 }
 

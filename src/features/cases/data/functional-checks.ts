@@ -11,7 +11,11 @@ export type FunctionalChecks = Readonly<Partial<Record<FunctionalCheck, CheckRes
 
 /** The checks of a stored text; nothing when none were made. Codes that are not known are left out. */
 export function readFunctionalChecks(text: string | null | undefined): FunctionalChecks | undefined {
-  const stored = readJson(text);
+  return functionalChecksIn(readJson(text));
+}
+
+/** The same for what was a text. */
+export function functionalChecksIn(stored: unknown): FunctionalChecks | undefined {
   return isJsonObject(stored) ? inOrder(stored) : undefined;
 }
 

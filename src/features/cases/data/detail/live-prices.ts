@@ -6,9 +6,9 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { intSetting, readTenantSettings } from '#core/settings/tenant-settings.ts';
+import { readTenantSettings } from '#core/settings/tenant-settings.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
-import { computeDeviceLivePrice, type DeviceLivePrice } from '../live-price.ts';
+import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdOf } from '../live-price.ts';
 
 /** What the devices of the current cycle cost as they stand, by device. */
 export const caseLivePricesProvider = shopQueryBy('caseLivePrices', new Map(), readLivePrices);
@@ -29,8 +29,10 @@ export async function readLivePrices(
       { laborFree: boolean() },
     ),
   ]);
-  const thresholdPercent = intSetting(settings, 'cases.quote_overrun_threshold_percent', 10);
-  const options = { thresholdPercent, cycleIsLaborFree: cycle?.laborFree ?? false };
+  const options = {
+    thresholdPercent: overrunThresholdOf(settings),
+    cycleIsLaborFree: cycle?.laborFree ?? false,
+  };
   return new Map(
     devices.map((device) => {
       const own = parts.filter(({ caseItemId }) => caseItemId === device.id);

@@ -1,12 +1,12 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
-import { readFunctionalChecks } from '../functional-checks.ts';
+import { functionalChecksIn } from '../functional-checks.ts';
 import {
   emptyDevice,
   emptyIntake,
@@ -134,6 +134,6 @@ function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
     accessories: texts('accessories'),
     condition: texts('condition'),
     conditionNote: text('condition_note'),
-    checks: isJsonObject(stored.checks) ? (readFunctionalChecks(JSON.stringify(stored.checks)) ?? {}) : {},
+    checks: functionalChecksIn(stored.checks) ?? {},
   };
 }
