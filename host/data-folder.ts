@@ -21,10 +21,10 @@ export interface DataFolder {
   release(): void;
 }
 
-/** Fails with a `HostRunningError` when another host holds the folder. */
+/** Fails with an `AlreadyRunningError` when another host holds the folder. */
 export async function openDataFolder(path: string): Promise<DataFolder> {
   await mkdir(path, { recursive: true, mode: 0o700 });
-  const release = await lockFolder(path);
+  const release = await lockFolder(path, 'host');
   // What a crash left half written lies here, apart from the files themselves.
   const unfinished = join(path, 'unfinished.tmp');
   await rm(unfinished, { recursive: true, force: true });

@@ -44,7 +44,7 @@ export async function answerFiles(
   const name = checkFileName(query.get('name'));
   const path = join(folder.path, name);
   if (request.method === 'PUT') await folder.replace(name, request);
-  else if (request.method === 'DELETE') await rm(path, { recursive: true, force: true });
+  else if (request.method === 'DELETE') await rm(path, { recursive: true, force: true, maxRetries: 5 });
   else if (request.method === 'PATCH') {
     const fits = await append(path, request, Number(query.get('length')));
     response.writeHead(fits ? 204 : 416).end();

@@ -38,7 +38,8 @@ export class JsonFile<T> {
       return JSON.parse(await readFile(join(this.#folder.path, this.#name), 'utf8'));
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
-      throw error;
+      // The parser's own words would repeat some of the content.
+      throw error instanceof SyntaxError ? new Error(`${this.#name} is damaged`) : error;
     }
   }
 }

@@ -1,10 +1,11 @@
 import { fileURLToPath } from 'node:url';
 import { builtPage } from './built-page.ts';
-import { HostRunningError } from './folder-lock.ts';
+import { AlreadyRunningError } from './folder-lock.ts';
 import { showAddress } from './show-address.ts';
 import { listenHere, startHost } from './start-host.ts';
 
 // The program as it is built: this file, with the page in a folder beside it.
+process.umask(0o077);
 try {
   const page = await builtPage(fileURLToPath(new URL('page', import.meta.url)));
   const host = await startHost({ server: await listenHere(), page });
@@ -13,8 +14,11 @@ try {
     process.once(signal, () => void host.close().finally(() => process.exit()));
   }
 } catch (error) {
-  if (!(error instanceof HostRunningError)) throw error;
-  console.log(error.message);
-  if (error.address) showAddress(error.address);
-  process.exit();
+  if (error instanceof AlreadyRunningError) {
+    console.log(error.message);
+    if (error.address) showAddress(error.address);
+    process.exit();
+  }
+  console.error(`Tolvanix could not start. ${error}`);
+  process.exit(1);
 }

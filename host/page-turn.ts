@@ -37,7 +37,9 @@ export class PageTurn {
   }
 
   end(): void {
-    this.#socket?.close(1001);
+    const last = this.#socket;
+    this.#leave();
+    last?.close(1001);
   }
 
   #refusal(page: string, query: URLSearchParams): number | undefined {

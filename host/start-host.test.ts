@@ -114,5 +114,5 @@ it('tells the page why the database refused, by class', async () => {
 
 it('lets one host at a time have a data folder, and tells the second where the first is', async () => {
   const { dataFolder, address } = await testHost();
-  await expect(testHost(dataFolder)).rejects.toMatchObject({ name: 'HostRunningError', address });
+  await expect(testHost(dataFolder)).rejects.toMatchObject({ name: 'AlreadyRunningError', address });
 });

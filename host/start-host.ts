@@ -94,7 +94,7 @@ export async function startHost({
 
   let closed: Promise<void> | undefined;
   server.on('request', answer).on('upgrade', connect);
-  await leaveAddress(folder.path, door.address);
+  await leaveAddress(folder.path, 'host', door.address);
   return {
     address: door.address,
     close() {

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { usualDataFolder } from '../host/data-folder.ts';
+import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops } from './sample/sample-shops.ts';
@@ -15,7 +16,7 @@ import { openStore } from './store/open-store.ts';
 
 interface Options {
   readonly folder?: string;
-  /** 0 is any free one. */
+  /** 0 is any free one, as is a port that somebody else has. */
   readonly port?: number;
   /** Whether the sample shop has a year behind it, or opens today. */
   readonly hasHistory?: boolean;
@@ -26,19 +27,25 @@ export interface RunningShopServer {
   close(): Promise<void>;
 }
 
-/** Runs the shop's server for the apps on this machine, or leaves that to the one that does so already. */
+/** Runs the shop's server for the apps on this machine, or leaves that to the one that already has the folder. */
 export async function startShopServer({
   folder = process.env.TOLVANIX_DATA || usualDataFolder(),
   port = Number(process.env.TOLVANIX_SERVER_PORT ?? 4400),
   hasHistory = false,
 }: Options = {}): Promise<RunningShopServer> {
-  // Before the file is opened: whoever has the port may have the file too.
-  const server = await listenOn(port);
-  if (!server) {
-    console.log(`Port ${port} is taken, by another shop server it seems. The app will talk to that one.`);
-    return { address: `http://127.0.0.1:${port}`, close: async () => {} };
-  }
   await mkdir(folder, { recursive: true, mode: 0o700 });
+  let release: () => void;
+  try {
+    release = await lockFolder(folder, 'shop-server');
+  } catch (error) {
+    if (!(error instanceof AlreadyRunningError)) throw error;
+    const address = error.address || addressOn(port);
+    console.log(`The shop server is already running: ${address}`);
+    return { address, close: async () => {} };
+  }
+  const server = await listenOn(port);
+  const address = addressOn((server.address() as AddressInfo).port);
+  await leaveAddress(folder, 'shop-server', address);
   const database = await openStore(join(folder, 'shop-server.db'));
   const context = serverContext({
     database,
@@ -51,7 +58,7 @@ export async function startShopServer({
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);
   return {
-    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    address,
     async close() {
       const closed = once(server, 'close');
       server.close();
@@ -59,18 +66,23 @@ export async function startShopServer({
       context.channels.close();
       await closed;
       await database.close();
+      release();
     },
   };
 }
 
-async function listenOn(port: number): Promise<Server | undefined> {
-  const server = createServer();
-  server.listen(port, '127.0.0.1');
+/** Whoever else has the port is no server of this folder: the app must not tell it passwords. */
+async function listenOn(port: number): Promise<Server> {
+  const server = createServer().listen(port, '127.0.0.1');
   try {
     await once(server, 'listening');
     return server;
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return undefined;
-    throw error;
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE' || port === 0) throw error;
+    return listenOn(0);
   }
+}
+
+function addressOn(port: number): string {
+  return `http://127.0.0.1:${port}`;
 }

@@ -1,3 +1,4 @@
+import { basename } from 'node:path';
 import { Database, type Statement } from '@signalapp/sqlcipher';
 import {
   type SqlCall,
@@ -30,7 +31,7 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
     database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   } catch (error) {
     database.close();
-    throw asSqlError(error);
+    throw asSqlError(error, `${basename(file)}: `);
   }
   const statements = new Map<string, Statement>();
 
@@ -112,7 +113,7 @@ function bound(value: SqlValue): string | number | null {
     : (value as string | number | null);
 }
 
-function asSqlError(error: unknown): unknown {
+function asSqlError(error: unknown, about = ''): unknown {
   if (!(error instanceof Error) || error instanceof SqlCipherUnavailableException) return error;
-  return error instanceof SqlError ? error : new SqlError(error.message);
+  return error instanceof SqlError ? error : new SqlError(about + error.message);
 }
