@@ -2,6 +2,7 @@ import { newId } from '#core/data/new-id.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { insert, update, upsert } from '#core/db/write.ts';
@@ -37,12 +38,13 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
       const treatment = isSignature ? 'untouched' : 'jpeg';
       const { row, thumbSize } = await keepFile(context, id, purpose, file, treatment);
       const { mime, sizeBytes = 0, createdAt } = row;
+      const upload = insert(uploadQueue, {
+        ...{ attachmentId: id, attachableType, attachableId, kind, caption, mime, sizeBytes },
+        ...{ priority: isSignature ? 0 : 1, createdAt, nextAttemptAt: createdAt },
+      });
       await database.batch([
         insert(attachments, row),
-        insert(uploadQueue, {
-          ...{ attachmentId: id, attachableType, attachableId, kind, caption, mime, sizeBytes },
-          ...{ priority: isSignature ? 0 : 1, createdAt, nextAttemptAt: createdAt },
-        }),
+        ...((await isOfSample(purpose.caseId)) ? [] : [upload]),
         ...(thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)]),
       ]);
       return id;
@@ -70,6 +72,15 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
   /** Notes a file that may leave this device again, as the server has it too. */
   function cached(attachmentId: string, variant: AttachmentVariant, sizeBytes: number) {
     return upsert(downloadCache, { attachmentId, variant, sizeBytes, lastAccessAt: now() });
+  }
+
+  /** The server knows nothing of sample repairs. */
+  async function isOfSample(caseId: string | undefined): Promise<boolean> {
+    if (!caseId) return false;
+    const repair = await database.first(sql`SELECT is_demo FROM ${cases} WHERE id = ${caseId}`, {
+      isDemo: boolean(),
+    });
+    return repair?.isDemo ?? false;
   }
 
   async function isQueued(id: string): Promise<boolean> {

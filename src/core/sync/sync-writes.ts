@@ -178,7 +178,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     async transition(table, id, status, { meta } = {}) {
       refuse(table, 'transition', {});
       const { syncVersion, status: from } = await stored(table, id);
-      await writeRow(table, id, { status });
+      await writeRow(table, id, { status }, !serverData);
       const changes = { status };
       await queue({
         entity: table.name,

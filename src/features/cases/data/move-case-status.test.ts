@@ -46,5 +46,9 @@ it('changes a sample repair on this device only', async () => {
     tx.asServerData().create(cases, { ...repair, status: 'completed', isDemo: true }),
   );
   await moveCaseStatus(writer, { caseId, to: 'ready_for_pickup', now: 5 });
+  expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
+    status: 'ready_for_pickup',
+    localDirty: false,
+  });
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
 });
