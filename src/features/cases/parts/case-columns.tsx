@@ -24,7 +24,7 @@ const reference: Column<CaseSummary> = {
   value: (repair) => <CaseReference repair={repair} />,
   sort: caseDisplayReference,
   share: 3,
-  minWidth: 140,
+  minWidth: 160,
 };
 
 const customer: Column<CaseSummary> = {
@@ -50,7 +50,7 @@ const status: Column<CaseSummary> = {
   value: (repair) => <CaseStatusBadge status={repair.status} />,
   sort: (repair) => caseStatuses.all.indexOf(repair.status),
   share: 3,
-  minWidth: 130,
+  minWidth: 152,
 };
 
 const technician: Column<CaseSummary> = {
