@@ -1,21 +1,16 @@
 import { Hono } from 'hono';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
-import { Snapshots } from './snapshots.ts';
+import { Snapshots, snapshotInfo } from './snapshots.ts';
 
 /** The first copy of the shop for a new device, as one file whose download can go on where it stopped. */
 export function snapshotCalls({ database }: ServerContext): Hono<MemberCall> {
   const snapshots = new Snapshots(database);
-  const infoOf = ({ id, cursor, rowCounts, file }: ReturnType<Snapshots['find']>) => ({
-    snapshot_id: id,
-    status: 'ready',
-    cursor,
-    row_counts: rowCounts,
-    size_bytes: file.length,
-  });
   return new Hono<MemberCall>()
-    .post('/sync/snapshot', async (c) => c.json(infoOf(await snapshots.make(c.get('member')))))
-    .get('/sync/snapshot/:id', (c) => c.json(infoOf(snapshots.find(c.get('member'), c.req.param('id')))))
+    .post('/sync/snapshot', async (c) => c.json(snapshotInfo(await snapshots.make(c.get('member')))))
+    .get('/sync/snapshot/:id', (c) =>
+      c.json(snapshotInfo(snapshots.find(c.get('member'), c.req.param('id')))),
+    )
     .get('/sync/snapshot/:id/download', (c) => {
       const { file } = snapshots.find(c.get('member'), c.req.param('id'));
       const from = Number(/^bytes=(\d+)-$/.exec(c.req.header('range') ?? '')?.[1] ?? 0);

@@ -25,6 +25,11 @@ interface Snapshot {
   readonly file: Buffer;
 }
 
+/** What a device is told of it before it fetches the file. */
+export function snapshotInfo({ id, cursor, rowCounts, file }: Snapshot) {
+  return { snapshot_id: id, status: 'ready', cursor, row_counts: rowCounts, size_bytes: file.length };
+}
+
 /** Copies of whole shops for devices that have nothing yet. They are kept for a while, so that a download can go on. */
 export class Snapshots {
   readonly #database: Database;

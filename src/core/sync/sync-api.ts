@@ -210,7 +210,7 @@ function readReservation(value: unknown): ReferenceReservation {
   };
 }
 
-function readSnapshotInfo(value: unknown): SnapshotInfo {
+export function readSnapshotInfo(value: unknown): SnapshotInfo {
   const answer = asObject(value);
   const counts = isJsonObject(answer.row_counts) ? answer.row_counts : {};
   return {
