@@ -1,9 +1,9 @@
 import { mdiCloudCheckOutline, mdiCloudOffOutline, mdiCloudUploadOutline, mdiSyncAlert } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import styles from './sync-status-button.module.css';
 import { SyncStatusDialog } from './sync-status-dialog.tsx';
@@ -19,7 +19,6 @@ const icons = {
 /** Whether this device and the shop agree, and how many changes are on their way. More is told when it is pressed. */
 export function SyncStatusButton() {
   const t = useText();
-  const { quantity } = useFormats();
   const container = useContainer();
   const { state, pendingCount, issueCount } = useWatch(syncStatusProvider);
   const count = state === 'error' ? issueCount : pendingCount;
@@ -34,7 +33,9 @@ export function SyncStatusButton() {
         onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
         testId="shell.sync"
       />
-      {count > 0 && <span className={styles.count}>{quantity(count)}</span>}
+      <span className={styles.count}>
+        <CountBadge count={count} place="line" />
+      </span>
     </span>
   );
 }
