@@ -29,7 +29,7 @@ export async function lockFolder(folder: string, program: Program): Promise<() =
     lock.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE');
   } catch (error) {
     lock.close();
-    if (!String(error).includes('SQLITE_BUSY')) throw error;
+    if (!String(error).includes('SQLITE_BUSY')) throw new Error(`${program}.lock: ${error}`);
     throw new AlreadyRunningError(
       await readFile(addressFile(folder, program), 'utf8').catch(() => undefined),
     );
