@@ -54,7 +54,7 @@ function ConfirmDialog({ title, message, confirmLabel, cancelLabel, intent, test
       cancelLabel={cancelLabel}
       testIds={testIds}
     >
-      {message ?? (danger && t(messages.actionIsFinal))}
+      {message === undefined ? danger && t(messages.actionIsFinal) : message}
     </ModalScaffold>
   );
 }

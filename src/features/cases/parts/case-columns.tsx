@@ -24,7 +24,7 @@ const reference: Column<CaseSummary> = {
   value: (repair) => <CaseReference repair={repair} />,
   sort: caseDisplayReference,
   share: 3,
-  minWidth: 160,
+  minWidth: 152,
 };
 
 const customer: Column<CaseSummary> = {
@@ -33,7 +33,7 @@ const customer: Column<CaseSummary> = {
   value: (repair) => <Customer repair={repair} />,
   sort: (repair) => repair.customerName.toLowerCase(),
   share: 4,
-  minWidth: 140,
+  minWidth: 96,
 };
 
 const devices: Column<CaseSummary> = {
@@ -41,7 +41,7 @@ const devices: Column<CaseSummary> = {
   title: columnTitles.devices,
   value: (repair) => <UserText>{caseDeviceLine(repair)}</UserText>,
   share: 4,
-  minWidth: 140,
+  minWidth: 80,
 };
 
 const status: Column<CaseSummary> = {
