@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { oneByOne } from '#core/data/one-by-one.ts';
 import type { DataFolder } from './data-folder.ts';
 
 /** A small JSON file that is held in memory and written whole, one change after another. */
@@ -7,7 +8,7 @@ export class JsonFile<T> {
   readonly #folder: DataFolder;
   readonly #name: string;
   #content: Promise<T | undefined> | undefined;
-  #lastChange: Promise<unknown> = Promise.resolve();
+  readonly #inTurn = oneByOne();
 
   constructor(folder: DataFolder, name: string) {
     this.#folder = folder;
@@ -24,13 +25,11 @@ export class JsonFile<T> {
   }
 
   change(next: (content: T | undefined) => T | Promise<T>): Promise<void> {
-    const change = this.#lastChange.then(async () => {
+    return this.#inTurn(async () => {
       const content = await next(await this.read());
       await this.#folder.replace(this.#name, JSON.stringify(content, null, 2));
       this.#content = Promise.resolve(content);
     });
-    this.#lastChange = change.catch(() => {});
-    return change;
   }
 
   async #load(): Promise<T | undefined> {

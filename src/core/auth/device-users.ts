@@ -1,3 +1,4 @@
+import { oneByOne } from '#core/data/one-by-one.ts';
 import { service, state } from '#core/providers/index.ts';
 import type { DeviceUser, DeviceUserChange } from './device-user.ts';
 import { sessionStoresProvider } from './session-stores.ts';
@@ -16,7 +17,7 @@ export interface DeviceUsers {
 /** Changes the list, one change after another: two at once would lose a wrong PIN. */
 export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUsers => {
   const stores = ref.read(sessionStoresProvider);
-  let turn: Promise<unknown> = Promise.resolve();
+  const inTurn = oneByOne();
 
   async function load(): Promise<readonly DeviceUser[]> {
     const known = ref.read(deviceUsersProvider);
@@ -27,15 +28,13 @@ export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUse
   }
 
   function replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void> {
-    const changed = turn.then(async () => {
+    return inTurn(async () => {
       const users = await load();
       const next = change(users);
       if (next === users) return;
       await stores.writeDeviceUsers(next);
       ref.set(deviceUsersProvider, next);
     });
-    turn = changed.catch(() => {});
-    return changed;
   }
 
   return {

@@ -1,4 +1,5 @@
 import type { ApiError } from '#core/api/api-error.ts';
+import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
@@ -43,6 +44,8 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     return state.status === 'signedIn' ? state.session : undefined;
   };
   const setState = (state: SessionState) => ref.set(sessionControllerProvider, state);
+  // What comes for a session while it ends must not bring it back.
+  const inTurn = oneByOne();
 
   async function restore(): Promise<void> {
     const wipe = await stores.readWipe().catch(() => undefined);
@@ -57,7 +60,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     else setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
   }
 
-  async function signOut(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
+  async function end(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
     const users = ref.read(deviceUserListProvider);
     const shop = current()?.tenant.id;
     if (wipe) {
@@ -76,51 +79,54 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     }
   }
 
-  async function store(session: AuthSession): Promise<void> {
-    await stores.writeSession(session);
-    setState({ status: 'signedIn', session });
-  }
-
   return {
     restored: restore(),
-    signOut,
 
-    async signIn(session, password) {
-      await claim(ref, session.tenant.id);
-      if (ref.read(localWipeProvider).reason === 'other_shop') {
-        await stores.writeWipe(undefined).catch(() => {});
-        ref.set(localWipeProvider, {});
-      }
-      await stores.writeSession(session);
-      await remember(ref, session, password);
-      setState({ status: 'signedIn', session });
-    },
+    signIn: (session, password) =>
+      inTurn(async () => {
+        await claim(ref, session.tenant.id);
+        if (ref.read(localWipeProvider).reason === 'other_shop') {
+          await stores.writeWipe(undefined).catch(() => {});
+          ref.set(localWipeProvider, {});
+        }
+        await stores.writeSession(session);
+        await remember(ref, session, password);
+        setState({ status: 'signedIn', session });
+      }),
 
-    async replaceTokens(of, tokens) {
-      const session = current();
-      if (!session || !isSameSession(session, of)) return;
-      const { accessToken, accessExpiresAt, refreshToken = session.refreshToken } = tokens;
-      const refreshExpiresAt = tokens.refreshExpiresAt ?? session.refreshExpiresAt;
-      await store({ ...session, accessToken, accessExpiresAt, refreshToken, refreshExpiresAt });
-    },
+    signOut: (reason, options) => inTurn(() => end(reason, options)),
 
-    async updateUser(change) {
-      const session = current();
-      if (!session) return;
-      const changed = change(session);
-      setState({ status: 'signedIn', session: changed });
-      await stores.writeSession(changed);
-      // The lock screen and a sign-in without the server go by this device's own record.
-      const { user } = changed;
-      await ref.read(deviceUserListProvider).update(user.id, (record) => record && { ...record, user });
-    },
+    replaceTokens: (of, tokens) =>
+      inTurn(async () => {
+        const former = current();
+        if (!former || !isSameSession(former, of)) return;
+        const { accessToken, accessExpiresAt, refreshToken = former.refreshToken } = tokens;
+        const refreshExpiresAt = tokens.refreshExpiresAt ?? former.refreshExpiresAt;
+        const session = { ...former, accessToken, accessExpiresAt, refreshToken, refreshExpiresAt };
+        await stores.writeSession(session);
+        setState({ status: 'signedIn', session });
+      }),
 
-    async refused(session, { code, body }) {
-      const now = current();
-      if (!now || !isSameSession(now, session)) return;
-      if (code === 'device_revoked') return signOut('deviceRevoked', { wipe: body?.meta.wipe === true });
-      if (!isOffline(session)) await signOut('sessionExpired');
-    },
+    updateUser: (change) =>
+      inTurn(async () => {
+        const session = current();
+        if (!session) return;
+        const changed = change(session);
+        setState({ status: 'signedIn', session: changed });
+        await stores.writeSession(changed);
+        // The lock screen and a sign-in without the server go by this device's own record.
+        const { user } = changed;
+        await ref.read(deviceUserListProvider).update(user.id, (record) => record && { ...record, user });
+      }),
+
+    refused: (session, { code, body }) =>
+      inTurn(async () => {
+        const now = current();
+        // An older token says nothing of the session that has taken its place.
+        if (!now || !isSameSession(now, session) || now.accessToken !== session.accessToken) return;
+        if (code === 'device_revoked') await end('deviceRevoked', { wipe: body?.meta.wipe === true });
+        else if (!isOffline(session)) await end('sessionExpired');
+      }),
   };
 });
 

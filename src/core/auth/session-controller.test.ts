@@ -1,0 +1,57 @@
+import { beforeEach, expect, it } from 'vitest';
+import { ApiError } from '#core/api/api-error.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { type AuthSession, currentSessionProvider } from './session.ts';
+import { type SessionActions, sessionActionsProvider } from './session-controller.ts';
+import { sessionStoresProvider } from './session-stores.ts';
+
+let container: Container;
+let actions: SessionActions;
+const [amel, karim] = [sessionOf('amel'), sessionOf('karim')];
+
+function sessionOf(id: string): AuthSession {
+  const user = {
+    ...{ id, name: id, isOwner: false, roles: [], permissions: new Set<string>(), branchIds: [] },
+    ...{ twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+  };
+  return { accessToken: id, user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
+}
+
+/** The access token on the screen and the one that a restart would find. */
+async function tokens(): Promise<(string | undefined)[]> {
+  const stored = await container.read(sessionStoresProvider).readSession();
+  return [container.read(currentSessionProvider)?.accessToken, stored?.accessToken];
+}
+
+beforeEach(async () => {
+  container = new Container([override(appDatabaseProvider, () => testDatabase())]);
+  actions = container.read(sessionActionsProvider);
+  await actions.signIn(amel);
+});
+
+it('leaves nobody signed in, whatever comes for the session while it ends', async () => {
+  const renewal = actions.replaceTokens(amel, { accessToken: 'renewed' });
+  const end = actions.signOut('none');
+  const late = actions.replaceTokens(amel, { accessToken: 'late' });
+  const change = actions.updateUser((session) => session);
+  await Promise.all([renewal, end, late, change]);
+  expect(await tokens()).toEqual([undefined, undefined]);
+});
+
+it('keeps the member who takes over, whatever comes for the one before', async () => {
+  await Promise.all([actions.signIn(karim), actions.replaceTokens(amel, { accessToken: 'renewed' })]);
+  expect(await tokens()).toEqual(['karim', 'karim']);
+});
+
+it('stays signed in when the server refuses what the session has replaced', async () => {
+  await actions.replaceTokens(amel, { accessToken: 'renewed' });
+  await actions.refused(amel, new ApiError('unauthenticated', 'unauthenticated'));
+  expect(await tokens()).toEqual(['renewed', 'renewed']);
+  await actions.refused(
+    { ...amel, accessToken: 'renewed' },
+    new ApiError('unauthenticated', 'unauthenticated'),
+  );
+  expect(await tokens()).toEqual([undefined, undefined]);
+});

@@ -1,0 +1,14 @@
+/**
+ * Does one piece of work after another, however many are asked for at once.
+ *
+ *     const inTurn = oneByOne();
+ *     await inTurn(async () => write(change(await read())));
+ */
+export function oneByOne(): <T>(work: () => Promise<T>) => Promise<T> {
+  let last: Promise<unknown> = Promise.resolve();
+  return (work) => {
+    const done = last.then(work);
+    last = done.catch(() => {});
+    return done;
+  };
+}
