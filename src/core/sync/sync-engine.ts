@@ -112,6 +112,7 @@ export class SyncEngine {
       .finally(() => {
         this.#running = undefined;
       });
+    await this.#running;
     await done;
   }
 

@@ -1,4 +1,4 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
+import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -38,7 +38,10 @@ export const syncStatusProvider = service(
   'syncStatus',
   (ref): SyncStatus => {
     if (!ref.watch(syncSessionProvider)) return summarize({ phase: 'idle' }, 0, 0);
-    const engine = ref.watch(syncEngineStatusProvider);
+    // Whom only this device let in works offline, whatever the network says.
+    const isAlone = isOffline(ref.watch(currentSessionProvider));
+    const status = ref.watch(syncEngineStatusProvider);
+    const engine: SyncEngineStatus = isAlone ? { ...status, phase: 'offline' } : status;
     const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
     return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
   },

@@ -1,4 +1,5 @@
 import { mdiSync } from '@mdi/js';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { pendingChanges } from '#core/l10n/counts/changes.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -24,6 +25,7 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
   const { state, pendingCount, issueCount, lastSyncedAt } = useWatch(syncStatusProvider);
   const { phase, lastError } = useWatch(syncEngineStatusProvider);
   const isRunning = phase === 'running';
+  const isAlone = isOffline(useWatch(currentSessionProvider));
   const pending = t(pendingChanges, { count: pendingCount });
   const time = lastSyncedAt !== undefined && isolate(format.dateTime(lastSyncedAt));
   const openIssues = () => {
@@ -42,7 +44,8 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
         <IntentButton
           label={t(texts.syncNow)}
           icon={mdiSync}
-          {...(!isRunning && { onPress: () => void container.read(syncEngineProvider).requestSync() })}
+          {...(!isRunning &&
+            !isAlone && { onPress: () => void container.read(syncEngineProvider).requestSync() })}
         />
         {issueCount > 0 && (
           <IntentButton label={t(texts.viewIssues)} variant="transparent" onPress={openIssues} />

@@ -1,5 +1,6 @@
 import { mdiCheckCircle, mdiImageMultipleOutline } from '@mdi/js';
 import { signOutLabel } from '#core/auth/screens/texts.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -83,17 +84,21 @@ function Trouble() {
   const t = useText();
   const container = useContainer();
   const { phase } = useWatch(syncEngineStatusProvider);
-  if (phase !== 'offline' && phase !== 'error') return null;
+  // Whom only this device let in has to sign in to the server first.
+  const isAlone = isOffline(useWatch(currentSessionProvider));
+  if (phase !== 'offline' && phase !== 'error' && !isAlone) return null;
   return (
     <div className={styles.trouble} role="alert">
-      <p>{t(phase === 'offline' ? texts.connectionLost : texts.syncFailed)}</p>
+      <p>{t(phase === 'error' ? texts.syncFailed : texts.connectionLost)}</p>
       <div className={styles.ways}>
-        <IntentButton
-          label={t(texts.retryNow)}
-          intent="neutral"
-          variant="transparent"
-          onPress={() => container.read(syncEngineProvider).requestSync()}
-        />
+        {!isAlone && (
+          <IntentButton
+            label={t(texts.retryNow)}
+            intent="neutral"
+            variant="transparent"
+            onPress={() => container.read(syncEngineProvider).requestSync()}
+          />
+        )}
         <IntentButton
           label={t(signOutLabel)}
           intent="neutral"

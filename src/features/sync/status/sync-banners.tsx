@@ -1,5 +1,6 @@
 import { mdiCloudOffOutline, mdiSyncAlert } from '@mdi/js';
 import { useEffect } from 'react';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { unsyncedItems } from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -18,13 +19,14 @@ export function SyncBanners() {
   const navigator = useNavigator();
   const { state, issueCount } = useWatch(syncStatusProvider);
   const isDismissed = useWatch(offlineBannerDismissedProvider);
-  const isOffline = state === 'offline';
+  const isAlone = isOffline(useWatch(currentSessionProvider));
+  const isCutOff = state === 'offline' && !isAlone;
   useEffect(() => {
-    if (!isOffline) container.set(offlineBannerDismissedProvider, false);
-  }, [isOffline, container]);
+    if (!isCutOff) container.set(offlineBannerDismissedProvider, false);
+  }, [isCutOff, container]);
   return (
     <>
-      {isOffline && !isDismissed && (
+      {isCutOff && !isDismissed && (
         <Banner
           tone="neutral"
           icon={mdiCloudOffOutline}

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { deviceOverrides } from '#app/start/device-overrides.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { Container } from '#core/providers/index.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { pageWithoutBrowser } from '../host/page-without-browser.ts';
+import { testFolder } from '../host/test-host.ts';
+import { testShop } from '../server/testing/test-shop.ts';
+import { hasBrowser, openInBrowser, runApp, stop } from './run-app.ts';
+
+it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settled it', async () => {
+  const shop = await testShop();
+  const folder = await testFolder();
+  const first = await runApp(folder, shop.address);
+  const device = await connectToHost({ reach: await pageWithoutBrowser(first.address) });
+  const [counter, bench] = [new Container(deviceOverrides(device)), shop.newDevice()];
+  const sync = async () => {
+    for (const app of [bench, counter]) await app.read(syncEngineProvider).requestSync();
+  };
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const id = await bench.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await sync();
+  await bench.read(syncWriterProvider).delete(customers, id);
+  await counter.read(syncWriterProvider).update(customers, id, { notes: 'called' });
+  await sync();
+  for (const app of [bench, counter]) await app.read(syncEngineProvider).stop();
+  await stop(first.process, 'SIGTERM');
+
+  const page = await openInBrowser((await runApp(folder, shop.address)).address);
+  const banner = page.getByText("1 élément n'a pas pu être synchronisé.");
+  await banner.waitFor();
+  await page.getByRole('button', { name: 'Voir' }).click();
+  await page.getByText('Client Yasmine').waitFor();
+  await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
+  await page.getByText('Problème réglé').waitFor();
+  await page.getByTestId('sync-issues-empty').waitFor();
+  expect(await banner.count()).toBe(0);
+});
