@@ -1,7 +1,17 @@
-import { randomBytes, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
 export const newSecret = () => randomBytes(32).toString('base64url');
+
+/** The app's address for a command line, which every user of this machine can read: it lets in one browser, once. */
+export function addressForOnce(address: string): string {
+  const { origin, searchParams } = new URL(address);
+  return `${origin}/?open=${passOf(newSecret(), searchParams.get('open') ?? '')}`;
+}
+
+function passOf(name: string, secret: string): string {
+  return `${name}.${createHmac('sha256', secret).update(name).digest('base64url')}`;
+}
 
 /**
  * Tells the app's own page from everything else that can reach a port of this machine: other programs, other users,
@@ -10,6 +20,7 @@ export const newSecret = () => randomBytes(32).toString('base64url');
 export class Door {
   readonly #secret: string;
   readonly #port: number;
+  readonly #usedPasses = new Set<string>();
 
   constructor(secret: string, port: number) {
     this.#secret = secret;
@@ -30,13 +41,21 @@ export class Door {
     const opensPage = method === 'GET' && headers['sec-fetch-dest'] === 'document';
     // Pages on other ports of this machine count as the same site, and send the cookie.
     if (!opensPage && /^(same|cross)-site$/.test(String(headers['sec-fetch-site']))) return false;
-    const given = targetOf(request).query.get('open') ?? this.#cookieOf(headers.cookie);
-    return sameText(given, this.#secret);
+    const given = targetOf(request).query.get('open') ?? '';
+    const secrets = [given, this.#cookieOf(headers.cookie)];
+    return secrets.some((secret) => sameText(secret, this.#secret)) || this.#takePass(given);
   }
 
   /** Lets the browser in from now on. */
   letIn(response: ServerResponse): void {
     response.setHeader('set-cookie', `${this.#cookie}=${this.#secret}; Path=/; HttpOnly; SameSite=Strict`);
+  }
+
+  #takePass(pass: string): boolean {
+    const isNew =
+      !this.#usedPasses.has(pass) && sameText(pass, passOf(pass.split('.')[0] ?? '', this.#secret));
+    if (isNew) this.#usedPasses.add(pass);
+    return isNew;
   }
 
   get #origin(): string {

@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process';
+import { addressForOnce } from './door.ts';
 
 /** Prints where the app is, and opens it there when a person sits before the screen. */
 export function showAddress(address: string): void {
   console.log(`Tolvanix: ${address}`);
-  const [program, ...args] = opener(address);
+  const [program, ...args] = opener(addressForOnce(address));
   if (!program || !process.stdout.isTTY || process.env.CI) return;
   spawn(program, args, { stdio: 'ignore', detached: true })
     .on('error', () => {})

@@ -7,6 +7,7 @@ import { WebSocket } from 'ws';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { DatabaseKeyLostException, SqlError } from '#platform/sql-engine.ts';
 import { databaseKeyEntry } from './database-key.ts';
+import { addressForOnce } from './door.ts';
 import { pageWithoutBrowser } from './page-without-browser.ts';
 import { openPage, testHost } from './test-host.ts';
 
@@ -36,6 +37,14 @@ it.each([
 
   const socket = new WebSocket(`ws://127.0.0.1:${port}/device${path.slice(1)}`, { headers });
   await expect(once(socket, 'open')).rejects.toThrow();
+});
+
+it('lets one browser in by an address that others may have seen', async () => {
+  const address = addressForOnce((await testHost()).address);
+  const open = (cookie = '') => fetch(address, { headers: { accept: 'text/html', cookie } });
+  const first = await open();
+  expect([first.status, (await open()).status]).toEqual([200, 403]);
+  expect((await open(first.headers.get('set-cookie')?.split(';')[0])).status).toBe(200);
 });
 
 it('gives the page what it was last told, before anything is drawn', async () => {
