@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 
 const sources = ['src', 'host', 'server', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
 
 /**
- * Builds the page, the host and the shop server into a folder of `dist/` that is named after what they were built from, unless it is
- * there already. Returns that folder.
+ * Builds the page, the host and the shop server into a folder of `dist/` that is named after what they were built from,
+ * unless it is there already. Returns that folder.
  */
 export async function build() {
   const name = `app-${hashOf(sources, settings())}`;
@@ -29,16 +29,23 @@ export async function build() {
   });
   try {
     renameSync(draft, folder);
-  } catch (error) {
+  } catch {
+    // On Windows a virus scanner may still be at it: then it runs from where it is.
+    if (!existsSync(folder)) return draft;
     // Somebody else has built the same meanwhile.
-    if (!existsSync(folder)) throw error;
     rmSync(draft, { recursive: true });
   }
   for (const other of readdirSync('dist')) {
-    if (/^app-\w+$/.test(other) && other !== name)
+    if (other.startsWith('app-') && other !== name && !isUnderWay(join('dist', other)))
       rmSync(join('dist', other), { recursive: true, force: true });
   }
   return folder;
+}
+
+/** A draft that is older belongs to a build that was interrupted. */
+function isUnderWay(folder) {
+  const { mtimeMs = 0 } = statSync(folder, { throwIfNoEntry: false }) ?? {};
+  return folder.includes('.') && mtimeMs > Date.now() - 3_600_000;
 }
 
 /** What the app is told while it is built: see `src/core/config/app-config.ts`. */
