@@ -31,7 +31,8 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   const page = await openInBrowser((await runApp(folder, shop.address)).address);
   const banner = page.getByText("1 élément n'a pas pu être synchronisé.");
   await banner.waitFor();
-  await page.getByRole('button', { name: 'Voir' }).click();
+  await page.getByTestId('shell.sync').click();
+  await page.getByRole('button', { name: 'Voir les problèmes de synchro' }).click();
   await page.getByText('Client Yasmine').waitFor();
   await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
   await page.getByText('Problème réglé').waitFor();
