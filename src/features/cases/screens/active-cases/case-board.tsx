@@ -4,6 +4,7 @@ import { type CaseStatus, casePriorities, caseStatuses, openStatuses } from '#co
 import { repairCountOrNone } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
@@ -202,25 +203,29 @@ function StatusTabs({ repairs, now, onOpen, onMenu }: CaseBoardProps) {
       content: (
         <ul className={`${styles.cards} ${styles.phone}`} data-testid={`case-board-list-${status}`}>
           {own.map((repair) => (
-            <li key={repair.id} className={styles.card}>
-              <button
-                type="button"
-                className={styles.open}
-                onClick={() => onOpen(repair)}
-                onContextMenu={(event) => {
-                  event.preventDefault();
-                  onMenu(repair);
-                }}
-              >
-                <CaseCard repair={repair} now={now} />
-              </button>
-            </li>
+            <TabCard key={repair.id} {...{ repair, now, onOpen, onMenu }} />
           ))}
         </ul>
       ),
     };
   });
   return <Tabs tabs={tabs} testId="case-board-tabs" />;
+}
+
+function TabCard({
+  repair,
+  now,
+  onOpen,
+  onMenu,
+}: Pick<CaseBoardProps, 'now' | 'onOpen' | 'onMenu'> & { repair: CaseSummary }) {
+  const longPress = useLongPress(() => onMenu(repair));
+  return (
+    <li className={styles.card} {...longPress}>
+      <button type="button" className={styles.open} onClick={() => onOpen(repair)}>
+        <CaseCard repair={repair} now={now} />
+      </button>
+    </li>
+  );
 }
 
 function laneName({ key, name }: BoardLane, t: ReturnType<typeof useText>): string {
