@@ -22,6 +22,7 @@ const page = {
   },
 };
 
+const { TOLVANIX_SERVER: otherServer, TOLVANIX_NEW_SHOP: isNewShop } = process.env;
 let host;
 let shopServer;
 async function start() {
@@ -29,8 +30,10 @@ async function start() {
   const { startHost } = await vite.ssrLoadModule('/host/start-host.ts');
   const { startShopServer } = await vite.ssrLoadModule('/server/start-shop-server.ts');
   await shopServer?.close();
-  shopServer = await startShopServer({ hasHistory: true });
-  process.env.TOLVANIX_SERVER = shopServer.address;
+  if (!otherServer) {
+    shopServer = await startShopServer({ hasHistory: !isNewShop });
+    process.env.TOLVANIX_SERVER = shopServer.address;
+  }
   await host?.close();
   host = await startHost({ server, secret, page });
 }

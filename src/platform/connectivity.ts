@@ -20,12 +20,11 @@ export function browserConnectivity(): Connectivity {
     isUnmetered: () =>
       navigator.onLine && ['wifi', 'ethernet', undefined].includes(connection?.type) && !connection?.saveData,
     watch(changed) {
-      const sources: EventTarget[] = [window, ...(connection ? [connection] : [])];
-      const events = ['online', 'offline', 'change'];
-      for (const source of sources) for (const event of events) source.addEventListener(event, changed);
-      return () => {
-        for (const source of sources) for (const event of events) source.removeEventListener(event, changed);
-      };
+      const end = new AbortController();
+      const { signal } = end;
+      for (const event of ['online', 'offline']) window.addEventListener(event, changed, { signal });
+      connection?.addEventListener('change', changed, { signal });
+      return () => end.abort();
     },
   };
 }
