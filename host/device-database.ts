@@ -4,7 +4,7 @@ import type { SecureStore } from '#platform/secure-store.ts';
 import { SqlCipherUnavailableException, type SqlEngine } from '#platform/sql-engine.ts';
 import { loadOrCreateDatabaseKey, sqlCipherKeyPragma } from './database-key.ts';
 
-export interface DeviceDatabase extends SqlEngine {
+interface DeviceDatabase extends SqlEngine {
   /** Undoes what a page left open when it went away. */
   rollBack(): Promise<void>;
 }

@@ -22,7 +22,7 @@ interface Options {
   readonly hasHistory?: boolean;
 }
 
-export interface RunningShopServer {
+interface RunningShopServer {
   readonly address: string;
   close(): Promise<void>;
 }

@@ -49,7 +49,7 @@ export function asMember(staff: StaffMember, deviceId: string): Member {
 }
 
 /** What the role allows, without what was taken from this member alone. */
-export function permissionsOf({ user, role }: StaffMember): ReadonlySet<string> {
+function permissionsOf({ user, role }: StaffMember): ReadonlySet<string> {
   const revoked = new Set(readTexts(user.permissionRevocations));
   const granted = user.isOwner ? permissions : readTexts(role.permissions);
   return new Set(granted.filter((permission) => user.isOwner || !revoked.has(permission)));

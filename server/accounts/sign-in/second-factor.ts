@@ -65,6 +65,6 @@ function accepted(
   return step === undefined ? undefined : { twoFactorStep: step };
 }
 
-export function recoveryCodeHash(code: string): string {
+function recoveryCodeHash(code: string): string {
   return hashOf('recovery', code.replace('-', '').toUpperCase());
 }

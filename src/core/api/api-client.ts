@@ -40,7 +40,7 @@ export interface TokenSource {
   refused(session: TokenSession, error: ApiError): void;
 }
 
-export interface ApiClientContext {
+interface ApiClientContext {
   readonly baseUrl: string;
   readonly tokens: TokenSource;
   readonly language: () => string;

@@ -17,7 +17,7 @@ export type ApiErrorKind =
   | 'server'
   | 'client';
 
-export interface FieldError {
+interface FieldError {
   readonly message: string;
   readonly code?: string;
 }

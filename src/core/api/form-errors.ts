@@ -1,7 +1,7 @@
 import { ApiError } from './api-error.ts';
 
 /** What the server says of a form's fields, and what it says beside them. */
-export interface FormErrors<F extends string> {
+interface FormErrors<F extends string> {
   readonly fields: Readonly<Partial<Record<F, string>>>;
   readonly others: readonly string[];
 }

@@ -13,7 +13,7 @@ import { readSession, text, time, whole } from './session-json.ts';
 import { SignInError } from './sign-in-error.ts';
 
 /** What a code sent by SMS is to prove the phone number for. */
-export type OtpPurpose = 'signup' | 'login' | 'password_reset' | 'phone_change';
+type OtpPurpose = 'signup' | 'login' | 'password_reset' | 'phone_change';
 
 /** A code is on its way to this phone. */
 export interface OtpChallenge {
@@ -34,7 +34,7 @@ export interface Registration {
   readonly locale: Language;
 }
 
-export type PasswordResetChannel = 'sms' | 'email';
+type PasswordResetChannel = 'sms' | 'email';
 
 /** What proves that whoever changes an account is its owner. */
 export interface OwnSecret {
@@ -55,7 +55,7 @@ export const authApiProvider = service('authApi', (ref) =>
 );
 
 /** Phone numbers go in their international form. Failures are the caller's to tell. */
-export function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescriptor>, now: Clock) {
+function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescriptor>, now: Clock) {
   const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
     client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
 

@@ -6,7 +6,7 @@ import { sessionStoresProvider } from './session-stores.ts';
 /** The members who signed in on this device; nothing until the list has been read. */
 export const deviceUsersProvider = state<readonly DeviceUser[] | undefined>('deviceUsers', () => undefined);
 
-export interface DeviceUsers {
+interface DeviceUsers {
   /** Reads the list, once. */
   load(): Promise<readonly DeviceUser[]>;
   /** Changes one member's record, or makes it. Stored before it shows. */

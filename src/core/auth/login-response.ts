@@ -3,7 +3,7 @@ import { asObject, required } from '#core/data/json-fields.ts';
 import type { AuthSession } from './session.ts';
 import { readSession, text } from './session-json.ts';
 
-export interface ShopOption {
+interface ShopOption {
   readonly id: string;
   readonly name: string;
   /** What the member is there, in words. */

@@ -10,7 +10,7 @@ export type LogLevel = 'debug' | 'info' | 'warning';
  *
  *     ref.read(appLoggerProvider).warning('sync.row_skipped', { table, id });
  */
-export interface AppLogger {
+interface AppLogger {
   log(level: LogLevel, event: string, context?: LogContext): void;
   info(event: string, context?: LogContext): void;
   warning(event: string, context?: LogContext): void;

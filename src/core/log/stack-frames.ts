@@ -1,5 +1,5 @@
 /** A step of a stack trace, as crash-reporting services read it. */
-export interface StackFrame {
+interface StackFrame {
   readonly function?: string;
   readonly filename: string;
   readonly lineno: number;

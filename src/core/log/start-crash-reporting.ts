@@ -4,7 +4,7 @@ import { type CrashReporter, noCrashReporter } from './crash-reporter.ts';
 import { redactContext, redactHttpPath, redactText } from './redact.ts';
 import { stackFrames } from './stack-frames.ts';
 
-export interface CrashReportingOptions {
+interface CrashReportingOptions {
   /** What a crash-reporting service gives a project: `https://<key>@<host>/<project>`. Empty, nothing is reported. */
   readonly address: string;
   readonly environment: string;
