@@ -71,7 +71,8 @@ export async function testShop(appUpdate?: () => AppUpdate) {
       new Container([
         override(apiBaseUrlProvider, () => address),
         override(clockProvider, () => now),
-        override(openSocketProvider, () => (url: string) => new WebSocket(url)),
+        // A browser only closes it when the server is gone.
+        override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
         override(credentialHasherProvider, () => hasher),
         override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
       ]),
