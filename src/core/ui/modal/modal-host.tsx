@@ -80,6 +80,9 @@ function useFocusBefore(): () => HTMLElement | boolean {
     const now = document.activeElement;
     const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
     if (wentElsewhere) return false;
-    return before instanceof HTMLElement && before.isConnected && before !== document.body ? before : true;
+    if (!(before instanceof HTMLElement) || !before.isConnected || before === document.body) return true;
+    // In a text field it would bring up a phone's keyboard, which nobody asked for.
+    const isTouched = matchMedia('(pointer: coarse)').matches;
+    return isTouched && before.matches('input, textarea') ? false : before;
   };
 }
