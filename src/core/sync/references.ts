@@ -1,4 +1,4 @@
-import type { Database, Transaction } from '#core/db/database.ts';
+import type { Database, Transaction, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
@@ -113,8 +113,8 @@ export async function usageToReport(database: Database): Promise<ReservationUsag
   });
 }
 
-export async function markReported(database: Database, usage: readonly ReservationUsage[]): Promise<void> {
-  await database.batch(
+export async function markReported(write: Writer, usage: readonly ReservationUsage[]): Promise<void> {
+  await write.batch(
     usage.map(
       ({ reservation_id, used_up_to }) =>
         sql`UPDATE ${reservedReferences} SET reported_up_to = ${used_up_to} WHERE reservation_id = ${reservation_id}`,

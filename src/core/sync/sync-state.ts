@@ -39,9 +39,19 @@ export async function writeState(
   key: SyncStateKey,
   value: string | number | undefined,
 ): Promise<void> {
-  await write.run(
-    value === undefined
-      ? sql`DELETE FROM ${syncState} WHERE key = ${key}`
-      : upsert(syncState, { key, value: String(value) }),
+  await writeStates(write, { [key]: value });
+}
+
+/** Stores several values in one trip. */
+export function writeStates(
+  write: Writer,
+  values: Readonly<Partial<Record<SyncStateKey, string | number | undefined>>>,
+): Promise<void> {
+  return write.batch(
+    Object.entries(values).map(([key, value]) =>
+      value === undefined
+        ? sql`DELETE FROM ${syncState} WHERE key = ${key}`
+        : upsert(syncState, { key, value: String(value) }),
+    ),
   );
 }

@@ -1,7 +1,7 @@
 import type { Database } from '#core/db/database.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
-import { readState, writeState } from '../sync-state.ts';
+import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import { applyPage } from './apply-page.ts';
 import type { SkippedRow } from './pull-issues.ts';
@@ -25,25 +25,34 @@ export async function pull(context: PullContext): Promise<void> {
   do {
     const sentAt = clock.now();
     page = await api.pull(await readState(database, 'pull_cursor'));
-    const receivedAt = clock.now();
-    if (page.serverTime !== undefined) await clock.learn(database, page.serverTime, sentAt, receivedAt);
-    await takePage(context, page, receivedAt);
+    await takePage(context, page, sentAt, clock.now());
   } while (page.hasMore);
   await writeState(database, 'snapshot_status', 'complete');
 }
 
-async function takePage({ database, skipped }: PullContext, page: PullPage, now: number): Promise<void> {
+async function takePage(
+  { database, clock, skipped }: PullContext,
+  page: PullPage,
+  sentAt: number,
+  now: number,
+): Promise<void> {
   await database.transaction(async (tx) => {
     await applyPage(tx, page, { now, ...(skipped && { skipped }) });
-    await writeState(tx, 'pull_cursor', page.nextCursor);
-    await writeState(tx, 'last_pull_at', now);
-    await writeState(tx, 'server_issues_count', page.issuesCount);
+    if (page.serverTime !== undefined) await clock.learn(tx, page.serverTime, sentAt, now);
+    await writeStates(tx, {
+      pull_cursor: page.nextCursor,
+      last_pull_at: now,
+      server_issues_count: page.issuesCount,
+    });
     if (!page.me) return;
     const known = await readState(tx, 'me');
+    const told = JSON.stringify(page.me);
+    if (told === known) return;
     await addReshapeTables(tx, tablesToReshape(known && (JSON.parse(known) as WireRow), page.me));
-    await writeState(tx, 'me', JSON.stringify(page.me));
-    if (Number.isInteger(page.me.permissions_version)) {
-      await writeState(tx, 'permissions_version', Number(page.me.permissions_version));
-    }
+    const version = page.me.permissions_version;
+    await writeStates(tx, {
+      me: told,
+      ...(Number.isInteger(version) && { permissions_version: Number(version) }),
+    });
   });
 }

@@ -69,11 +69,12 @@ async function pushBatch(
     operations: batch.map((operation) => wireOperation(operation, deviceId)),
   });
   const receivedAt = clock.now();
-  if (answer.serverTime !== undefined) await clock.learn(database, answer.serverTime, sentAt, receivedAt);
-  const settled = await database.transaction((tx) => applyPushResults(tx, batch, answer, receivedAt));
-  await markReported(database, reservations);
-  await writeState(database, 'last_push_at', receivedAt);
-  return settled;
+  return database.transaction(async (tx) => {
+    if (answer.serverTime !== undefined) await clock.learn(tx, answer.serverTime, sentAt, receivedAt);
+    await markReported(tx, reservations);
+    await writeState(tx, 'last_push_at', receivedAt);
+    return applyPushResults(tx, batch, answer, receivedAt);
+  });
 }
 
 function wireOperation(operation: OutboxOperation, deviceId: string): PushOperation {

@@ -1,7 +1,7 @@
 import type { FileStore } from '#platform/file-store.ts';
 import type { PullContext } from '../pull/pull.ts';
 import type { SnapshotInfo } from '../sync-api.ts';
-import { writeState } from '../sync-state.ts';
+import { writeStates } from '../sync-state.ts';
 import { downloadSnapshot } from './download-snapshot.ts';
 import { importSnapshot, SnapshotDamagedError } from './import-snapshot.ts';
 import { forgetSnapshot, prepareSnapshot } from './prepare-snapshot.ts';
@@ -48,10 +48,10 @@ async function copy(context: SnapshotContext, info: SnapshotInfo): Promise<void>
   );
   show({ ...progress, phase: 'importing', bytes });
   await importSnapshot(context, name);
-  await database.transaction(async (tx) => {
-    await writeState(tx, 'pull_cursor', info.cursor);
-    await writeState(tx, 'snapshot_id', undefined);
-    await writeState(tx, 'snapshot_begun', undefined);
+  await writeStates(database, {
+    pull_cursor: info.cursor,
+    snapshot_id: undefined,
+    snapshot_begun: undefined,
   });
   await deleteSnapshotFiles(files);
   show({ ...progress, phase: 'done', bytes });

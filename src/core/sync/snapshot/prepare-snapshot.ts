@@ -4,7 +4,7 @@ import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { unsentRows } from '../pull/unsent-rows.ts';
 import type { SnapshotInfo } from '../sync-api.ts';
-import { readState, writeState } from '../sync-state.ts';
+import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
 
 const POLL_MS = 2000;
@@ -57,8 +57,7 @@ export function forgetSnapshot(database: Database): Promise<void> {
     if (await readState(tx, 'snapshot_begun')) {
       await tx.batch(syncedTables.map((table) => sql`DELETE FROM ${table} WHERE id NOT IN (${unsentRows})`));
     }
-    await writeState(tx, 'snapshot_begun', undefined);
-    await writeState(tx, 'snapshot_id', undefined);
+    await writeStates(tx, { snapshot_begun: undefined, snapshot_id: undefined });
   });
 }
 
