@@ -1,10 +1,8 @@
 // npm run bench: how fast the app is on this machine, one line a measurement.
-import { join } from 'node:path';
 import { build } from './build.mjs';
-import { install } from './install.mjs';
+import { prepare } from './prepare.mjs';
 
-process.chdir(join(import.meta.dirname, '..'));
-install();
+prepare();
 const folder = await build();
 const { runnerImport } = await import('vite');
 const { module } = await runnerImport('./bench/main.ts', { logLevel: 'error' });

@@ -3,11 +3,10 @@
 import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
-import { basename, join } from 'node:path';
-import { install } from './install.mjs';
+import { basename } from 'node:path';
+import { prepare } from './prepare.mjs';
 
-process.chdir(join(import.meta.dirname, '..'));
-install();
+prepare();
 
 const { createServer: createVite } = await import('vite');
 const server = createServer();

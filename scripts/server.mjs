@@ -1,9 +1,8 @@
 // npm run server: the shop server alone. An app started beside it talks to it, and can be watched losing it.
-import { join, resolve } from 'node:path';
+import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from './build.mjs';
-import { install } from './install.mjs';
+import { prepare } from './prepare.mjs';
 
-process.chdir(join(import.meta.dirname, '..'));
-install();
+prepare();
 await import(pathToFileURL(resolve(await build(), 'shop-server.js')).href);

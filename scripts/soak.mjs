@@ -1,9 +1,7 @@
 // npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked.
-import { join } from 'node:path';
-import { install } from './install.mjs';
+import { prepare } from './prepare.mjs';
 
-process.chdir(join(import.meta.dirname, '..'));
-install();
+prepare();
 const [count = 1000, seed = Date.now() % 1_000_000] = process.argv.slice(2).map(Number);
 const { runnerImport } = await import('vite');
 const { module } = await runnerImport('./server/testing/soak.ts', { logLevel: 'error' });

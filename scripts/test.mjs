@@ -2,10 +2,9 @@
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { build } from './build.mjs';
-import { install } from './install.mjs';
+import { prepare } from './prepare.mjs';
 
-process.chdir(join(import.meta.dirname, '..'));
-install();
+prepare();
 
 const failures = [
   run('typescript/bin/tsc', ['--noEmit']) || 'Types: see the first messages above',

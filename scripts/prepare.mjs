@@ -1,8 +1,14 @@
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 
-/** Installs the dependencies when they are missing or other than package-lock.json says. */
-export function install() {
+/** Goes to this project's folder, and installs what it depends on where that is missing or another version. */
+export function prepare() {
+  if (process.versions.node.localeCompare('20.19', 'en', { numeric: true }) < 0) {
+    console.error(`Tolvanix needs Node.js 20.19 or newer. This is ${process.version}.`);
+    process.exit(1);
+  }
+  process.chdir(join(import.meta.dirname, '..'));
   if (isUpToDate()) return;
   console.log('Installing what Tolvanix needs…');
   const npm = process.env.npm_execpath;
