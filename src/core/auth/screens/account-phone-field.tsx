@@ -6,6 +6,7 @@ interface AccountPhoneFieldProps {
   value: string;
   onChange: (phone: string) => void;
   error: string | undefined;
+  autoFocus?: boolean;
 }
 
 /** The phone number of somebody's account, which the device may know by heart. */

@@ -3,6 +3,7 @@ import { Drawer } from '@base-ui/react/drawer';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { bringsUpKeyboard } from '../fields/brings-up-keyboard.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
 import { chooseModalContainer, modalWidth } from './modal-container.ts';
@@ -79,10 +80,8 @@ function useFocusBefore(): () => HTMLElement | boolean {
   return () => {
     const now = document.activeElement;
     const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
-    if (wentElsewhere) return false;
-    if (!(before instanceof HTMLElement) || !before.isConnected || before === document.body) return true;
-    // In a text field it would bring up a phone's keyboard, which nobody asked for.
-    const isTouched = matchMedia('(pointer: coarse)').matches;
-    return isTouched && before.matches('input, textarea') ? false : before;
+    if (wentElsewhere || bringsUpKeyboard(before)) return false;
+    const isThere = before instanceof HTMLElement && before.isConnected && before !== document.body;
+    return isThere ? before : true;
   };
 }

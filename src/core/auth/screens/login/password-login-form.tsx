@@ -41,7 +41,7 @@ export function PasswordLoginForm() {
 
   return (
     <>
-      <AccountPhoneField {...form.field('phone')} />
+      <AccountPhoneField {...form.field('phone')} autoFocus />
       <div className={styles.password}>
         <PasswordField {...form.field('password')} label={t(passwordLabel)} testId="auth.login.password" />
         <IntentButton

@@ -57,7 +57,7 @@ export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStep
         )
       }
     >
-      <AccountPhoneField {...form.field('phone')} />
+      <AccountPhoneField {...form.field('phone')} autoFocus />
       <AuthErrorText
         text={form.message ?? (expired === undefined || form.busy ? undefined : errorText(expired))}
       />

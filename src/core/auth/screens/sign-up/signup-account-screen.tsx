@@ -75,6 +75,7 @@ export function SignupAccountScreen() {
         {...form.field('name')}
         label={t(texts.yourName)}
         autoComplete="name"
+        autoFocus
         testId="auth.signup.name"
       />
       <TextField

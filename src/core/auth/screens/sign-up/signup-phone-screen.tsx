@@ -55,7 +55,7 @@ export function SignupPhoneScreen() {
       }
       secondary={<IntentButton label={t(texts.haveAccount)} variant="transparent" onPress={signIn} />}
     >
-      <AccountPhoneField {...form.field('phone')} />
+      <AccountPhoneField {...form.field('phone')} autoFocus />
       <Checkbox
         label={t(texts.acceptTerms)}
         checked={form.values.terms}
