@@ -6,6 +6,9 @@ import type { DeviceUser } from './device-user.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 
+/** A timer that is set to more milliseconds runs out at once. */
+const LONGEST_DELAY = 2 ** 31 - 1;
+
 /** After how many idle minutes the shop wants its devices locked, 0 for never. */
 export const shopAutoLockMinutesProvider = service('shopAutoLockMinutes', (ref) =>
   intSetting(ref.watch(tenantSettingsProvider), 'security.auto_lock_minutes', 10),
@@ -66,5 +69,6 @@ function idleDelay(ref: Pick<Ref, 'read'>): number {
   const session = ref.read(currentSessionProvider);
   if (!session || ref.read(appLockProvider) !== false) return 0;
   const member = findDeviceUser(ref.read(deviceUsersProvider), session.user.id);
-  return idleMinutes(member, ref.read(shopAutoLockMinutesProvider)) * 60_000;
+  const minutes = idleMinutes(member, ref.read(shopAutoLockMinutesProvider));
+  return Math.min(minutes * 60_000, LONGEST_DELAY);
 }
