@@ -1,0 +1,146 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { startShopServer } from '../server/start-shop-server.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { signIn } from './sign-in.ts';
+
+const zoubida = { name: 'Zoubida Aït-Kaci', phone: '0779 91 28 37', imei: '490154203237518' };
+const mohand = { name: 'Mohand Ould-Slimane', phone: '0561 83 72 94', imei: '356938035643809' };
+
+type Customer = typeof zoubida;
+
+it.skipIf(!hasBrowser)(
+  'takes devices in without the server, and shows them to the whole shop after',
+  async () => {
+    const folder = await testFolder();
+    let server = await startShopServer({ folder, port: 0, hasHistory: true });
+    // It may have ended already, where the test does.
+    onTestFinished(() => server.close().catch(() => {}));
+    const { address } = server;
+    const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
+
+    for (const [here, there, customer] of [
+      [phone, desktop, zoubida],
+      [desktop, phone, mohand],
+    ] as const) {
+      await server.close();
+      const { id, reference } = await takeIn(here, customer);
+      await findByAll(here, reference, customer);
+      await here.getByRole('radio', { name: 'Kanban' }).check({ force: true });
+      await (await onBoard(here, reference, 'pending')).click();
+      await here.getByTestId('case-item-1-secret-pending').waitFor();
+      await diagnose(here);
+      await here.goBack();
+      const inspected = await onBoard(here, reference, 'inspected');
+
+      server = await startShopServer({ folder, port: Number(new URL(address).port) });
+      await synchronise(here);
+      await inspected.click();
+      await expectWhole(here, customer);
+      await synchronise(there);
+      await there.goto(new URL(`/cases/${id}`, there.url()).href);
+      await expectWhole(there, customer);
+      await there.goto(new URL('/cases', there.url()).href);
+    }
+  },
+);
+
+/** Another device of the shop, as wide as told, with the repairs before it. */
+async function newDevice(server: string, width: number): Promise<Page> {
+  const page = await openInBrowser((await runApp(await testFolder(), server)).address, width);
+  await signIn(page);
+  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await page.getByTestId('cases-list').waitFor();
+  return page;
+}
+
+/** Two devices of a new customer, one with a photo and its unlock pattern; they leave a deposit of 2,000 DA. */
+async function takeIn(
+  page: Page,
+  { name, phone, imei }: Customer,
+): Promise<{ id: string; reference: string }> {
+  await page.getByTestId('cases-new').click();
+  await page.getByTestId('intake-phone').fill(phone);
+  await page.getByTestId('intake-name').fill(name);
+  await page.getByTestId('intake-draft-saved').waitFor();
+  await page.reload();
+  expect(await page.getByTestId('intake-name').inputValue()).toBe(name);
+  await goOn(page);
+
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByTestId('intake-item-0-serial').fill(imei);
+  await page.getByRole('button', { name: 'Écran cassé' }).click();
+  await page.getByTestId('intake-item-0-secret-type-pattern').click();
+  for (const dot of [1, 2, 5, 8]) await page.getByTestId(`intake-item-0-secret-dot-${dot}`).click();
+  await page.getByTestId('intake-item-0-photo-add').click();
+  const asked = page.waitForEvent('filechooser');
+  await page.getByTestId('take-photo.choose').click();
+  const buffer = await page.screenshot();
+  await (await asked).setFiles({ name: 'a54.png', mimeType: 'image/png', buffer });
+  await page.getByTestId('intake-item-0-photo-0').waitFor();
+
+  await page.getByTestId('intake-add-item').click();
+  await page.getByTestId('intake-item-1-problem').fill('Ne charge plus');
+  await goOn(page);
+  await page.getByTestId('intake-deposit').fill('2000');
+  // One repair, however often it is pressed.
+  await page.getByTestId('intake-submit').dblclick();
+  const title = await page.getByTestId('intake-success-title').textContent();
+  const id = new URL(page.url()).pathname.split('/').at(-1)!;
+  await page.goBack();
+  return { id, reference: /MNT-[\d-]+/.exec(title ?? '')![0] };
+}
+
+/** A phone asks step by step. */
+async function goOn(page: Page): Promise<void> {
+  const next = page.getByTestId('intake-next');
+  if (await next.isVisible()) await next.click();
+}
+
+async function findByAll(page: Page, reference: string, { name, phone, imei }: Customer): Promise<void> {
+  const search = page.getByTestId('cases-search').getByTestId('scan-search.field');
+  const found = page.getByTestId('cases-list').getByTestId(/^tvx-data-list\.(row|card)\./);
+  for (const text of [reference, phone, name.toLowerCase(), imei]) {
+    await search.fill(text);
+    await expect.poll(() => found.allTextContents()).toEqual([expect.stringContaining(reference)]);
+  }
+  await search.fill('');
+}
+
+async function onBoard(page: Page, reference: string, status: string): Promise<Locator> {
+  const tab = page.getByTestId(`case-board-tab-${status}`);
+  const column = page.getByTestId(`board-column-${status}`);
+  await tab.or(column).waitFor();
+  if (await tab.isVisible()) await tab.click();
+  const cards = column.or(page.getByTestId(`case-board-list-${status}`)).getByRole('button');
+  const card = cards.filter({ hasText: reference });
+  await card.waitFor();
+  return card;
+}
+
+async function diagnose(page: Page): Promise<void> {
+  await page.getByTestId('case-next').locator('visible=true').click();
+  for (const device of [1, 2]) {
+    await page.getByTestId(`diag-${device}-found`).fill('Connecteur oxydé');
+    await page.getByTestId(`diag-${device}-price`).fill('4500');
+  }
+  await page.getByTestId('diag-save').click();
+  await page.getByTestId('diag-save').waitFor({ state: 'detached' });
+}
+
+async function synchronise(page: Page): Promise<void> {
+  await page.getByTestId('shell.sync').locator('visible=true').click();
+  await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
+  await page.keyboard.press('Escape');
+}
+
+/** The repair as it was taken in and diagnosed, with the unlock pattern that the server keeps. */
+async function expectWhole(page: Page, { name }: Customer): Promise<void> {
+  for (const text of [name, 'Connecteur oxydé', 'Ne charge plus', /2.000.DA/]) {
+    await page.getByText(text).locator('visible=true').first().waitFor();
+  }
+  await page.getByTestId('case-item-1').locator('img').waitFor();
+  await page.getByTestId('case-item-1-reveal').click();
+  expect(await page.getByTestId('secret-value').textContent()).toBe('1 → 2 → 5 → 8');
+}
