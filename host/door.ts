@@ -1,5 +1,6 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { sameText } from './same-text.ts';
 
 export const newSecret = () => randomBytes(32).toString('base64url');
 
@@ -77,9 +78,4 @@ export class Door {
 export function targetOf({ url = '/' }: IncomingMessage): { path: string; query: URLSearchParams } {
   const [path = '/', query] = url.split('?');
   return { path, query: new URLSearchParams(query) };
-}
-
-function sameText(given: string, expected: string): boolean {
-  const [a, b] = [Buffer.from(given), Buffer.from(expected)];
-  return a.length === b.length && timingSafeEqual(a, b);
 }

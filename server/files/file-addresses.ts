@@ -1,8 +1,9 @@
-import { createHmac, timingSafeEqual } from 'node:crypto';
+import { createHmac } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { sameText } from '../../host/same-text.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 
@@ -19,9 +20,7 @@ export function fileDownloads({ database, files, key, now }: ServerContext): Hon
   return new Hono().get('/:id', async (c) => {
     const id = c.req.param('id');
     const until = Number(c.req.query('until'));
-    const given = Buffer.from(c.req.query('proof') ?? '');
-    const expected = Buffer.from(proofOf(key, id, until));
-    const isValid = given.length === expected.length && timingSafeEqual(given, expected);
+    const isValid = sameText(c.req.query('proof') ?? '', proofOf(key, id, until));
     if (!isValid || until < now()) throw new Refusal(403, 'forbidden');
     const file = await database.first(sql`SELECT * FROM ${attachments} WHERE id = ${id}`, attachments);
     const bytes = file && (await files.read(nameOf(file)));
