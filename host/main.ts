@@ -5,7 +5,6 @@ import { showAddress } from './show-address.ts';
 import { listenHere, startHost } from './start-host.ts';
 
 // The program as it is built: this file, with the page in a folder beside it.
-process.umask(0o077);
 try {
   const page = await builtPage(fileURLToPath(new URL('page', import.meta.url)));
   const host = await startHost({ server: await listenHere(), page });

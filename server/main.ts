@@ -2,6 +2,7 @@ import { howToSignIn } from './sample/how-to-sign-in.ts';
 import { startShopServer } from './start-shop-server.ts';
 
 // The program as it is built. Started as a child, it says when it is ready, and ends with its parent.
+// The file with the shops' data may lie in a folder that others can read.
 process.umask(0o077);
 try {
   const server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });
