@@ -4,7 +4,6 @@ import { locate } from '../routes/locate.ts';
 import type { At, Route } from '../routes/route.ts';
 import { PlaceholderPage } from './placeholder-page.tsx';
 import { UnknownPage } from './unknown-page.tsx';
-import { useKeptFocus } from './use-kept-focus.ts';
 
 /** The screens that have been loaded, so that they show at once from then on. */
 const loadedScreensProvider = service('loadedScreens', () => new Map<Route, (at: At) => ReactNode>());
@@ -12,7 +11,6 @@ const loadedScreensProvider = service('loadedScreens', () => new Map<Route, (at:
 /** What a location shows. */
 export function Screen({ url, extra }: { url: string; extra: unknown }) {
   const located = useMemo(() => locate(url), [url]);
-  useKeptFocus();
   if (!located) return <UnknownPage url={url} />;
   const { route, at } = located;
   if (typeof route.screen === 'string') return <PlaceholderPage screen={route.screen} url={url} />;

@@ -1,7 +1,8 @@
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, useCallback, useContext } from 'react';
 import { useFormFactor, WidthContext } from '../layout/form-factor.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './page-space.module.css';
+import { useKeptFocus } from './use-kept-focus.ts';
 
 /** Set inside a page: a page in there is a part of it, with a plain head and nothing of the shell. */
 export const InsidePage = createContext(false);
@@ -15,8 +16,18 @@ interface PageSpaceProps {
 /** The room that a page gets. Everything in it follows its width. */
 export function PageSpace({ title, testId, children }: PageSpaceProps) {
   const [measure, width] = useMeasuredWidth();
+  const keepFocus = useKeptFocus();
+  const shown = useCallback(
+    (page: HTMLElement | null) => {
+      const ends = [measure(page), keepFocus(page)];
+      return () => {
+        for (const end of ends) end?.();
+      };
+    },
+    [measure, keepFocus],
+  );
   return (
-    <section ref={measure} className={styles.page} aria-label={title} data-testid={testId}>
+    <section ref={shown} tabIndex={-1} className={styles.page} aria-label={title} data-testid={testId}>
       <WidthContext value={width}>{children}</WidthContext>
     </section>
   );
