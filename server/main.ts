@@ -2,15 +2,17 @@ import { howToSignIn } from './sample/how-to-sign-in.ts';
 import { startShopServer } from './start-shop-server.ts';
 
 // The program as it is built. Started as a child, it says when it is ready, and ends with its parent.
+
 // The file with the shops' data may lie in a folder that others can read.
 process.umask(0o077);
+let server: Awaited<ReturnType<typeof startShopServer>> | undefined;
+for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
+  process.once(event, () => void Promise.resolve(server?.close()).finally(() => process.exit()));
+}
 try {
-  const server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });
+  server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });
   console.log(howToSignIn());
   process.send?.(server.address);
-  for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
-    process.once(event, () => void server.close().finally(() => process.exit()));
-  }
 } catch (error) {
   console.error(`The shop server could not start. ${error}`);
   process.exit(1);
