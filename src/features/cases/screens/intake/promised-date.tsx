@@ -11,6 +11,7 @@ import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { promisedTime } from '../../data/promised-time.ts';
+import styles from './promised-date.module.css';
 import { dateIsPast, promisedDate, promisedIn } from './texts.ts';
 
 interface PromisedDateProps {
@@ -51,23 +52,25 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
           />
         );
       })}
-      <IntentButton
-        label={value === null ? t(none) : format.date(value)}
-        icon={mdiCalendar}
-        variant="outline"
-        onPress={pick}
-        testId="intake-promised-pick"
-      />
-      {value !== null && (
+      <span className={styles.date}>
         <IntentButton
-          label={t(remove)}
-          icon={mdiClose}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          onPress={() => onChange(null)}
+          label={value === null ? t(none) : format.date(value)}
+          icon={mdiCalendar}
+          variant="outline"
+          onPress={pick}
+          testId="intake-promised-pick"
         />
-      )}
+        {value !== null && (
+          <IntentButton
+            label={t(remove)}
+            icon={mdiClose}
+            iconOnly
+            intent="neutral"
+            variant="transparent"
+            onPress={() => onChange(null)}
+          />
+        )}
+      </span>
     </FieldGroup>
   );
 }
