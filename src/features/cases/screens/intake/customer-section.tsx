@@ -1,6 +1,7 @@
 import { mdiAccount, mdiPhone } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
@@ -40,8 +41,11 @@ export function CustomerSection({ intake }: { intake: Intake }) {
 function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake: Intake }) {
   const t = useText();
   const { matches, lookUp } = useMatches(form.phone);
-  const phoneError = form.phone.trim() ? texts.invalidPhone : fieldRequired;
   const isSamePhone = storedPhone(form.secondPhone) === storedPhone(form.phone);
+  const phoneError = (field: 'phone' | 'second_phone', problem: Text) => {
+    if (!errors.has(`customer.${field}`)) return undefined;
+    return phoneOwner ? t(texts.phoneTaken, { name: phoneOwner }) : t(problem);
+  };
 
   function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
     update({
@@ -59,13 +63,7 @@ function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake:
           update({ phone });
           lookUp(phone);
         }}
-        error={
-          phoneOwner
-            ? t(texts.phoneTaken, { name: phoneOwner })
-            : errors.has('customer.phone')
-              ? t(phoneError)
-              : undefined
-        }
+        error={phoneError('phone', form.phone.trim() ? texts.invalidPhone : fieldRequired)}
         icon={mdiPhone}
         required
         autoFocus={!form.phone && !form.name}
@@ -105,11 +103,7 @@ function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake:
         label={t(texts.secondPhone)}
         value={form.secondPhone}
         onChange={(secondPhone) => update({ secondPhone })}
-        error={
-          errors.has('customer.second_phone')
-            ? t(isSamePhone ? texts.samePhones : texts.invalidPhone)
-            : undefined
-        }
+        error={phoneError('second_phone', isSamePhone ? texts.samePhones : texts.invalidPhone)}
         helper={t(texts.optional)}
         testId="intake-second-phone"
       />
