@@ -67,7 +67,8 @@ export function ShortcutsHelpSheet() {
             {rows.map(([keys, action]) => (
               <tr key={action.en}>
                 <td>
-                  <span dir="ltr" className={styles.keys}>
+                  {/* Keys that follow each other are read like the words between them. */}
+                  <span dir={keys.includes(then) ? undefined : 'ltr'} className={styles.keys}>
                     {keys.map((key) =>
                       typeof key === 'string' && key !== '+' ? (
                         <kbd key={key} className={styles.key}>
