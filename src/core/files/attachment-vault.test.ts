@@ -21,12 +21,14 @@ it('gives back what it sealed, after a restart too, and nobody can read it on th
     vault.write('shop', 'a', 'thumb', new Uint8Array()),
   ]);
   expect(await secrets.read('tvx.attachments.aes_key.v1')).toMatch(/^[0-9a-f]{64}$/);
-  expect(await files.list('attachments')).toEqual([
+  const stored = await files.list('attachments');
+  // Whichever was sealed first stands first.
+  expect(stored.toSorted((one, other) => other.size - one.size)).toEqual([
     { name: 'attachments/shop/a', size: photo.length + 28 },
     { name: 'attachments/shop/a_thumb', size: 28 },
   ]);
-  const stored = await files.read('attachments/shop/a');
-  expect(new TextDecoder().decode(stored)).not.toContain('photo');
+  const sealed = await files.read('attachments/shop/a');
+  expect(new TextDecoder().decode(sealed)).not.toContain('photo');
   expect(await start().read('shop', 'a', 'full')).toEqual(photo);
   expect(await start().read('shop', 'a', 'thumb')).toEqual(new Uint8Array());
 });
