@@ -1,6 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
 import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
+import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
 import { shops } from '../store/server-tables.ts';
 
@@ -95,5 +96,6 @@ export async function addSampleShops({ database, hasher, now }: ServerContext): 
     for (const member of staff) await addMember(shop, member);
     const second = await foundShop(tx, now(), secondShop);
     await addMember(second, { ...staff[0]!, id: id(201) });
+    await addUsualRepairs(second);
   });
 }

@@ -3,6 +3,8 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { newId } from '#core/data/new-id.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
 const phone = '+213661000000';
@@ -32,5 +34,8 @@ it('opens one shop for an owner who sends the form twice', async () => {
   expect(await device.read(apiClientProvider).call({ path: '/api/v1/me' })).toMatchObject({
     user: { phone },
   });
+  // The first customer may be waiting already.
+  await device.read(syncEngineProvider).requestSync();
+  expect(await device.load(deviceCategoriesProvider)).not.toEqual([]);
   await expect(api.requestCode(phone, 'signup')).rejects.toMatchObject({ code: 'phone_already_registered' });
 });

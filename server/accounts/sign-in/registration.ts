@@ -9,6 +9,7 @@ import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { nameIn, phoneIn } from '../fields.ts';
 import { addMember, foundShop } from '../new-shop/found-shop.ts';
+import { addUsualRepairs } from '../new-shop/usual-repairs.ts';
 import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
@@ -42,6 +43,7 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       const branches = [{ id: newId(now()), name: shopName }];
       const shop = await foundShop(tx, now(), { id: newId(now()), name: shopName, locale, branches });
       const userId = await addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
+      await addUsualRepairs(shop);
       if (ticket) await tearTicket(tx, 'signup', ticket);
       return admit(tx, context, await staffWhere(tx, sql`user.id = ${userId}`), device);
     });

@@ -1,6 +1,7 @@
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
+import { categoryValues } from '../../accounts/new-shop/usual-repairs.ts';
 import { type CategoryKey, categories, type Problem, problems } from './catalogue.ts';
 import type { YearBook } from './year-book.ts';
 
@@ -14,12 +15,11 @@ export class PriceList {
 
   constructor(book: YearBook, since: number) {
     this.#book = book;
-    const ids = Object.entries(categories).map(([key, category], sortOrder) => {
-      const { name, icon, warrantyDays, diagnosisFee } = category;
-      const words = { name: name.fr, nameI18n: JSON.stringify(name), icon, presetKey: key };
-      const usual = { defaultWarrantyDays: warrantyDays, defaultDiagnosisFee: diagnosisFee * 100 };
-      return [key, book.add(deviceCategories, since, { ...words, ...usual, sortOrder })];
-    });
+    const keys = Object.keys(categories) as CategoryKey[];
+    const ids = keys.map((key, sortOrder) => [
+      key,
+      book.add(deviceCategories, since, { ...categoryValues(key), sortOrder }),
+    ]);
     this.categoryIds = Object.fromEntries(ids);
     this.problemIds = new Map(
       problems.map((problem, sortOrder) => {
