@@ -21,7 +21,7 @@ export async function withBusyShop(
   process.env.TOLVANIX_DATA = folder;
   process.env.TOLVANIX_SERVER_PORT = '0';
   try {
-    await measure(await runShopServer(build), database);
+    await measure(await runShopServer(build, { silent: true }), database);
   } finally {
     await database.close();
     await rm(folder, { recursive: true });

@@ -29,7 +29,7 @@ export async function measureSync(build: string): Promise<void> {
       await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
       await page.getByRole('status').getByText('Synchronisé').waitFor();
       report('a pull of 5,000 changed repairs', since(started), 's', 2);
-      report('the longest that the page did not answer meanwhile', await longestTask(page), 'ms', 50);
+      report('the longest that the page did not answer meanwhile, or 50', await longestTask(page), 'ms', 50);
       await browser.close();
     });
   });
@@ -47,7 +47,6 @@ async function beginOf(page: Page): Promise<number> {
   return performance.now();
 }
 
-/** The browser tells of tasks of 50 ms and more. */
 function watchLongTasks(): void {
   const page = window as Watching;
   new PerformanceObserver((list) => {
@@ -57,6 +56,7 @@ function watchLongTasks(): void {
   }).observe({ type: 'longtask' });
 }
 
+/** The browser tells only of tasks of 50 ms and more. */
 function longestTask(page: Page): Promise<number> {
-  return page.evaluate(() => (window as Watching).longestTask ?? 0);
+  return page.evaluate(() => (window as Watching).longestTask ?? 50);
 }

@@ -3,8 +3,8 @@ import { once } from 'node:events';
 import { join } from 'node:path';
 
 /** Runs the shop server that was built into the folder for as long as this process, and answers its address. */
-export async function runShopServer(folder) {
-  const server = fork(join(folder, 'shop-server.js'));
+export async function runShopServer(folder, options) {
+  const server = fork(join(folder, 'shop-server.js'), options);
   const [address] = await Promise.race([once(server, 'message'), once(server, 'exit').then(() => [])]);
   server.unref();
   server.channel?.unref();
