@@ -22,6 +22,11 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     const page = await openInBrowser(address, width);
     const logged: string[] = [];
     page.on('console', (message) => logged.push(message.text()));
+    const secrets = new Set([owner.password, owner.pin, technician.password]);
+    page.on('request', (request) => {
+      const [, token] = request.headers().authorization?.split(' ') ?? [];
+      if (token) secrets.add(token);
+    });
 
     await signIn(page, owner);
     await lock(page);
@@ -54,7 +59,9 @@ it.skipIf(!hasBrowser).each([390, 1280])(
 
     const files = (await readdir(device, { withFileTypes: true })).filter((entry) => entry.isFile());
     const kept = await Promise.all(files.map(({ name }) => readFile(join(device, name), 'latin1')));
-    expect([...kept, ...logged].join()).not.toMatch(new RegExp(`${owner.password}|${technician.password}`));
+    const written = [...kept, ...logged].join('\n');
+    expect(secrets.size).toBeGreaterThan(3);
+    expect([...secrets].filter((secret) => new RegExp(`\\b${secret}\\b`).test(written))).toEqual([]);
   },
 );
 
