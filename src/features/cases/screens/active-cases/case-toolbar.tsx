@@ -13,6 +13,7 @@ import {
 } from '../../data/active-case-view.ts';
 import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/case-lists.ts';
 import { searchHint, viewNames, views } from '../../texts.ts';
+import styles from './case-toolbar.module.css';
 
 type View = keyof typeof viewNames;
 
@@ -58,11 +59,14 @@ export function CaseToolbar() {
             onChange={choose}
           />
           {isList && (
-            <FilterChips<CaseStatus>
-              options={openStatuses.map((value) => ({ value, label: t(caseStatuses.labels[value]) }))}
-              selected={filter.statuses}
-              onChange={(statuses) => change({ statuses })}
-            />
+            <>
+              <span className={styles.newLine} />
+              <FilterChips<CaseStatus>
+                options={openStatuses.map((value) => ({ value, label: t(caseStatuses.labels[value]) }))}
+                selected={filter.statuses}
+                onChange={(statuses) => change({ statuses })}
+              />
+            </>
           )}
         </>
       }
