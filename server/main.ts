@@ -5,14 +5,14 @@ import { startShopServer } from './start-shop-server.ts';
 
 // The file with the shops' data may lie in a folder that others can read.
 process.umask(0o077);
-let server: Awaited<ReturnType<typeof startShopServer>> | undefined;
-for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
-  process.once(event, () => void Promise.resolve(server?.close()).finally(() => process.exit()));
-}
 try {
-  server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });
+  const server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });
+  for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
+    process.once(event, () => void server.close().finally(() => process.exit()));
+  }
   console.log(howToSignIn());
-  process.send?.(server.address);
+  // A parent that has ended meanwhile is no error.
+  process.send?.(server.address, () => {});
 } catch (error) {
   console.error(`The shop server could not start. ${error}`);
   process.exit(1);
