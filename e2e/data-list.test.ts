@@ -34,4 +34,8 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await row(1).waitFor();
   await list.evaluate((element) => element.scrollTo(0, 2913 * 48));
   expect(await row(2914).getAttribute('aria-selected')).toBe('true');
+
+  // On a phone that is turned, the cards begin with the same row.
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.getByTestId('tvx-data-list.card.repair-2914').waitFor();
 });

@@ -1,5 +1,5 @@
 import { mdiInboxOutline } from '@mdi/js';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, type RefObject, useMemo, useRef, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { nothingToShow } from '#core/l10n/messages.ts';
 import type { Live } from '#core/providers/index.ts';
@@ -27,6 +27,7 @@ export interface ListViewProps<Row> {
   onOpen: ((row: Row) => void) | undefined;
   onMenu: ((row: Row, at?: Point) => void) | undefined;
   onNearEnd: (() => void) | undefined;
+  firstInSight: RefObject<number>;
   embedded: boolean;
 }
 
@@ -103,6 +104,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const [measure, width] = useMeasuredWidth();
   const formFactor = formFactorOf(width);
 
+  const firstInSight = useRef(0);
   const [ownSort, setOwnSort] = useState(props.sort);
   const sort = onSort ? props.sort : ownSort;
   const source: Live<readonly Row[]> =
@@ -137,6 +139,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
       onOpen: props.onOpen,
       onMenu: props.onMenu,
       onNearEnd: props.onLoadMore,
+      firstInSight,
       embedded,
     };
     if (formFactor === 'phone') return <CardView {...view} card={props.card} cardLabel={props.cardLabel} />;

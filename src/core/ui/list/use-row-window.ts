@@ -1,5 +1,5 @@
 import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual';
-import { type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { sameValue } from '#core/data/same-value.ts';
 import { keepPlace } from './keep-place.ts';
 
@@ -12,6 +12,8 @@ export interface RowWindowOptions {
   embedded: boolean;
   /** The list starts again at its top when this changes. */
   order?: unknown;
+  /** The row at the top. A list that takes the place of another one begins there, as when a phone is turned. */
+  firstInSight: RefObject<number>;
   /** Runs once for the rows there are, when their end comes near. */
   onNearEnd?: (() => void) | undefined;
 }
@@ -38,7 +40,7 @@ const nearEnd = 600;
 
 /** Draws only the rows in sight, and stays with them when rows come, go or change places. */
 export function useRowWindow(options: RowWindowOptions & { held: number }): RowWindow {
-  const { ids, rowHeight, gap = 0, embedded, order, held, onNearEnd } = options;
+  const { ids, rowHeight, gap = 0, embedded, order, held, firstInSight, onNearEnd } = options;
   const scroller = useRef<HTMLDivElement>(null);
   const place = useRef({ ids, order, index: 0, within: 0 });
   const endReachedWith = useRef<readonly string[]>([]);
@@ -61,7 +63,14 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     const top = scroller.current?.scrollTop ?? 0;
     const row = virtualizer.getVirtualItemForOffset(top);
     place.current = { ids, order, index: row?.index ?? 0, within: top - (row?.start ?? 0) };
+    firstInSight.current = place.current.index;
   }
+
+  const begin = useEffectEvent(() => {
+    const isAtTop = scroller.current?.scrollTop === 0;
+    if (isAtTop && !embedded) virtualizer.scrollToIndex(firstInSight.current, { align: 'start' });
+  });
+  useLayoutEffect(() => begin(), []);
 
   useLayoutEffect(() => {
     const list = scroller.current;

@@ -33,7 +33,7 @@ const customer: Column<CaseSummary> = {
   value: (repair) => <Customer repair={repair} />,
   sort: (repair) => repair.customerName.toLowerCase(),
   share: 4,
-  minWidth: 96,
+  minWidth: 92,
 };
 
 const devices: Column<CaseSummary> = {
@@ -41,7 +41,7 @@ const devices: Column<CaseSummary> = {
   title: columnTitles.devices,
   value: (repair) => <UserText>{caseDeviceLine(repair)}</UserText>,
   share: 4,
-  minWidth: 80,
+  minWidth: 76,
 };
 
 const status: Column<CaseSummary> = {
@@ -68,7 +68,7 @@ const promised: Column<CaseSummary> = {
   value: (repair) => repair.promisedAt !== null && <PromisedDate repair={repair} />,
   sort: (repair) => repair.promisedAt ?? undefined,
   share: 2,
-  minWidth: 110,
+  minWidth: 116,
 };
 
 const closed: Column<CaseSummary> = {
