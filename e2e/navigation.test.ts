@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
@@ -44,6 +45,24 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
 
   await page.goForward();
   await isAt('/cases');
+
+  // Dialogs and pages that close leave the keyboard where it was.
+  const hasFocus = (element: Locator) => element.evaluate((button) => button === document.activeElement);
+  await page.getByTestId('users.account.menu').press('Enter');
+  await page.getByTestId('users.account.profile').press('Enter');
+  await isAt('/me');
+  const choosePin = page.getByTestId('users.profile.pin').getByRole('button');
+  await choosePin.press('Enter');
+  await page.getByTestId('users.profile.pin.new').press('Escape');
+  await expect.poll(() => hasFocus(choosePin)).toBe(true);
+  const devices = page.getByTestId('users.profile.devices');
+  await devices.press('Enter');
+  await isAt('/me/devices');
+  await page.goBack();
+  await expect.poll(() => hasFocus(devices)).toBe(true);
+  await page.goBack();
+  await isAt('/cases');
+
   await page.reload();
   await menu.waitFor();
   await page.goBack();
