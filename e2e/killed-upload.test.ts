@@ -53,7 +53,7 @@ it('loses no photo when it is killed while it sends them', async () => {
   const { app } = await start();
   await app.read(transfersProvider)();
   expect(await statusesOf(app)).toEqual(Array(photoCount).fill('uploaded'));
-  expect(await readdir(join(serverFolder, 'shop-server-files', sampleShop.id))).toHaveLength(photoCount);
+  expect(await readdir(join(serverFolder, 'shop-server.files', sampleShop.id))).toHaveLength(photoCount);
 });
 
 function takeIn(app: Container): Promise<string> {

@@ -47,6 +47,7 @@ it.each([
   'APP~1.DB',
   'secure-store.json',
   'unfinished.tmp/a',
+  'shop-server.files/a',
 ])('refuses %j as the name of a file', async (name) => {
   expect(() => checkFileName(name)).toThrow('No file name');
 });

@@ -15,7 +15,7 @@ const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 
 /**
  * Checks a name such as `attachments/<shop>/<id>.full`. Its first part is a folder without a dot in its name: the
- * host's own files lie beside those folders, and all have one.
+ * host's and the shop server's own files lie beside those folders, and all have one.
  */
 export function checkFileName(name: string | null): string {
   const parts = name?.split('/') ?? [];

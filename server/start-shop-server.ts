@@ -49,7 +49,7 @@ export async function startShopServer({
   const database = await openStore(join(folder, 'shop-server.db'));
   const context = serverContext({
     database,
-    files: await openFileFolder(join(folder, 'shop-server-files')),
+    files: await openFileFolder(join(folder, 'shop-server.files')),
     key: await readOrMakeKey(join(folder, 'shop-server.key')),
   });
   await addSampleShops(context);
