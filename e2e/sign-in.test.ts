@@ -22,7 +22,7 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     const page = await openInBrowser(address, width);
     const logged: string[] = [];
     page.on('console', (message) => logged.push(message.text()));
-    const secrets = new Set([owner.password, owner.pin, technician.password]);
+    const secrets = new Set<string>([owner.password, owner.pin, technician.password]);
     page.on('request', (request) => {
       const [, token] = request.headers().authorization?.split(' ') ?? [];
       if (token) secrets.add(token);
