@@ -19,6 +19,7 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
   }, [language, direction]);
   useLayoutEffect(() => {
     const { dataset } = document.documentElement;
+    if (dataset.theme === theme) return;
     const show = () => {
       dataset.theme = theme;
     };
