@@ -72,7 +72,7 @@ export function ChangePhoneScreen() {
         <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
           <p>{t(whatItIsFor)}</p>
           {user?.phone && <p className={styles.current}>{isolate(formatPhone(user.phone))}</p>}
-          <PhoneField {...form.field('phone')} label={t(newNumber)} testId="users.phone.new" />
+          <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
           <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
           {form.message && <Banner tone="danger" message={form.message} />}
           <IntentButton
