@@ -1,7 +1,11 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { syncedTableNamed } from '#core/db/schema.ts';
+import { uuid } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
+import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
+import { joined, sql } from '#core/db/sql.ts';
 import type { FileStore } from '#platform/file-store.ts';
 import { applyPage } from '../pull/apply-page.ts';
+import { unsentRows } from '../pull/unsent-rows.ts';
 import { writeState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
@@ -16,16 +20,37 @@ export class SnapshotDamagedError extends Error {
 
 type RowsByTable = Record<string, WireRow[]>;
 
-/** Takes the rows of the file over, some hundred at a time. */
-export async function importSnapshot(context: SnapshotContext, name: string): Promise<void> {
+/** Takes the rows of the file over, some hundred at a time. `version` is the shop's when the file was made. */
+export async function importSnapshot(
+  context: SnapshotContext,
+  name: string,
+  version: number | undefined,
+): Promise<void> {
   const { database, files, clock, skipped } = context;
   await writeState(database, 'snapshot_begun', 'true');
+  const missing = await idsUpTo(database, version);
   for await (const changes of batchesIn(files, name)) {
     const page = { changes, tombstones: {}, evictions: {} };
     await database.transaction((tx) =>
       applyPage(tx, page, { now: clock.now(), ...(skipped && { skipped }) }),
     );
+    for (const { id } of Object.values(changes).flat()) missing.delete(String(id));
   }
+  await removeRows(database, [...missing]);
+}
+
+/** What this device had sent before the file was made. The file does not tell which of it was deleted since. */
+async function idsUpTo(database: Database, version: number | undefined): Promise<Set<string>> {
+  if (version === undefined) return new Set();
+  const tables = syncedTables.map((table) => sql`SELECT id FROM ${table} WHERE sync_version <= ${version}`);
+  return new Set((await database.all(joined(tables, ' UNION '), { id: uuid() })).map(({ id }) => id));
+}
+
+async function removeRows(database: Database, ids: readonly string[]): Promise<void> {
+  if (ids.length === 0) return;
+  await database.batch(
+    syncedTables.map((table) => sql`DELETE FROM ${table} WHERE id IN ${ids} AND id NOT IN (${unsentRows})`),
+  );
 }
 
 async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsByTable> {

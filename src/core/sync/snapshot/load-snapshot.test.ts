@@ -125,6 +125,18 @@ it('gives up on a server that is not ready within three minutes', async () => {
   expect(await readState(shop.db, 'snapshot_id')).toBeUndefined();
 });
 
+it('removes what this device had sent and somebody deleted, and nothing that came later', async () => {
+  for (const [id, syncVersion] of [
+    ['deleted', 7],
+    ['later', 9],
+  ] as const) {
+    await shop.writer.transaction((tx) => tx.asServerData().create(customers, { name: id }, { id }));
+    await shop.db.run(sql`UPDATE ${customers} SET sync_version = ${syncVersion} WHERE id = ${id}`);
+  }
+  expect(await load([{ cursor: btoa('v1:8') }])).toBe(true);
+  expect(await names()).toEqual(['amel', 'karim', 'later']);
+});
+
 it('takes back what it had of a copy that is gone, but no work of this device', async () => {
   const own = await shop.writer.create(customers, { name: 'Yasmine' });
   const broken = copy(...Array.from({ length: 500 }, (_, index) => customer(`c${index}`)), {

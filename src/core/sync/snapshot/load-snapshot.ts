@@ -1,6 +1,6 @@
 import type { FileStore } from '#platform/file-store.ts';
 import type { PullContext } from '../pull/pull.ts';
-import type { SnapshotInfo } from '../sync-api.ts';
+import { pullCursorVersion, type SnapshotInfo } from '../sync-api.ts';
 import { writeStates } from '../sync-state.ts';
 import { downloadSnapshot } from './download-snapshot.ts';
 import { importSnapshot, SnapshotDamagedError } from './import-snapshot.ts';
@@ -47,7 +47,7 @@ async function copy(context: SnapshotContext, info: SnapshotInfo): Promise<void>
     show({ ...progress, phase: 'downloading', bytes }),
   );
   show({ ...progress, phase: 'importing', bytes });
-  await importSnapshot(context, name);
+  await importSnapshot(context, name, pullCursorVersion(info.cursor));
   await writeStates(database, {
     pull_cursor: info.cursor,
     snapshot_id: undefined,
