@@ -1,17 +1,17 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 const sources = ['src', 'host', 'server', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
 
 /**
  * Builds the page, the host and the shop server into a folder of `dist/` that is named after what they were built from,
- * unless it is there already. Returns that folder.
+ * unless it is there already. Returns that folder, which stays for as long as this process runs.
  */
 export async function build() {
   const name = `app-${hashOf(sources, settings())}`;
   const folder = join('dist', name);
-  if (existsSync(folder)) return folder;
+  if (existsSync(folder)) return claim(folder);
 
   console.log('Building Tolvanix…');
   const vite = await import('vite');
@@ -31,21 +31,35 @@ export async function build() {
     renameSync(draft, folder);
   } catch {
     // On Windows a virus scanner may still be at it: then it runs from where it is.
-    if (!existsSync(folder)) return draft;
+    if (!existsSync(folder)) return claim(draft);
     // Somebody else has built the same meanwhile.
     rmSync(draft, { recursive: true });
   }
   for (const other of readdirSync('dist')) {
-    if (other.startsWith('app-') && other !== name && !isUnderWay(join('dist', other)))
+    if (other.startsWith('app-') && other !== name && !isInUse(join('dist', other)))
       rmSync(join('dist', other), { recursive: true, force: true });
   }
+  return claim(folder);
+}
+
+/** An app that runs loads its screens from the folder when they are first opened, days after its start. */
+function claim(folder) {
+  writeFileSync(join(folder, `${process.pid}.pid`), '');
   return folder;
 }
 
-/** A draft that is older belongs to a build that was interrupted. */
-function isUnderWay(folder) {
-  const { mtimeMs = 0 } = statSync(folder, { throwIfNoEntry: false }) ?? {};
-  return folder.includes('.') && mtimeMs > Date.now() - 3_600_000;
+function isInUse(folder) {
+  const [, builder] = folder.split('.');
+  const users = readdirSync(folder).filter((name) => name.endsWith('.pid'));
+  return [builder, ...users].some((pid) => pid && isAlive(Number.parseInt(pid, 10)));
+}
+
+function isAlive(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
 }
 
 /** What the app is told while it is built: see `src/core/config/app-config.ts`. */
