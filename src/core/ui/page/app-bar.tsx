@@ -29,7 +29,9 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
       {onBack && <BackButton onPress={onBack} />}
       <div className={styles.heading}>
         <div className={styles.words}>
-          <h1 className={styles.title}>{title}</h1>
+          <h1 className={title.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}>
+            {title}
+          </h1>
           {count !== undefined && <CountPill count={count} />}
         </div>
       </div>

@@ -20,6 +20,11 @@ export function isMoveOffered(from: CaseStatus, to: CaseStatus): boolean {
   return command === 'TransitionCaseStatus' || command in moveDialogs;
 }
 
+/** Whether a repair can be moved at all from where it stands. */
+export function hasMoves(from: CaseStatus): boolean {
+  return caseStatuses.all.some((to) => isMoveOffered(from, to));
+}
+
 /** Why a repair cannot go straight from one status to another; nothing when it can. */
 export function transitionBlockedMessage(t: Translate, from: CaseStatus, to: CaseStatus): string | undefined {
   const found = findCaseTransition(from, to);

@@ -35,6 +35,7 @@ import {
 } from '../../data/active-case-view.ts';
 import { activeCaseCountProvider, activeCasesProvider } from '../../data/case-lists.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { hasMoves } from '../../moves/case-move.ts';
 import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
@@ -176,12 +177,13 @@ function useCaseActions() {
         onPress: () => open(repair),
         testId: 'case-context-open',
       },
-      mayMove && {
-        label: t(texts.rowActions.move),
-        icon: mdiSwapHorizontal,
-        onPress: () => askWhereToMove(container, repair),
-        testId: 'case-context-move',
-      },
+      mayMove &&
+        hasMoves(repair.status) && {
+          label: t(texts.rowActions.move),
+          icon: mdiSwapHorizontal,
+          onPress: () => askWhereToMove(container, repair),
+          testId: 'case-context-move',
+        },
       phone && {
         label: t(texts.rowActions.call),
         icon: mdiPhoneOutline,

@@ -9,7 +9,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
+import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { statusTones } from '../../parts/case-status-badge.tsx';
 import { rowActions, unassigned } from '../../texts.ts';
@@ -174,7 +174,7 @@ const BoardCard = memo(function BoardCard({
       >
         <CaseCard repair={repair} now={now} inColumn />
       </button>
-      {onAskMove && (
+      {onAskMove && hasMoves(repair.status) && (
         <span className={styles.menu}>
           <IntentButton
             label={t(rowActions.move)}

@@ -9,7 +9,7 @@ import {
   mdiSwapHorizontal,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -18,7 +18,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Intent } from '#core/ui/actions/intent-button.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
-import { isMoveOffered } from '../../moves/case-move.ts';
+import { hasMoves, isMoveOffered } from '../../moves/case-move.ts';
 import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
 import { duplicateCase } from './duplicate-case.ts';
 import { changeStatus, duplicate, nextSteps } from './texts.ts';
@@ -98,7 +98,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       testId: 'case-call',
     });
   }
-  if (mayMove && !isClosedStatus(status)) {
+  if (mayMove && hasMoves(status)) {
     actions.push({
       label: t(changeStatus),
       icon: mdiSwapHorizontal,

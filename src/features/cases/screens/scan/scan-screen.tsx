@@ -5,6 +5,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -38,6 +39,8 @@ export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) 
   const [search, setSearch] = useState('');
   const lookUp = useLookUp(setSearch);
   const hasCamera = useWatch(cameraScanEnabledProvider);
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  useSearchShortcut(() => field.current?.select());
 
   const asked = text.trim() && `${scan} ${text}`;
   const answered = useRef('');
@@ -69,6 +72,7 @@ export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) 
         onSubmit={lookUp}
         showScannerReady={false}
         autoFocus={focus}
+        ref={field}
         testId="scan-search"
       />
       <SearchResults search={search.trim()} />
