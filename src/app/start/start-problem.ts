@@ -72,6 +72,16 @@ const unreadableFile = {
   remedy: retry,
 };
 
+const diskFull = {
+  title: text('Cet appareil est plein', 'This device is full', 'هذا الجهاز ممتلئ'),
+  message: text(
+    "Il n'y a plus de place pour enregistrer. Libérez de l'espace, puis réessayez. Vos données n'ont pas été touchées.",
+    'There is no room left to save anything. Free some space, then try again. Your data have not been touched.',
+    'لم تبقَ مساحة للحفظ. حرّر بعض المساحة ثم أعد المحاولة. لم تُمس بياناتك.',
+  ),
+  remedy: retry,
+};
+
 const openElsewhere = {
   title: text('Tolvanix est déjà ouvert', 'Tolvanix is already open', 'Tolvanix مفتوح بالفعل'),
   message: text(
@@ -122,6 +132,8 @@ export function startProblemOf(error: unknown): StartProblem {
   if (error instanceof SqlCipherUnavailableException) return engineMissing;
   if (error instanceof NewerDatabaseException) return newerFile;
   if (error instanceof SqlError && /NOTADB|CORRUPT/.test(error.message)) return unreadableFile;
+  if (error instanceof Error && /disk is full|SQLITE_FULL|SHMSIZE|ENOSPC/.test(error.message))
+    return diskFull;
   if (!(error instanceof DeviceLostError)) return unknown;
   return { openElsewhere, takenOver, gone: hostGone, transaction: hostGone }[error.reason];
 }
