@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-const HISTORIES = 60;
+const HISTORIES = 200;
 
 it('brings two devices and the server to agree, whatever happened on the way', async () => {
   const start = Number(process.env.SEED ?? Date.now() % 1_000_000);
   for (let seed = start; seed < start + HISTORIES; seed++) {
     expect(await runHistory(seed, shopRules), `SEED=${seed}`).toEqual([]);
   }
-}, 120_000);
+}, 300_000);
