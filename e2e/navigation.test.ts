@@ -60,7 +60,10 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await isAt('/me/devices');
   await page.goBack();
   await expect.poll(() => hasFocus(devices)).toBe(true);
-  await page.goBack();
+
+  // A page that was loaded again still lies on the one it was opened from.
+  await page.reload();
+  await page.getByTestId('tvx_page.back').locator('visible=true').click();
   await isAt('/cases');
 
   await page.reload();

@@ -68,7 +68,7 @@ export class AppNavigator implements Navigator {
   start(): () => void {
     const left = history.state as Entry | null;
     if (left?.view) this.#entry = left;
-    this.#show(left?.view ?? this.#viewAt(addressed()), 'replace');
+    this.#show(left?.view ?? this.#viewAt(addressed()), 'replace', this.#entry.pushed);
     const end = new AbortController();
     const { signal } = end;
     addEventListener('popstate', (event) => this.#arrive(event.state as Entry | null), { signal });
