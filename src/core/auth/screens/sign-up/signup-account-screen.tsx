@@ -55,11 +55,12 @@ export function SignupAccountScreen() {
     const answer = await container.read(authApiProvider).register(registration, keyOf(registration));
     if (answer.next !== 'open') return;
     await container.read(sessionActionsProvider).signIn(answer.session, password);
-    if (pin) await rememberPin(container, answer.session.user.id, pin).catch(() => {});
     container.set(signupFlowProvider, {});
     // A shop that was just made has nothing to wait for.
     container.set(firstSyncBackgroundedProvider, true);
     navigator.go('/setup');
+    // Takes a moment, which nobody has to watch.
+    if (pin) await rememberPin(container, answer.session.user.id, pin).catch(() => {});
   }
 
   const { values } = form;
