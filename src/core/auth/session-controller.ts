@@ -3,7 +3,7 @@ import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { claimLocalData, ShopSwitchBlocked } from '#core/sync/local-shop-data.ts';
+import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
@@ -154,5 +154,3 @@ async function remember(ref: Pick<Ref, 'read'>, session: AuthSession, password?:
     // The next sign-in tries again.
   }
 }
-
-export { ShopSwitchBlocked };

@@ -1,7 +1,5 @@
 import { useRef, useState } from 'react';
 import { ApiError } from '#core/api/api-error.ts';
-import { formErrors } from '#core/api/form-errors.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -12,6 +10,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { authApiProvider } from '../../auth-api.ts';
 import type { LoginResponse } from '../../login-response.ts';
+import { useCodeError } from '../code/use-code-error.ts';
 import { codeLabel } from '../texts.ts';
 import styles from './second-factor-dialog.module.css';
 import * as texts from './texts.ts';
@@ -24,7 +23,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
   const [code, setCode] = useState('');
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const [isSubmitted, setSubmitted] = useState(false);
-  const refusal = useRefusal();
+  const codeError = useCodeError();
   const problem = isSubmitted ? problemOf(code) : undefined;
 
   const verify = useAction(async () => {
@@ -39,6 +38,8 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       throw error;
     }
   }, close);
+  const isWrong = verify.error instanceof ApiError && verify.error.code === 'two_factor_invalid';
+  const refusal = isWrong ? t(texts.wrongCode) : codeError(verify.error);
   const submit = () => {
     setSubmitted(true);
     if (!problemOf(code)) void verify.run();
@@ -61,7 +62,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
           value={code}
           onChange={setCode}
           // A refused code is gone from the field; what was wrong with it stays until the next one is typed.
-          error={problem ? t(problem) : code ? undefined : refusal(verify.error)}
+          error={problem ? t(problem) : code ? undefined : refusal}
           helper={t(texts.lostDevice)}
           onEnter={submit}
           autoComplete="one-time-code"
@@ -78,15 +79,4 @@ function problemOf(code: string): Text | undefined {
   const { length } = code.trim();
   if (length === 0) return fieldRequired;
   return length < 6 ? texts.sixCharacters : undefined;
-}
-
-function useRefusal(): (error: unknown) => string | undefined {
-  const t = useText();
-  const errorText = useErrorText();
-  return (error) => {
-    if (error === undefined) return undefined;
-    if (error instanceof ApiError && error.code === 'two_factor_invalid') return t(texts.wrongCode);
-    const refused = formErrors(error, ['code']);
-    return refused ? [refused.fields.code, ...refused.others].filter(Boolean).join('\n') : errorText(error);
-  };
 }
