@@ -7,16 +7,16 @@ import { TitleBar } from './desktop/title-bar.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { Shell } from './shell/shell.tsx';
-import { useShellActions } from './shell/use-shell-actions.ts';
+import { shellActionsProvider } from './shell/shell-actions.ts';
 import { windowsShellProvider } from './shell/windows-shell.ts';
 import { useOwnKeys } from './shortcuts/use-shell-keys.ts';
 
 /** All opened pages, each in its place: those of the branches in the shell, the others above it. */
 export function App() {
-  const navigator = useContainer().read(appNavigatorProvider);
+  const container = useContainer();
+  const navigator = container.read(appNavigatorProvider);
   const { view, stacks } = useSyncExternalStore(navigator.subscribe, navigator.opened);
   const windows = useWatch(windowsShellProvider);
-  const { lookUp } = useShellActions();
   useOwnKeys();
   const isCovered = view.over.length > 0;
   const inShell = stacks.flatMap((stack = [], branch) =>
@@ -28,7 +28,9 @@ export function App() {
   );
   return (
     <div className={styles.window}>
-      {windows && <TitleBar onSearch={inShell.length > 0 ? lookUp : undefined} />}
+      {windows && (
+        <TitleBar onSearch={inShell.length > 0 ? container.read(shellActionsProvider).lookUp : undefined} />
+      )}
       <div className={styles.app}>
         {inShell.length > 0 && (
           <Kept shown={!isCovered}>

@@ -3,7 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { OfflineSessionBanner } from '#core/auth/screens/offline-session-banner.tsx';
 import { useText } from '#core/l10n/language.ts';
 import { scan } from '#core/l10n/messages.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { choosesBranchProvider } from '#core/shop/workable-branches.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
@@ -16,11 +16,11 @@ import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import styles from './shell.module.css';
+import { type ShellActions, shellActionsProvider } from './shell-actions.ts';
 import { shellLayout } from './shell-layout.ts';
 import { SideNav } from './side-nav.tsx';
 import * as texts from './texts.ts';
 import { TopRow } from './top-row.tsx';
-import { type ShellActions, useShellActions } from './use-shell-actions.ts';
 import { useShellShortcuts } from './use-shell-shortcuts.tsx';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
 import { windowsShellProvider } from './windows-shell.ts';
@@ -41,7 +41,7 @@ export function Shell({ branch, children }: ShellProps) {
   const destinations = useWatch(visibleDestinationsProvider);
   const mayCreate = useWatch(mayCreateCasesProvider);
   const current = branchDestinations[branch]?.key;
-  const actions = useShellActions();
+  const actions = useContainer().read(shellActionsProvider);
   const [isCollapsed, setCollapsed] = useState(false);
   useShellShortcuts(actions);
   useWedgeScanner(actions.lookUpScanned);
@@ -85,7 +85,6 @@ export function Shell({ branch, children }: ShellProps) {
 /** What the pages show in their own bars, because the shell has none there. */
 function useTools(actions: ShellActions, phone: boolean, floats: boolean): ShellTools {
   const t = useText();
-  const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
   const choosesBranch = useWatch(choosesBranchProvider);
   return useMemo(() => {
     const floating = floats
@@ -111,7 +110,7 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
         <SyncStatusButton key="sync" />,
         <AccountMenu key="account" onProfile={actions.openProfile} />,
       ],
-      actions: mayScan ? [bell, scanner] : [bell],
+      actions: [bell, scanner],
     };
-  }, [actions, phone, floats, mayScan, choosesBranch, t]);
+  }, [actions, phone, floats, choosesBranch, t]);
 }

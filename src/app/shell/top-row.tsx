@@ -2,16 +2,14 @@ import { mdiBellOutline, mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan, searchOrScan } from '#core/l10n/messages.ts';
-import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { SyncStatusButton } from '#features/sync/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
+import type { ShellActions } from './shell-actions.ts';
 import { notifications } from './texts.ts';
 import styles from './top-row.module.css';
-import type { ShellActions } from './use-shell-actions.ts';
-import { visibleDestinationsProvider } from './visible-destinations.ts';
 
 interface TopRowProps {
   actions: ShellActions;
@@ -22,10 +20,9 @@ interface TopRowProps {
 /** What tablets and desktops show above every page of the shell. */
 export function TopRow({ actions, hasSearch }: TopRowProps) {
   const t = useText();
-  const mayScan = useWatch(visibleDestinationsProvider).some(({ key }) => key === 'scan');
   return (
     <div className={styles.row} data-testid="shell.top_row">
-      {hasSearch && mayScan && (
+      {hasSearch && (
         <>
           <div className={styles.search}>
             <SearchField

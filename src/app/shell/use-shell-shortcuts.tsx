@@ -5,7 +5,7 @@ import type { DestinationKey } from '../routes/destinations.ts';
 import type { ShellShortcut } from '../shortcuts/shortcut-keys.ts';
 import { ShortcutsHelpSheet } from '../shortcuts/shortcuts-help-sheet.tsx';
 import { useShellKeys } from '../shortcuts/use-shell-keys.ts';
-import type { ShellActions } from './use-shell-actions.ts';
+import type { ShellActions } from './shell-actions.ts';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
 
 export function useShellShortcuts(actions: ShellActions): void {

@@ -1,21 +1,15 @@
-import { useMemo } from 'react';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Ref, service } from '#core/providers/index.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 import { branchDestinations, type Destination } from '../routes/destinations.ts';
 import { topOf } from '../view.ts';
-import { visibleDestinationsProvider } from './visible-destinations.ts';
 
 export type ShellActions = ReturnType<typeof shellActions>;
 
-/** What the shell's controls and shortcuts do. The shell has them once and hands them on. */
-export function useShellActions(): ShellActions {
-  const container = useContainer();
-  return useMemo(() => shellActions(container), [container]);
-}
+/** What the shell's controls and shortcuts do. */
+export const shellActionsProvider = service('shellActions', shellActions);
 
-function shellActions(container: Container) {
-  const navigator = container.read(appNavigatorProvider);
-  const canScan = () => container.read(visibleDestinationsProvider).some(({ key }) => key === 'scan');
+function shellActions(ref: Ref) {
+  const navigator = ref.read(appNavigatorProvider);
   // Goes on from the scan that a reload has brought back.
   let scans = Number(new URLSearchParams(location.search).get('scan')) || 0;
   const open = (url: string) => {
@@ -30,16 +24,14 @@ function shellActions(container: Container) {
     openNewRepair: () => open('/cases/new'),
     openNotifications: () => open('/notifications'),
     openProfile: () => open('/me'),
-    openScan(): void {
-      if (canScan()) navigator.go('/scan?focus=1');
-    },
+    openScan: () => navigator.go('/scan?focus=1'),
     lookUp(words: string): void {
       const text = words.trim();
       if (text) navigator.go(`/scan?${new URLSearchParams({ q: text })}`);
     },
     /** Each scan is a location of its own: the same code twice is looked up twice. */
     lookUpScanned(code: string): void {
-      if (canScan()) navigator.go(`/scan?${new URLSearchParams({ q: code, scan: String(++scans) })}`);
+      navigator.go(`/scan?${new URLSearchParams({ q: code, scan: String(++scans) })}`);
     },
   };
 }
