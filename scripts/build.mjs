@@ -42,7 +42,7 @@ export async function build() {
   return claim(folder);
 }
 
-/** An app that runs loads its screens from the folder when they are first opened, days after its start. */
+/** Whoever builds something else meanwhile must not clear away what is about to be run. */
 function claim(folder) {
   writeFileSync(join(folder, `${process.pid}.pid`), '');
   return folder;
