@@ -9,8 +9,9 @@ import { customers } from '#core/db/tables/customers.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
-import { type CaseViewer, countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
 import { caseDeviceLine, caseDisplayReference } from './case-summary.ts';
+import type { CaseViewer } from './case-viewer.ts';
 import { searchCases } from './lookup/find-cases.ts';
 
 const DAY = 86_400_000;

@@ -1,18 +1,11 @@
 import { closedStatuses, openStatuses } from '#core/codes/cases.ts';
 import { integer } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import type { ActiveCaseFilter } from './active-case-view.ts';
 import { caseSearch } from './case-search.ts';
 import { type CaseSummary, readCases } from './case-summary.ts';
-
-/** Who looks at the repairs, and whether they see only those that are theirs to do. */
-export interface CaseViewer {
-  readonly tenantId: string;
-  readonly userId: string;
-  readonly onlyOwn: boolean;
-}
+import { type CaseViewer, visibleTo } from './case-viewer.ts';
 
 const DAY = 86_400_000;
 
@@ -52,13 +45,9 @@ export function listClosedCases(
   const conditions = every(sql`c.status IN ${closedStatuses}`, visibleTo(viewer), caseSearch(search));
   return readCases(
     read,
-    sql`SELECT c.id FROM cases c WHERE ${conditions} 
+    sql`SELECT c.id FROM cases c WHERE ${conditions}
         ORDER BY COALESCE(c.closed_at, c.status_changed_at) DESC, c.id DESC LIMIT ${limit}`,
   );
-}
-
-export function visibleTo({ tenantId, userId, onlyOwn }: CaseViewer): Sql {
-  return every(liveRowsOf(tenantId, 'c'), onlyOwn && sql`c.technician_id = ${userId}`);
 }
 
 function passes(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {

@@ -1,20 +1,13 @@
-import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { family, liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
+import { liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
 import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { activeCaseFilterProvider, activeCaseLimitProvider, everyActiveCase } from './active-case-view.ts';
-import { type CaseViewer, countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { caseQueryBy, caseViewerProvider } from './case-viewer.ts';
 
 // The lists of repairs, live: what is written anywhere shows here at once.
-
-export const caseViewerProvider = service('caseViewer', (ref): CaseViewer | undefined => {
-  const session = ref.watch(syncSessionProvider);
-  const permissions = ref.watch(currentPermissionsProvider);
-  const onlyOwn = permissions.has('cases.view_assigned') && !permissions.has('cases.view_all');
-  return session && { tenantId: session.tenantId, userId: session.userId, onlyOwn };
-});
 
 export const activeCasesProvider = liveBy('activeCases', caseViewerProvider, [], (ref, viewer) => {
   const filter = ref.watch(activeCaseFilterProvider);
@@ -47,11 +40,7 @@ export const uncollectedCaseCountProvider = liveBy(
   },
 );
 
-export const closedCasesProvider = family((search: string) =>
-  liveBy(`closedCases ${search}`, caseViewerProvider, [], (ref, viewer) =>
-    watch(ref, (read) => listClosedCases(read, viewer, search)),
-  ),
-);
+export const closedCasesProvider = caseQueryBy('closedCases', [], listClosedCases);
 
 function watch<T>(ref: Ref, load: (read: Reader, now: number) => Promise<T>): Stream<T> {
   const now = ref.read(clockProvider);

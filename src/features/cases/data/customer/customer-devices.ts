@@ -1,5 +1,4 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { string, timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -7,9 +6,7 @@ import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { family, liveBy } from '#core/providers/index.ts';
-import { type CaseViewer, visibleTo } from '../active-cases.ts';
-import { caseViewerProvider } from '../case-lists.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '../case-viewer.ts';
 
 const { caseId, cycle, brand, model, serialImei } = caseItems.columns;
 const shape = {
@@ -42,11 +39,7 @@ export interface CustomerDeviceVisit {
   readonly receivedAt: number;
 }
 
-export const customerDevicesProvider = family((customerId: string) =>
-  liveBy('customerDevices', caseViewerProvider, [], (ref, viewer) =>
-    ref.watch(appDatabaseProvider).watch((read) => listCustomerDevices(read, viewer, customerId)),
-  ),
-);
+export const customerDevicesProvider = caseQueryBy('customerDevices', [], listCustomerDevices);
 
 async function listCustomerDevices(
   read: Reader,

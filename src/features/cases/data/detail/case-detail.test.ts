@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import type { CaseViewer } from '../active-cases.ts';
+import type { CaseViewer } from '../case-viewer.ts';
 import { saveIntake } from '../save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
 

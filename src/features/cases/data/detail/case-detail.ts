@@ -1,5 +1,4 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -9,11 +8,9 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { family, liveBy } from '#core/providers/index.ts';
 import { wasPaid } from '#features/payments/index.ts';
-import { type CaseViewer, visibleTo } from '../active-cases.ts';
-import { caseViewerProvider } from '../case-lists.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '../case-viewer.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
 import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
 
@@ -48,11 +45,7 @@ export interface CaseStatusChange {
 }
 
 /** Nothing when there is no such repair, or none that the member may see. */
-export const caseDetailProvider = family((id: string) =>
-  liveBy('caseDetail', caseViewerProvider, undefined, (ref, viewer) =>
-    ref.watch(appDatabaseProvider).watch((read) => readCaseDetail(read, viewer, id)),
-  ),
-);
+export const caseDetailProvider = caseQueryBy('caseDetail', undefined, readCaseDetail);
 
 export async function readCaseDetail(
   read: Reader,

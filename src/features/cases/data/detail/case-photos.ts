@@ -1,28 +1,29 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** The photos of a repair's devices: the ids of their files by device, in the order they were taken. */
-export const caseItemPhotosProvider = family((caseId: string) =>
-  liveBy('caseItemPhotos', syncSessionProvider, new Map<string, string[]>(), (ref, { tenantId }) =>
-    ref.watch(appDatabaseProvider).watch(async (read): Promise<ReadonlyMap<string, readonly string[]>> => {
-      const photos = await read.all(
-        sql`SELECT id, attachable_id FROM ${attachments}
-            WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} AND attachable_type = 'case_item'
-              AND attachable_id IS NOT NULL AND upload_status <> 'failed'
-              AND kind IN ('photo_intake', 'photo_before', 'photo_after')
-            ORDER BY created_at, id`,
-        { id: uuid(), attachableId: uuid() },
-      );
-      const byDevice = new Map<string, string[]>();
-      for (const { id, attachableId } of photos) {
-        byDevice.set(attachableId, [...(byDevice.get(attachableId) ?? []), id]);
-      }
-      return byDevice;
-    }),
-  ),
-);
+export const caseItemPhotosProvider = shopQueryBy('caseItemPhotos', new Map(), readItemPhotos);
+
+async function readItemPhotos(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+): Promise<ReadonlyMap<string, readonly string[]>> {
+  const photos = await read.all(
+    sql`SELECT id, attachable_id FROM ${attachments}
+        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} AND attachable_type = 'case_item'
+          AND attachable_id IS NOT NULL AND upload_status <> 'failed'
+          AND kind IN ('photo_intake', 'photo_before', 'photo_after')
+        ORDER BY created_at, id`,
+    { id: uuid(), attachableId: uuid() },
+  );
+  const byDevice = new Map<string, string[]>();
+  for (const { id, attachableId } of photos) {
+    byDevice.set(attachableId, [...(byDevice.get(attachableId) ?? []), id]);
+  }
+  return byDevice;
+}

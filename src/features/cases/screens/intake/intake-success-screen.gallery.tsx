@@ -2,8 +2,9 @@ import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
+import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { sampleCases } from '../../parts/sample-cases.ts';
-import { IntakeSuccessScreen, receivedCaseProvider } from './intake-success-screen.tsx';
+import { IntakeSuccessScreen } from './intake-success-screen.tsx';
 
 export function Saved() {
   const [repair] = sampleCases(1, Date.now());

@@ -1,36 +1,21 @@
 import { mdiCheckCircle, mdiOpenInNew, mdiPlus, mdiWrenchOutline } from '@mdi/js';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
-import { sql } from '#core/db/sql.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { deviceCountWithDetail } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { family, liveBy, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { caseViewerProvider } from '../../data/case-lists.ts';
-import { type CaseSummary, caseDisplayReference, readCases } from '../../data/case-summary.ts';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { newRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
 import styles from './intake-success-screen.module.css';
 import { openRepair, repairCreated } from './texts.ts';
-
-/** A repair that the member took in, whether or not they may see it among the others. */
-export const receivedCaseProvider = family((caseId: string) =>
-  liveBy('receivedCase', caseViewerProvider, undefined, (ref, { tenantId, userId }) =>
-    ref.watch(appDatabaseProvider).watch(async (read) => {
-      const found = sql`SELECT c.id FROM ${cases} c
-        WHERE c.id = ${caseId} AND c.received_by = ${userId} AND ${liveRowsOf(tenantId, 'c')}`;
-      return (await readCases(read, found))[0];
-    }),
-  ),
-);
 
 /** Tells the number of a repair that was just taken in, and leads on to the next customer. */
 export function IntakeSuccessScreen({ caseId }: { caseId: string }) {

@@ -1,0 +1,16 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { readCases } from '../case-summary.ts';
+import { caseQueryBy } from '../case-viewer.ts';
+
+/** A repair that the member took in, whether or not they may see it among the others. */
+export const receivedCaseProvider = caseQueryBy(
+  'receivedCase',
+  undefined,
+  async (read, { tenantId, userId }, caseId: string) => {
+    const found = sql`SELECT c.id FROM ${cases} c
+      WHERE c.id = ${caseId} AND c.received_by = ${userId} AND ${liveRowsOf(tenantId, 'c')}`;
+    return (await readCases(read, found))[0];
+  },
+);
