@@ -105,6 +105,7 @@ it('filters by lateness, balance, waiting owners and technician', async () => {
 
 it.each([
   ['mnt-a1', 'a1'],
+  ['MNT-A1-R2', 'a1'],
   ['elodie', 'a2'],
   ['SAID elo', 'a2'],
   ['lodie', ''],

@@ -3,6 +3,7 @@ import { joined, type Sql, sql } from '#core/db/sql.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 import { hasNumber, isNamed } from '#features/customers/index.ts';
+import { firstReference } from './case-summary.ts';
 
 /**
  * The repairs `c` that somebody means by this text: part of a reference or of a serial number, a phone number, the
@@ -13,7 +14,7 @@ export function caseSearch(search: string): Sql | undefined {
   if (!text) return undefined;
   const phone = phoneSearch(text);
   const ways = [
-    sql`c.reference LIKE ${`%${text.toUpperCase()}%`}`,
+    sql`c.reference LIKE ${`%${firstReference(text.toUpperCase())}%`}`,
     sql`c.id IN (SELECT case_id FROM case_items WHERE serial_imei LIKE ${`%${text}%`})`,
     phone &&
       sql`c.customer_id IN (SELECT customer_id FROM customer_phones WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,

@@ -79,6 +79,11 @@ export function caseDisplayReference({
   return currentCycle < 2 ? reference : `${reference}-R${currentCycle - 1}`;
 }
 
+/** The reference that a repair had from the beginning, of one as it is shown. */
+export function firstReference(shown: string): string {
+  return shown.replace(/-R\d+$/, '');
+}
+
 /** What was brought in: the first device, or what is wrong with it, and how many more there are. */
 export function caseDeviceLine({
   device,

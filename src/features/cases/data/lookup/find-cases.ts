@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { caseSearch } from '../case-search.ts';
-import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import { type CaseViewer, visibleTo } from '../case-viewer.ts';
 import type { ScannedCode } from './scanned-code.ts';
 
@@ -15,11 +15,9 @@ export async function findCaseByCode(
 ): Promise<CaseSummary | undefined> {
   if (code.kind === 'trackingLink') return findCase(read, viewer, sql`c.tracking_token = ${code.token}`);
   const { reference } = code;
-  // A reopened repair keeps its reference; only what is printed says how often it came back.
-  const firstReference = reference.replace(/-R\d+$/, '');
   return (
     (await findCase(read, viewer, sql`c.reference = ${reference}`)) ??
-    (await findCase(read, viewer, sql`c.reference = ${firstReference}`))
+    (await findCase(read, viewer, sql`c.reference = ${firstReference(reference)}`))
   );
 }
 
