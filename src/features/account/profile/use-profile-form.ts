@@ -8,8 +8,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
-import type { Profile } from '../data/account-api.ts';
-import { accountApiProvider } from '../data/account-api.ts';
+import { accountApiProvider, type Profile } from '../data/account-api.ts';
 import * as texts from '../texts.ts';
 import { saveProfile } from './save-profile.tsx';
 
@@ -35,14 +34,13 @@ export function useProfileForm(user: SessionUser) {
   const form = useCheckedForm(saved, {
     check: ({ name, email }) => ({ name: nameProblem(name.trim()), email: emailProblem(email.trim()) }),
     async submit(values) {
-      const email = values.email.trim();
+      const [name, email] = [values.name.trim(), values.email.trim()];
       const hasNewEmail = email !== saved.email;
       const updated = await saveProfile(container, {
-        name: values.name.trim() === user.name ? undefined : values.name.trim(),
+        name: name === saved.name ? undefined : name,
         email: hasNewEmail ? email : undefined,
       });
       if (!updated) return;
-      const { name } = updated;
       setProfile(updated);
       form.discard();
       showSnack(
@@ -51,7 +49,7 @@ export function useProfileForm(user: SessionUser) {
       );
       await container
         .read(sessionActionsProvider)
-        .updateUser((session) => ({ ...session, user: { ...session.user, name } }));
+        .updateUser((session) => ({ ...session, user: { ...session.user, name: updated.name } }));
     },
   });
   return { ...form, profile };

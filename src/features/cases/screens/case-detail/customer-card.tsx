@@ -9,7 +9,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
 import { CustomerFlagBadges } from '#features/customers/customer-flag-badges.tsx';
-import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
+import { customerDetailProvider } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import styles from './customer-card.module.css';
@@ -20,9 +20,10 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const format = useFormats();
   const { customerId, customerName, customerPhone } = detail.summary;
-  // Until the customer is read, the repair itself knows as much as is needed to call them.
   const customer = useWatch(customerDetailProvider(customerId)).data;
-  const phones = customer ? customer.phones.map(({ phone }) => phone) : [customerPhone ?? []].flat();
+  const phones = customer?.phones.map(({ phone }) => phone) ?? [];
+  // Until the customer is read, the repair itself knows as much as is needed to call them.
+  if (phones.length === 0 && customerPhone) phones.push(customerPhone);
   return (
     <Card title={t(customerTitle)} testId="case-customer">
       <div className={styles.customer}>
@@ -45,19 +46,20 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         {phones.map((phone) => (
           <p key={phone}>{format.phone(phone)}</p>
         ))}
-        <Contact detail={detail} customer={customer} />
+        <Contact
+          phone={phones[0]}
+          // The number they read messages on, or the one that they are most likely to.
+          whatsApp={customer?.phones.find(({ isWhatsapp }) => isWhatsapp)?.phone ?? phones[0]}
+        />
         <Ways repair={detail.summary} />
       </div>
     </Card>
   );
 }
 
-function Contact({ detail, customer }: { detail: CaseDetail; customer: CustomerProfile | undefined }) {
+function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: string | undefined }) {
   const t = useText();
   const container = useContainer();
-  const { customerPhone } = detail.summary;
-  const phone = customer?.phones[0]?.phone ?? customerPhone;
-  const whatsApp = whatsAppPhone(customer) ?? customerPhone;
   return (
     <div className={styles.actions}>
       {phone && (
@@ -116,11 +118,4 @@ function Ways({ repair: { customerId, demo } }: { repair: CaseSummary }) {
       )}
     </div>
   );
-}
-
-/** The number they read messages on, or the one that they are most likely to. */
-function whatsAppPhone(customer: CustomerProfile | undefined): string | undefined {
-  // The primary number comes first.
-  const phones = customer?.phones ?? [];
-  return (phones.find(({ isWhatsapp }) => isWhatsapp) ?? phones[0])?.phone;
 }

@@ -13,6 +13,7 @@ import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
 import { LONGEST_NAME, storedPhone } from '../../data/intake/validate-intake.ts';
 import { atMost } from '../../parts/intake-device/texts.ts';
+import { useLast } from '../../parts/use-last.ts';
 import styles from './customer-section.module.css';
 import { KnownCustomerCard } from './known-customer-card.tsx';
 import * as texts from './texts.ts';
@@ -131,16 +132,12 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
 }
 
 const SHORTEST_SEARCH = 3;
-const noMatches: readonly CustomerSummary[] = [];
 
 /** The customers that somebody may be typing, once they pause. */
 function useMatches(typed: string) {
   const isLongEnough = (text: string) => text.trim().length >= SHORTEST_SEARCH;
   const [search, setSearch] = useState(isLongEnough(typed) ? typed : '');
-  const found = useWatch(customerMatchesProvider({ search, limit: 5 })).data;
-  // The former ones stay until the next are there, or the fields below would jump.
-  const [matches, setMatches] = useState(noMatches);
-  if (found && found !== matches) setMatches(found);
+  const matches = useLast(useWatch(customerMatchesProvider({ search, limit: 5 })).data) ?? [];
   const delay = useDelay(setSearch, 250);
   return {
     matches,

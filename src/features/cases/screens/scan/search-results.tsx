@@ -1,5 +1,5 @@
 import { mdiAccountOutline } from '@mdi/js';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -12,6 +12,7 @@ import { customerMatchesProvider } from '#features/customers/index.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import { useLast } from '../../parts/use-last.ts';
 import styles from './search-results.module.css';
 import * as texts from './texts.ts';
 
@@ -98,11 +99,4 @@ function Result({
       </button>
     </li>
   );
-}
-
-/** What was found last, until the next search has its answer: nothing flickers while one types. */
-function useLast<T>(found: T | undefined): T | undefined {
-  const [last, setLast] = useState(found);
-  if (found !== undefined && found !== last) setLast(found);
-  return found ?? last;
 }
