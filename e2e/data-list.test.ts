@@ -38,4 +38,15 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   // On a phone that is turned, the cards begin with the same row.
   await page.setViewportSize({ width: 390, height: 844 });
   await page.getByTestId('tvx-data-list.card.repair-2914').waitFor();
+
+  // A finger selects the card it rests on, though another one comes in above it meanwhile.
+  const held = page.getByTestId('tvx-data-list.card.repair-2915');
+  const { x, y } = (await held.boundingBox())!;
+  const touch = await page.context().newCDPSession(page);
+  await touch.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: [{ x: x + 20, y: y + 20 }],
+  });
+  await add.dispatchEvent('click');
+  await expect.poll(() => held.getAttribute('aria-pressed')).toBe('true');
 });

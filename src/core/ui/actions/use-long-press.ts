@@ -1,4 +1,4 @@
-import { type MouseEvent, type PointerEvent, useRef } from 'react';
+import { type MouseEvent, type PointerEvent, useEffectEvent, useRef } from 'react';
 
 const holdAfter = 500;
 const steady = 10;
@@ -11,12 +11,14 @@ const steady = 10;
  */
 export function useLongPress(onHold: ((target: EventTarget) => void) | undefined) {
   const press = useRef({ x: 0, y: 0, timer: 0, held: false });
+  // What is under the finger may have changed since it came down.
+  const holdLatest = useEffectEvent((target: EventTarget) => onHold?.(target));
 
   function hold(target: EventTarget) {
     letGo();
     if (press.current.held) return;
     press.current.held = true;
-    onHold?.(target);
+    holdLatest(target);
   }
 
   function letGo() {
