@@ -2,6 +2,7 @@ import { Popover } from '@base-ui/react/popover';
 import { mdiCalendar } from '@mdi/js';
 import { useId, useRef, useState } from 'react';
 import { useLanguage } from '#core/l10n/language.ts';
+import { useBack } from '#core/navigation/navigator.ts';
 import type { Day } from '#core/time/day.ts';
 import { formatDay } from '#core/time/format-date.ts';
 import { Calendar } from '../calendar/calendar.tsx';
@@ -27,6 +28,7 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
   const language = useLanguage();
   const id = useId();
   const [open, setOpen] = useState(false);
+  useBack(open ? () => setOpen(false) : undefined);
   const current = useRef<HTMLButtonElement>(null);
   const shown = value === undefined ? '' : formatDay(value, language);
   const { required, disabled, testId } = props;

@@ -1,9 +1,10 @@
 import { Combobox } from '@base-ui/react/combobox';
 import { Select } from '@base-ui/react/select';
 import { mdiCheck, mdiChevronDown, mdiMagnify } from '@mdi/js';
-import { useId, useRef } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { nothingToShow, search } from '#core/l10n/messages.ts';
+import { useBack } from '#core/navigation/navigator.ts';
 import { Icon } from '../icon.tsx';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -40,10 +41,14 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   const locale = useLanguage();
   const id = useId();
   const anchor = useRef<HTMLDivElement>(null);
+  const [open, setOpen] = useState(false);
+  useBack(open ? () => setOpen(false) : undefined);
   const searchable = options.length > searchFrom;
   const Parts = searchable ? Combobox : Select;
   const chosen = options.find((option) => Object.is(option.value, value)) ?? null;
   const root = {
+    open,
+    onOpenChange: setOpen,
     items: options,
     value: chosen,
     onValueChange: (option: Option<T> | null) => option && onChange(option.value),
@@ -58,7 +63,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   ];
   const line = (option: Option<T>) => (
     <Parts.Item
-      key={option.label}
+      key={String(option.value)}
       value={option}
       disabled={option.disabled}
       className={styles.option}
