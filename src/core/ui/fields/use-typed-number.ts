@@ -15,8 +15,7 @@ interface NumberInput extends Notation {
 export function useTypedNumber({ value, onChange, read, write }: NumberInput) {
   const [typed, setTyped] = useState<{ text: string; value: TypedNumber; before: TypedNumber }>();
   // Another value than the typed one came from outside, and replaces the text.
-  const current =
-    typed?.value === value || (typed?.value === 'invalid' && value === undefined) ? typed : undefined;
+  const current = typed?.value === value ? typed : undefined;
   return {
     text: current?.text ?? (typeof value === 'number' ? write(value) : ''),
     invalid: (current ? current.value : value) === 'invalid',
