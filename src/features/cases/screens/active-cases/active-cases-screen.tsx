@@ -1,29 +1,15 @@
-import {
-  mdiOpenInNew,
-  mdiPhoneOutline,
-  mdiPlus,
-  mdiSwapHorizontal,
-  mdiTable,
-  mdiViewAgendaOutline,
-  mdiViewColumnOutline,
-  mdiWrenchOutline,
-} from '@mdi/js';
+import { mdiPlus, mdiWrenchOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
-import { SelectField } from '#core/ui/fields/select-field.tsx';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { DataList } from '#core/ui/list/data-list.tsx';
-import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import {
   activeCaseFilterProvider,
@@ -34,15 +20,16 @@ import {
   everyActiveCase,
 } from '../../data/active-case-view.ts';
 import { activeCaseCountProvider, activeCasesProvider } from '../../data/case-lists.ts';
-import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
-import { hasMoves } from '../../moves/case-move.ts';
+import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
-import * as texts from '../../texts.ts';
-import styles from './active-cases-screen.module.css';
+import { activeRepairs, newRepair as newRepairLabel } from '../../texts.ts';
 import { CaseBoard } from './case-board.tsx';
 import { CaseToolbar } from './case-toolbar.tsx';
+import { LayoutChoice } from './layout-choice.tsx';
+import { loadFailed } from './texts.ts';
+import { useRowActions } from './use-row-actions.ts';
 
 /** The workshop's main list: every open repair, as a table or as a board of its statuses. */
 export function ActiveCasesScreen() {
@@ -52,7 +39,7 @@ export function ActiveCasesScreen() {
   const count = useWatch(activeCaseCountProvider).data;
   const layout = useWatch(activeCaseLayoutProvider);
   const newRepair = {
-    label: t(texts.newRepair),
+    label: t(newRepairLabel),
     icon: mdiPlus,
     shortcut: 'N',
     onPress: () => navigator.push('/cases/new'),
@@ -60,7 +47,7 @@ export function ActiveCasesScreen() {
   };
   return (
     <Page
-      title={t(texts.activeRepairs)}
+      title={t(activeRepairs)}
       {...(count !== undefined && { count })}
       primary={permissions.has('cases.create') ? newRepair : undefined}
       extra={<LayoutChoice />}
@@ -72,48 +59,12 @@ export function ActiveCasesScreen() {
   );
 }
 
-function LayoutChoice() {
-  const t = useText();
-  const container = useContainer();
-  const layout = useWatch(activeCaseLayoutProvider);
-  const grouping = useWatch(activeCaseSwimlaneProvider);
-  const hasLanes = useFormFactor() !== 'phone' && layout === 'board';
-  return (
-    <div className={styles.choices}>
-      {hasLanes && (
-        <SelectField
-          label={t(texts.grouping)}
-          hideLabel
-          icon={mdiViewAgendaOutline}
-          value={grouping}
-          onChange={(value) => container.set(activeCaseSwimlaneProvider, value)}
-          options={(['none', 'technician', 'priority'] as const).map((value) => ({
-            value,
-            label: t(texts.groupings[value]),
-          }))}
-          testId="cases-swimlane"
-        />
-      )}
-      <SegmentedChoice
-        label={t(texts.layout)}
-        value={layout}
-        onChange={(value) => container.set(activeCaseLayoutProvider, value)}
-        options={[
-          { value: 'list', label: t(texts.layouts.list), icon: mdiTable },
-          { value: 'board', label: t(texts.layouts.board), icon: mdiViewColumnOutline },
-        ]}
-        testId="cases-layout"
-      />
-    </div>
-  );
-}
-
 function CaseTable() {
   const container = useContainer();
   const now = container.read(clockProvider)();
   const repairs = useWatch(activeCasesProvider);
   const limit = useWatch(activeCaseLimitProvider);
-  const { open, showActions } = useCaseActions();
+  const { open, showActions } = useRowActions();
   const full = (repairs.data?.length ?? 0) >= limit;
   return (
     <DataList
@@ -142,7 +93,7 @@ function Board() {
   const repairs = useWatch(activeCasesProvider);
   const divide = useWatch(activeCaseSwimlaneProvider);
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
-  const { open, showActions } = useCaseActions();
+  const { open, showActions } = useRowActions();
   if (repairs.status === 'error' && !repairs.data) return <CasesFailed />;
   if (!repairs.data) return <Skeleton variant="list" count={6} testId="cases-loading" />;
   if (repairs.data.length === 0) return <NoCases />;
@@ -157,48 +108,6 @@ function Board() {
       onAskMove={mayMove ? (repair) => void askWhereToMove(container, repair) : undefined}
     />
   );
-}
-
-/** What can be done with a repair from a list. */
-function useCaseActions() {
-  const t = useText();
-  const container = useContainer();
-  const navigator = useNavigator();
-  const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
-
-  const open = (repair: CaseSummary) => void navigator.push(`/cases/${repair.id}`);
-
-  function showActions(repair: CaseSummary, at?: { x: number; y: number }): void {
-    const { customerPhone: phone } = repair;
-    const actions = [
-      {
-        label: t(texts.rowActions.open),
-        icon: mdiOpenInNew,
-        onPress: () => open(repair),
-        testId: 'case-context-open',
-      },
-      mayMove &&
-        hasMoves(repair.status) && {
-          label: t(texts.rowActions.move),
-          icon: mdiSwapHorizontal,
-          onPress: () => askWhereToMove(container, repair),
-          testId: 'case-context-move',
-        },
-      phone && {
-        label: t(texts.rowActions.call),
-        icon: mdiPhoneOutline,
-        onPress: () => callPhone(container, phone),
-        testId: 'case-context-call',
-      },
-    ];
-    showMenu(container, {
-      title: caseDisplayReference(repair),
-      actions: actions.filter((action) => action instanceof Object),
-      at,
-    });
-  }
-
-  return { open, showActions };
 }
 
 function NoCases() {
@@ -216,7 +125,7 @@ function NoCases() {
       />
     );
   }
-  const action = { label: t(texts.newRepair), icon: mdiPlus, onPress: () => navigator.push('/cases/new') };
+  const action = { label: t(newRepairLabel), icon: mdiPlus, onPress: () => navigator.push('/cases/new') };
   const title = t(repairsInProgress, { count: 0 });
   return (
     <StateView
@@ -233,7 +142,7 @@ function CasesFailed() {
   const container = useContainer();
   return (
     <LoadErrorView
-      detail={t(texts.loadFailed)}
+      detail={t(loadFailed)}
       onRetry={() => container.refresh(activeCasesProvider)}
       testId="cases-load-error"
     />

@@ -12,8 +12,8 @@ import {
   everyActiveCase,
 } from '../../data/active-case-view.ts';
 import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/case-lists.ts';
-import { searchHint, viewNames, views } from '../../texts.ts';
 import styles from './case-toolbar.module.css';
+import { searchHint, viewNames, views } from './texts.ts';
 
 type View = keyof typeof viewNames;
 

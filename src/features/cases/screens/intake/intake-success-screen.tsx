@@ -12,10 +12,10 @@ import { Page } from '#core/ui/page/page.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
-import { newRepair } from '../../texts.ts';
+import { newRepair, openRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
 import styles from './intake-success-screen.module.css';
-import { openRepair, repairCreated } from './texts.ts';
+import { repairCreated } from './texts.ts';
 
 /** Tells the number of a repair that was just taken in, and leads on to the next customer. */
 export function IntakeSuccessScreen({ caseId }: { caseId: string }) {

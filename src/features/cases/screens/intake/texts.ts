@@ -139,4 +139,3 @@ export const repairCreated = text(
   'Repair {reference} created',
   'تم إنشاء الإصلاح {reference}',
 );
-export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');

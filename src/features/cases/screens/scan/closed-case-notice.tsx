@@ -5,8 +5,9 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { openRepair } from '../../texts.ts';
 import styles from './closed-case-notice.module.css';
-import { closedOn, closedTitle, openRepair } from './texts.ts';
+import { closedOn, closedTitle } from './texts.ts';
 
 /** Says that a scanned repair is over, before somebody works on it. Closes with true to open it all the same. */
 export function ClosedCaseNotice({ repair }: { repair: CaseSummary }) {

@@ -25,4 +25,3 @@ export const closedOn = text(
   'Closed on {date} · {status}',
   'أُغلق في {date} · {status}',
 );
-export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');

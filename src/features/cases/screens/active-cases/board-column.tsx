@@ -1,0 +1,145 @@
+import { mdiDotsVertical } from '@mdi/js';
+import { type DragEvent, memo, useState } from 'react';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { repairCountOrNone } from '#core/l10n/counts/repairs.ts';
+import { useText } from '#core/l10n/language.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
+import { CaseCard } from '../../parts/case-card.tsx';
+import { statusTones } from '../../parts/case-status-badge.tsx';
+import styles from './case-board.module.css';
+import { moveTo } from './texts.ts';
+
+/** The repairs of a board, and what can be done with them. */
+export interface BoardRepairs {
+  repairs: readonly CaseSummary[];
+  now: number;
+  onOpen: (repair: CaseSummary) => void;
+  onMenu: (repair: CaseSummary, at?: { x: number; y: number }) => void;
+  /** Absent for those who may not change a status. */
+  onMove?: ((repair: CaseSummary, to: CaseStatus) => void) | undefined;
+  onAskMove?: ((repair: CaseSummary) => void) | undefined;
+}
+
+interface BoardColumnProps extends BoardRepairs {
+  status: CaseStatus;
+  /** The repair that is being dragged, whatever column it comes from. */
+  dragged: CaseSummary | undefined;
+  onDrag: (repair: CaseSummary | undefined) => void;
+}
+
+/** The repairs of one status. It says whether the card that is dragged over it can be dropped. */
+export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props }: BoardColumnProps) {
+  const t = useText();
+  const [hovered, setHovered] = useState(false);
+  const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
+  const accepts = candidate !== undefined && isMoveOffered(candidate.status, status);
+  const refusal = candidate && !accepts && transitionBlockedMessage(t, candidate.status, status);
+  const total = repairs.reduce((sum, { agreedTotal }) => sum + agreedTotal, 0);
+
+  function over(event: DragEvent) {
+    setHovered(true);
+    if (dragged && isMoveOffered(dragged.status, status)) event.preventDefault();
+  }
+  function drop() {
+    setHovered(false);
+    if (dragged) onMove?.(dragged, status);
+  }
+
+  return (
+    <section
+      className={[styles.column, accepts && styles.accepts, refusal && styles.refuses]
+        .filter(Boolean)
+        .join(' ')}
+      style={{
+        '--column-color': `var(--status-${statusTones[status].replace(/[A-Z]/g, (c) => `-${c.toLowerCase()}`)}-accent)`,
+      }}
+      onDragOver={over}
+      onDragLeave={(event) => !event.currentTarget.contains(event.relatedTarget as Node) && setHovered(false)}
+      onDrop={drop}
+      aria-label={`${t(caseStatuses.labels[status])}: ${t(repairCountOrNone, { count: repairs.length })}`}
+      data-testid={`board-column-${status}`}
+    >
+      <div className={styles.bar} />
+      <header className={styles.head}>
+        <span className={styles.title}>
+          <span>{t(caseStatuses.labels[status])}</span>
+          <span>{repairs.length}</span>
+        </span>
+        {refusal ? (
+          <span className={styles.refusal} data-testid={`board-refused-${status}`}>
+            {refusal}
+          </span>
+        ) : (
+          <MoneyText amount={total} />
+        )}
+      </header>
+      <ul className={styles.cards}>
+        {repairs.map((repair) => (
+          <BoardCard
+            key={repair.id}
+            {...props}
+            repair={repair}
+            lifted={dragged?.id === repair.id}
+            onLift={onMove && onDrag}
+          />
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+type BoardCardProps = Pick<BoardRepairs, 'now' | 'onOpen' | 'onMenu' | 'onAskMove'> & {
+  repair: CaseSummary;
+  lifted: boolean;
+  onLift: ((repair: CaseSummary | undefined) => void) | undefined;
+};
+
+const BoardCard = memo(function BoardCard({
+  repair,
+  now,
+  lifted,
+  onLift,
+  onOpen,
+  onMenu,
+  onAskMove,
+}: BoardCardProps) {
+  const t = useText();
+  return (
+    <li
+      className={lifted ? `${styles.card} ${styles.lifted}` : styles.card}
+      draggable={onLift !== undefined}
+      onDragStart={() => onLift?.(repair)}
+      onDragEnd={() => onLift?.(undefined)}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        onMenu(repair, { x: event.clientX, y: event.clientY });
+      }}
+    >
+      <button
+        type="button"
+        className={styles.open}
+        onClick={() => onOpen(repair)}
+        data-testid={`case-${repair.id}`}
+      >
+        <CaseCard repair={repair} now={now} inColumn />
+      </button>
+      {onAskMove && hasMoves(repair.status) && (
+        <span className={styles.menu}>
+          <IntentButton
+            label={t(moveTo)}
+            icon={mdiDotsVertical}
+            iconOnly
+            size="s"
+            intent="neutral"
+            variant="transparent"
+            onPress={() => onAskMove(repair)}
+            testId={`case-menu-${repair.id}`}
+          />
+        </span>
+      )}
+    </li>
+  );
+});

@@ -1,0 +1,42 @@
+import { caseStatuses, openStatuses } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useLongPress } from '#core/ui/actions/use-long-press.ts';
+import { Tabs } from '#core/ui/layout/tabs.tsx';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { CaseCard } from '../../parts/case-card.tsx';
+import type { BoardRepairs } from './board-column.tsx';
+import styles from './case-board.module.css';
+
+/** The board on a phone: one status at a time. */
+export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
+  const t = useText();
+  const tabs = openStatuses.map((status) => {
+    const own = repairs.filter((repair) => repair.status === status);
+    return {
+      id: status,
+      label: `${t(caseStatuses.labels[status])} (${own.length})`,
+      testId: `case-board-tab-${status}`,
+      content: (
+        <ul className={`${styles.cards} ${styles.phone}`} data-testid={`case-board-list-${status}`}>
+          {own.map((repair) => (
+            <TabCard key={repair.id} {...{ repair, now, onOpen, onMenu }} />
+          ))}
+        </ul>
+      ),
+    };
+  });
+  return <Tabs tabs={tabs} testId="case-board-tabs" />;
+}
+
+type TabCardProps = Pick<BoardRepairs, 'now' | 'onOpen' | 'onMenu'> & { repair: CaseSummary };
+
+function TabCard({ repair, now, onOpen, onMenu }: TabCardProps) {
+  const longPress = useLongPress(() => onMenu(repair));
+  return (
+    <li className={styles.card} {...longPress}>
+      <button type="button" className={styles.open} onClick={() => onOpen(repair)}>
+        <CaseCard repair={repair} now={now} />
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,54 @@
+import { mdiOpenInNew, mdiPhoneOutline, mdiSwapHorizontal } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { call, open as openLabel } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { callPhone } from '#core/phone/contact.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { showMenu } from '#core/ui/menu/show-menu.tsx';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { hasMoves } from '../../moves/case-move.ts';
+import { askWhereToMove } from '../../moves/move-case.tsx';
+import { moveTo } from './texts.ts';
+
+/** What can be done with a repair from a list. */
+export function useRowActions() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
+
+  const open = (repair: CaseSummary) => void navigator.push(`/cases/${repair.id}`);
+
+  function showActions(repair: CaseSummary, at?: { x: number; y: number }): void {
+    const { customerPhone: phone } = repair;
+    const actions = [
+      {
+        label: t(openLabel),
+        icon: mdiOpenInNew,
+        onPress: () => open(repair),
+        testId: 'case-context-open',
+      },
+      mayMove &&
+        hasMoves(repair.status) && {
+          label: t(moveTo),
+          icon: mdiSwapHorizontal,
+          onPress: () => askWhereToMove(container, repair),
+          testId: 'case-context-move',
+        },
+      phone && {
+        label: t(call),
+        icon: mdiPhoneOutline,
+        onPress: () => callPhone(container, phone),
+        testId: 'case-context-call',
+      },
+    ];
+    showMenu(container, {
+      title: caseDisplayReference(repair),
+      actions: actions.filter((action) => action instanceof Object),
+      at,
+    });
+  }
+
+  return { open, showActions };
+}
