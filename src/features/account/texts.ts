@@ -31,14 +31,12 @@ export const linkSentTo = text(
 
 // How one signs in.
 export const signIn = text('Connexion', 'Sign-in', 'تسجيل الدخول');
-export const phone = text('Téléphone', 'Phone', 'الهاتف');
 export const changeNumber = text('Changer de numéro', 'Change number', 'تغيير الرقم');
 export const numberChanged = text(
   'Numéro changé. Connectez-vous désormais avec le {phone}.',
   'Number changed. Sign in with {phone} from now on.',
   'تم تغيير الرقم. سجّل الدخول من الآن بالرقم {phone}.',
 );
-export const password = text('Mot de passe', 'Password', 'كلمة المرور');
 export const othersSignedOut = text(
   'Vos autres appareils et navigateurs seront déconnectés. Celui-ci reste connecté.',
   'Your other devices and browsers will be signed out. This one stays signed in.',
@@ -101,7 +99,6 @@ export const biometrics = {
     ),
   },
 };
-export const unlockApp = text('Déverrouiller Tolvanix', 'Unlock Tolvanix', 'إلغاء قفل Tolvanix');
 export const lockAfter = text(
   'Verrouiller après une inactivité de',
   'Lock after being inactive for',
@@ -132,8 +129,6 @@ export const managedOnWeb = text(
 export const off = text('Désactivée', 'Off', 'معطّلة');
 
 // The session.
-export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');
-export const signOut = text('Se déconnecter', 'Sign out', 'تسجيل الخروج');
 export const signOutHere = text(
   'Se déconnecter de cet appareil ?',
   'Sign out of this device?',

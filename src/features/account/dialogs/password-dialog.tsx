@@ -2,6 +2,7 @@ import { changePassword } from '#core/auth/change-password.ts';
 import { newPasswordProblems } from '#core/auth/screens/password/new-password-problems.ts';
 import { PasswordStrength } from '#core/auth/screens/password/password-strength.tsx';
 import { confirmNewPassword, newPassword, passwordsNotSame } from '#core/auth/screens/password/texts.ts';
+import { passwordLabel } from '#core/auth/screens/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -9,7 +10,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { othersSignedOut, password } from '../texts.ts';
+import { othersSignedOut } from '../texts.ts';
 import { AccountDialog } from './account-dialog.tsx';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 
@@ -34,7 +35,7 @@ export function PasswordDialog() {
   );
   return (
     <AccountDialog
-      title={t(password)}
+      title={t(passwordLabel)}
       label={t(save)}
       form={form}
       testIds={{ primary: 'users.profile.password.save', message: 'users.profile.password.error' }}

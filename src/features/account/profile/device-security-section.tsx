@@ -2,6 +2,7 @@ import { shopAllowsBiometricsProvider } from '#core/auth/biometric-unlock.ts';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
 import { shopAutoLockMinutesProvider } from '#core/auth/idle-lock.ts';
+import { unlockReason } from '#core/auth/screens/lock/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { biometricsProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -93,7 +94,7 @@ function BiometricSwitch({ checked, onChange }: BiometricSwitchProps) {
   if (!biometrics || !isAvailable || !isAllowed) return null;
 
   async function change(turnOn: boolean): Promise<void> {
-    const passed = !turnOn || (await biometrics!.authenticate(t(texts.unlockApp)).catch(() => false));
+    const passed = !turnOn || (await biometrics!.authenticate(t(unlockReason)).catch(() => false));
     if (passed) await onChange(turnOn);
   }
 

@@ -1,5 +1,7 @@
 import { setLocked } from '#core/auth/app-lock.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { switchUser } from '#core/auth/screens/lock/texts.ts';
+import { signOutLabel } from '#core/auth/screens/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -19,7 +21,7 @@ export function SessionSection({ user }: { user: SessionUser }) {
   const container = useContainer();
   const session = container.read(sessionActionsProvider);
   const signOut = useAction(async () => {
-    const question = { title: t(texts.signOutHere), message: null, confirmLabel: t(texts.signOut) };
+    const question = { title: t(texts.signOutHere), message: null, confirmLabel: t(signOutLabel) };
     if (!(await confirmDanger(container, question))) return;
     await container.read(authApiProvider).logout();
     await session.signOut('none');
@@ -33,14 +35,14 @@ export function SessionSection({ user }: { user: SessionUser }) {
   return (
     <div className={styles.actions} data-testid="users.profile.session">
       <IntentButton
-        label={t(texts.switchUser)}
+        label={t(switchUser)}
         intent="neutral"
         variant="outline"
         onPress={() => setLocked(container, true)}
         testId="users.profile.switch_user"
       />
       <IntentButton
-        label={t(texts.signOut)}
+        label={t(signOutLabel)}
         intent="danger"
         variant="outline"
         loading={signOut.busy}

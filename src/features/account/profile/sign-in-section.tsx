@@ -1,3 +1,4 @@
+import { passwordLabel, phoneLabel } from '#core/auth/screens/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -30,13 +31,13 @@ export function SignInSection({ user }: { user: SessionUser }) {
   return (
     <Card title={t(texts.signIn)} testId="users.profile.sign_in">
       <ProfileRow
-        label={t(texts.phone)}
+        label={t(phoneLabel)}
         detail={user.phone && isolate(formatPhone(user.phone))}
         end={<IntentButton label={t(texts.changeNumber)} variant="outline" size="m" onPress={changeNumber} />}
         testId="users.profile.phone"
       />
       <ProfileRow
-        label={t(texts.password)}
+        label={t(passwordLabel)}
         detail={t(texts.othersSignedOut)}
         onPress={changePassword}
         testId="users.profile.password"

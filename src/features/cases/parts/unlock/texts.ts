@@ -1,5 +1,4 @@
-import type { SecretType } from '#core/codes/devices.ts';
-import { type Text, text } from '#core/l10n/text.ts';
+import { text } from '#core/l10n/text.ts';
 
 export const title = text('Code / schéma de déverrouillage', 'Unlock code / pattern', 'رمز / نمط فتح القفل');
 export const whoSeesIt = text(
@@ -8,11 +7,6 @@ export const whoSeesIt = text(
   'لا يراه إلا التقنيون المخوَّلون',
 );
 export const noSecret = text('Aucun', 'None', 'بدون');
-export const chipLabels: Readonly<Record<SecretType, Text>> = {
-  pin: text('Code PIN', 'PIN', 'رمز PIN'),
-  password: text('Mot de passe', 'Password', 'كلمة المرور'),
-  pattern: text('Schéma', 'Pattern', 'النمط'),
-};
 export const showCode = text('Afficher le code', 'Show code', 'إظهار الرمز');
 export const hideCode = text('Masquer le code', 'Hide code', 'إخفاء الرمز');
 export const invalidPattern = text(

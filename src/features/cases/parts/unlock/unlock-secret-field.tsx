@@ -33,7 +33,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
         {[null, ...secretTypes.all].map((kind) => (
           <Chip
             key={kind}
-            label={t(kind ? texts.chipLabels[kind] : texts.noSecret)}
+            label={t(kind ? secretTypes.labels[kind] : texts.noSecret)}
             selected={kind === type}
             onToggle={() => onChange(kind, '')}
             testId={`${keyPrefix}-type-${kind ?? 'none'}`}

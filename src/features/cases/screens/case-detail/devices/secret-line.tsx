@@ -7,6 +7,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { casePendingSecretsProvider, caseSecretItemsProvider } from '../../../data/detail/case-secrets.ts';
+import { showCode } from '../../../parts/unlock/texts.ts';
 import styles from './secret-line.module.css';
 import * as texts from './texts.ts';
 import { showUnlockSecret } from './unlock-secret.tsx';
@@ -25,7 +26,7 @@ export function SecretLine({ repair, device }: { repair: CaseSummary; device: Ca
         <State icon={mdiLockOutline} label={t(texts.secretSaved)} />
         {maySee && (
           <IntentButton
-            label={t(texts.showSecret)}
+            label={t(showCode)}
             variant="subtle"
             size="m"
             onPress={() => showUnlockSecret(container, repair.id, device.id)}

@@ -15,7 +15,6 @@ export const secretSaved = text(
   'Unlock code saved',
   'رمز فتح القفل محفوظ',
 );
-export const showSecret = text('Afficher le code', 'Show code', 'إظهار الرمز');
 export const secretStates = {
   refused: text(
     'Code refusé par le serveur : à saisir de nouveau par un utilisateur autorisé',
