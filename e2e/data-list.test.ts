@@ -40,7 +40,9 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await page.getByTestId('tvx-data-list.card.repair-2914').waitFor();
 
   // A finger selects the card it rests on, though another one comes in above it meanwhile.
-  const held = page.getByTestId('tvx-data-list.card.repair-2915');
+  await page.reload();
+  const held = page.getByTestId('tvx-data-list.card.repair-5000');
+  await held.scrollIntoViewIfNeeded();
   const { x, y } = (await held.boundingBox())!;
   const touch = await page.context().newCDPSession(page);
   await touch.send('Input.dispatchTouchEvent', {
