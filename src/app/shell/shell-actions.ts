@@ -1,3 +1,4 @@
+import { newId } from '#core/data/new-id.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 import { branchDestinations, type Destination } from '../routes/destinations.ts';
@@ -10,8 +11,6 @@ export const shellActionsProvider = service('shellActions', shellActions);
 
 function shellActions(ref: Ref) {
   const navigator = ref.read(appNavigatorProvider);
-  // Goes on from the scan that a reload has brought back.
-  let scans = Number(new URLSearchParams(location.search).get('scan')) || 0;
   const open = (url: string) => {
     if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
   };
@@ -25,13 +24,7 @@ function shellActions(ref: Ref) {
     openNotifications: () => open('/notifications'),
     openProfile: () => open('/me'),
     openScan: () => navigator.go('/scan?focus=1'),
-    lookUp(words: string): void {
-      const text = words.trim();
-      if (text) navigator.go(`/scan?${new URLSearchParams({ q: text })}`);
-    },
-    /** Each scan is a location of its own: the same code twice is looked up twice. */
-    lookUpScanned(code: string): void {
-      navigator.go(`/scan?${new URLSearchParams({ q: code, scan: String(++scans) })}`);
-    },
+    /** Each time a location of its own: the same code twice is looked up twice. */
+    lookUp: (text: string) => navigator.go(`/scan?${new URLSearchParams({ q: text, scan: newId() })}`),
   };
 }

@@ -44,7 +44,7 @@ export function Shell({ branch, children }: ShellProps) {
   const actions = useContainer().read(shellActionsProvider);
   const [isCollapsed, setCollapsed] = useState(false);
   useShellShortcuts(actions);
-  useWedgeScanner(actions.lookUpScanned);
+  useWedgeScanner(actions.lookUp);
 
   const { sideNav, canCollapse, newRepair } = shellLayout({
     formFactor,
