@@ -7,10 +7,11 @@ import type { Day } from '#core/time/day.ts';
 import { formatDay } from '#core/time/format-date.ts';
 import { Calendar } from '../calendar/calendar.tsx';
 import styles from './date-field.module.css';
-import { NativePicker, prefersNativePicker } from './native-picker.tsx';
+import { NativePicker } from './native-picker.tsx';
 import { PickerBox, type PickerProps } from './picker-box.tsx';
 import select from './select-field.module.css';
 import field from './text-field.module.css';
+import { isTouchDevice } from './touch-device.ts';
 
 interface DateFieldProps extends PickerProps {
   value: Day | undefined;
@@ -34,7 +35,7 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
   const { required, disabled, testId } = props;
   return (
     <PickerBox {...props} id={id} icon={mdiCalendar} filled={value !== undefined}>
-      {prefersNativePicker() ? (
+      {isTouchDevice() ? (
         <NativePicker
           {...{ id, shown, onChange, min, max, required, disabled, testId }}
           type="date"

@@ -15,11 +15,6 @@ interface NativePickerProps {
   testId?: string | undefined;
 }
 
-/** Whether to leave picking to the device: what it offers is made for fingers. */
-export function prefersNativePicker(): boolean {
-  return matchMedia('(pointer: coarse)').matches;
-}
-
 /** The device's own picker, which lies unseen over the written value. */
 export function NativePicker({ id, shown, onChange, required, testId, ...input }: NativePickerProps) {
   return (

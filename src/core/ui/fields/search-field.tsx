@@ -8,9 +8,9 @@ import { IntentButton } from '../actions/intent-button.tsx';
 import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
 import { useDelay } from '../timers/use-delay.ts';
-import { prefersNativePicker } from './native-picker.tsx';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
+import { isTouchDevice } from './touch-device.ts';
 
 interface SearchFieldProps {
   /** Says what can be searched for. */
@@ -73,7 +73,7 @@ export function SearchField(props: SearchFieldProps) {
     box.current?.querySelector('input')?.focus();
   }
 
-  const byFingers = prefersNativePicker();
+  const byTouch = isTouchDevice();
   return (
     <div ref={box} className={styles.search} data-testid={props.testId}>
       <TextField
@@ -102,13 +102,13 @@ export function SearchField(props: SearchFieldProps) {
                 testId="scan-search.clear"
               />
             )}
-            {!field.text && showScannerReady && !byFingers && (
+            {!field.text && showScannerReady && !byTouch && (
               <span className={styles.ready} data-testid="scan-search.scanner-ready">
                 <Icon path={mdiQrcodeScan} size={16} />
                 {t(scannerReady)}
               </span>
             )}
-            {canScan && byFingers && (
+            {canScan && byTouch && (
               <IntentButton
                 {...icon}
                 label={t(scan)}

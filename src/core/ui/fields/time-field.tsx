@@ -1,9 +1,10 @@
 import { mdiClockOutline } from '@mdi/js';
 import { useId, useState } from 'react';
-import { NativePicker, prefersNativePicker } from './native-picker.tsx';
+import { NativePicker } from './native-picker.tsx';
 import { PickerBox, type PickerProps } from './picker-box.tsx';
 import { readTime } from './read-time.ts';
 import { TextField } from './text-field.tsx';
+import { isTouchDevice } from './touch-device.ts';
 
 interface TimeFieldProps extends PickerProps {
   /** `18:30` */
@@ -16,7 +17,7 @@ interface TimeFieldProps extends PickerProps {
 export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
   const id = useId();
   const [typed, setTyped] = useState<string>();
-  if (prefersNativePicker()) {
+  if (isTouchDevice()) {
     const { required, disabled, testId } = props;
     return (
       <PickerBox {...props} id={id} icon={mdiClockOutline} filled={value !== undefined}>

@@ -3,7 +3,7 @@ import { Drawer } from '@base-ui/react/drawer';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { bringsUpKeyboard } from '../fields/brings-up-keyboard.ts';
+import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
 import { chooseModalContainer, modalWidth } from './modal-container.ts';

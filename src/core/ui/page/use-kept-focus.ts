@@ -1,5 +1,5 @@
 import { type RefCallback, useCallback, useRef } from 'react';
-import { bringsUpKeyboard } from '../fields/brings-up-keyboard.ts';
+import { bringsUpKeyboard } from '../fields/touch-device.ts';
 
 /**
  * Gives a page that shows the focus, if nothing on the screen has it: where it was when the page was left, such as on

@@ -1,8 +1,8 @@
 import { service } from '#core/providers/index.ts';
-import { prefersNativePicker } from '../fields/native-picker.tsx';
+import { isTouchDevice } from '../fields/touch-device.ts';
 
 /**
  * Whether pages that read one code after another keep the camera open: on what is held in one's hands. At a desk a
  * barcode scanner types, and nobody wants to be filmed for a search.
  */
-export const cameraScanEnabledProvider = service('cameraScanEnabled', () => prefersNativePicker());
+export const cameraScanEnabledProvider = service('cameraScanEnabled', () => isTouchDevice());
