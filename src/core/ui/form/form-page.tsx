@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import type { Intent } from '../actions/intent-button.tsx';
 import { Banner } from '../feedback/banner.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
+import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormBody, type FormWidth } from './form-body.tsx';
@@ -47,9 +48,8 @@ export function FormPage(props: FormPageProps) {
   const navigator = useNavigator();
   const leave = useLeaveGuard(props.dirty ?? false, onCancel ?? navigator.pop);
   const run = props.canSave === false || save.busy ? undefined : () => save.run();
-  // Always taken, or the browser would save the page as a file.
-  const shortcut = () => run?.();
-  useShortcuts({ 'Ctrl+S': shortcut, 'Ctrl+Enter': shortcut, Escape: onCancel && leave });
+  useSaveShortcut(run);
+  useShortcuts({ Escape: onCancel && leave });
   return (
     <Page
       {...{ title, actions, overflow, testId }}

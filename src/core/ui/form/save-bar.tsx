@@ -1,7 +1,7 @@
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save as saveLabel, unsavedChanges } from '#core/l10n/messages.ts';
-import { useShortcuts } from '../page/use-shortcuts.ts';
+import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { FormActionBar } from './form-action-bar.tsx';
 import type { SaveAction } from './save-action.ts';
 import styles from './save-bar.module.css';
@@ -27,9 +27,7 @@ export function SaveBar({ dirty, save, onDiscard, message, label, discardLabel, 
   const t = useText();
   const errorText = useErrorText();
   const run = dirty && !save.busy ? () => save.run() : undefined;
-  // Always taken, or the browser would save the page as a file.
-  const shortcut = () => run?.();
-  useShortcuts({ 'Ctrl+S': shortcut, 'Ctrl+Enter': shortcut });
+  useSaveShortcut(run);
   if (!dirty) return null;
   const failed = save.error !== undefined && !save.busy;
   return (

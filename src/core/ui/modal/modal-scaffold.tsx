@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
-import { useShortcuts } from '../page/use-shortcuts.ts';
+import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import styles from './modal-scaffold.module.css';
 import { useModalScope } from './modal-scope.ts';
 
@@ -59,9 +59,7 @@ export function ModalScaffold({
   const stay = staysWhileBusy && busy ? () => {} : undefined;
   const leave = stay ?? onClose ?? (() => close());
   useBack(stay);
-
-  const submit = () => primaryLabel !== undefined && !busy && onPrimary?.();
-  useShortcuts({ 'Ctrl+S': submit, 'Ctrl+Enter': submit });
+  useSaveShortcut(primaryLabel === undefined || busy ? undefined : onPrimary);
 
   return (
     <div className={`${styles.scaffold} ${styles[container]}`}>

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
-import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { useSaveShortcut } from '#core/ui/page/use-save-shortcut.ts';
 import { asDuplicateSeed } from '../../data/intake/open-intake.ts';
 import { newRepair } from '../../texts.ts';
 import { IntakeBar } from './intake-bar.tsx';
@@ -25,7 +25,7 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   const intake = useIntake({ customerId, seed: asDuplicateSeed(prefill) });
   const inSteps = useFormFactor() === 'phone';
   const { opened, step, showStep, save } = intake;
-  useShortcuts({ 'Ctrl+S': save, 'Ctrl+Enter': save });
+  useSaveShortcut(save);
   const discard = {
     label: t(discardDraft),
     icon: mdiDelete,
