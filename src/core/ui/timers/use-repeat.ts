@@ -14,8 +14,11 @@ export function useRepeat(ms: number | undefined, run: () => unknown): void {
     let stopped = false;
     const wait = () => {
       timer = setTimeout(async () => {
-        await runLatest();
-        if (!stopped) wait();
+        try {
+          await runLatest();
+        } finally {
+          if (!stopped) wait();
+        }
       }, ms);
     };
     wait();
