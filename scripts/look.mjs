@@ -32,9 +32,7 @@ for (const [lang, theme] of [
     await page.waitForSelector('main');
     await page.evaluate(() => document.fonts.ready);
     const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
-    const file = `${folder}/${only || 'all'}-${lang}-${width}.png`
-      .replaceAll('/', '-')
-      .replace(`${folder}-`.replaceAll('/', '-'), `${folder}/`);
+    const file = join(folder, `${only || 'all'}-${lang}-${width}.png`.replaceAll('/', '-'));
     await page.screenshot({ path: file, fullPage: true });
     console.log(file, overflow > 0 ? `(${overflow} px too wide)` : '');
     await page.close();

@@ -1,7 +1,7 @@
 import type { Language } from './text.ts';
 
 /** A counted text in one language. `other` serves every count without a form of its own. */
-export type PluralForms = Readonly<{ [category in Intl.LDMLPluralRule]?: string } & { other: string }>;
+type PluralForms = Readonly<{ [category in Intl.LDMLPluralRule]?: string } & { other: string }>;
 
 /** A counted text in the app's three languages. */
 export type Plural = Readonly<Record<Language, PluralForms>>;

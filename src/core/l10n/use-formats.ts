@@ -11,7 +11,7 @@ import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
 import { useLanguage } from './language.ts';
 import type { Language } from './text.ts';
 
-export type Formats = ReturnType<typeof formatsFor>;
+type Formats = ReturnType<typeof formatsFor>;
 
 /**
  * Writes amounts, numbers and dates for the screen: in its language, the shop's currency and the shop's zone.

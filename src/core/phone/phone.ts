@@ -1,6 +1,6 @@
 import { isolate } from '#core/l10n/isolate.ts';
 
-export interface PhoneNumber {
+interface PhoneNumber {
   readonly countryCode: '213' | '33' | '44';
   /** Without the 0 that is dialled inside the country. */
   readonly national: string;

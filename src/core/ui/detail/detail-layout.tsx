@@ -7,7 +7,7 @@ import { DetailBar } from './detail-bar.tsx';
 import { DetailHeader, type DetailHeaderProps, PhoneDetailHeader } from './detail-header.tsx';
 import styles from './detail-layout.module.css';
 
-export interface DetailLayoutProps extends DetailHeaderProps {
+interface DetailLayoutProps extends DetailHeaderProps {
   /** Contents that take turns, in place of or below the sections. */
   tabs?: readonly Tab[];
   /** Cards that stand beside the record where there is room, else above its sections. */

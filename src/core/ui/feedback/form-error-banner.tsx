@@ -1,13 +1,7 @@
+import { errorTexts } from '#core/l10n/error-texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { fieldsToFix } from '#core/l10n/messages.ts';
-import { text } from '#core/l10n/text.ts';
 import { Banner } from './banner.tsx';
-
-const someInvalid = text(
-  'Certains champs sont invalides. Corrigez-les puis réessayez.',
-  'Some fields are invalid. Fix them and try again.',
-  'بعض الحقول غير صالحة. صحّحها ثم حاول مرة أخرى.',
-);
 
 interface FormErrorBannerProps {
   /** How many fields are invalid. */
@@ -21,7 +15,7 @@ interface FormErrorBannerProps {
 export function FormErrorBanner({ count, messages = [], testId }: FormErrorBannerProps) {
   const t = useText();
   if (count < 1 && messages.length === 0) return null;
-  const headline = count < 1 ? t(someInvalid) : t(fieldsToFix, { count });
+  const headline = count < 1 ? t(errorTexts['errors.client.validation_failed']) : t(fieldsToFix, { count });
   const lines = [headline, ...messages.map((message) => `• ${message}`)];
   return <Banner tone="danger" message={lines.join('\n')} testId={testId} />;
 }

@@ -6,7 +6,7 @@ import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-action-bar.module.css';
 import { type FormWidth, useFormWidth } from './form-body.tsx';
 
-export interface FormActionBarProps extends FormWidth {
+interface FormActionBarProps extends FormWidth {
   label: string;
   /** Without it the main button is disabled. */
   onPress?: (() => unknown) | undefined;

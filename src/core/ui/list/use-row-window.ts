@@ -18,13 +18,13 @@ export interface RowWindowOptions {
   onNearEnd?: (() => void) | undefined;
 }
 
-export interface DrawnRow {
+interface DrawnRow {
   index: number;
   /** Where it stands. The rows of an embedded list follow each other by themselves. */
   top: number | undefined;
 }
 
-export interface RowWindow {
+interface RowWindow {
   scroller: RefObject<HTMLDivElement | null>;
   onScroll: () => void;
   rows: readonly DrawnRow[];

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode } from 'react';
 import type { PageAction } from './page-action.ts';
 
-export interface ShellAction extends PageAction {
+interface ShellAction extends PageAction {
   /** Takes the place of the plain icon button in the bar, such as a bell with its count. */
   button?: ReactNode;
 }

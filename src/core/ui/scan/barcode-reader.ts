@@ -1,5 +1,5 @@
 /** Gives the texts of the barcodes that a video shows at this moment. */
-export type BarcodeReader = (video: HTMLVideoElement) => Promise<string[]>;
+type BarcodeReader = (video: HTMLVideoElement) => Promise<string[]>;
 
 /** Some browsers read barcodes by themselves, and faster than we do. */
 interface BarcodeDetector {

@@ -9,7 +9,7 @@ const storageKey = 'app.theme_mode';
 
 export const themeModes = ['system', 'light', 'dark'] as const;
 
-export type ThemeMode = (typeof themeModes)[number];
+type ThemeMode = (typeof themeModes)[number];
 
 /** Light, dark, or whatever the device shows. */
 export const themeModeProvider = state<ThemeMode>('themeMode', (ref) => {

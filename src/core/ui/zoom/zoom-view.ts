@@ -4,7 +4,7 @@ export interface Point {
 }
 
 /** How content is looked at in its box: so many times as large, moved so far from the box's corner. */
-export interface ZoomView extends Point {
+interface ZoomView extends Point {
   readonly scale: number;
 }
 
