@@ -7,6 +7,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
+import { CardButton } from '../../parts/card-button.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { statusTones } from '../../parts/case-status-badge.tsx';
 import styles from './case-board.module.css';
@@ -118,14 +119,9 @@ const BoardCard = memo(function BoardCard({
         onMenu(repair, { x: event.clientX, y: event.clientY });
       }}
     >
-      <button
-        type="button"
-        className={styles.open}
-        onClick={() => onOpen(repair)}
-        data-testid={`case-${repair.id}`}
-      >
+      <CardButton onPress={() => onOpen(repair)} testId={`case-${repair.id}`}>
         <CaseCard repair={repair} now={now} inColumn />
-      </button>
+      </CardButton>
       {onAskMove && hasMoves(repair.status) && (
         <span className={styles.menu}>
           <IntentButton

@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { CardButton } from '../../parts/card-button.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import type { BoardRepairs } from './board-column.tsx';
 import styles from './case-board.module.css';
@@ -34,9 +35,9 @@ function TabCard({ repair, now, onOpen, onMenu }: TabCardProps) {
   const longPress = useLongPress(() => onMenu(repair));
   return (
     <li className={styles.card} {...longPress}>
-      <button type="button" className={styles.open} onClick={() => onOpen(repair)}>
+      <CardButton onPress={() => onOpen(repair)}>
         <CaseCard repair={repair} now={now} />
-      </button>
+      </CardButton>
     </li>
   );
 }

@@ -12,6 +12,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
 import { LONGEST_NAME, storedPhone } from '../../data/intake/validate-intake.ts';
+import { CardButton } from '../../parts/card-button.tsx';
 import { atMost } from '../../parts/intake-device/texts.ts';
 import { useLast } from '../../parts/use-last.ts';
 import styles from './customer-section.module.css';
@@ -121,13 +122,13 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
     lastVisitAt !== null && t(texts.lastVisit, { date: format.date(lastVisitAt) }),
   ];
   return (
-    <button type="button" className={styles.match} onClick={onPick} data-testid={`intake-match-${id}`}>
+    <CardButton onPress={onPick} testId={`intake-match-${id}`}>
       <ListCard
         title={name}
         details={details.filter(Boolean).join(' · ')}
         start={<Icon path={mdiAccount} />}
       />
-    </button>
+    </CardButton>
   );
 }
 

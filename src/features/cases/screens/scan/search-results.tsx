@@ -11,6 +11,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { customerMatchesProvider } from '#features/customers/index.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
+import { CardButton } from '../../parts/card-button.tsx';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { useLast } from '../../parts/use-last.ts';
 import styles from './search-results.module.css';
@@ -41,32 +42,35 @@ function Matches({ search }: { search: string }) {
     <section className={styles.results} aria-label={t(texts.results)}>
       <Group title={t(texts.repairs)}>
         {repairs.map((repair) => (
-          <Result
-            key={repair.id}
-            onPress={() => navigator.push(`/cases/${repair.id}`)}
-            testId={`scan-case-${repair.id}`}
-          >
-            <ListCard
-              title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
-              details={
-                <p className={styles.line}>
-                  <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
-                </p>
-              }
-              end={<CaseStatusBadge status={repair.status} />}
-            />
-          </Result>
+          <li key={repair.id}>
+            <CardButton
+              onPress={() => navigator.push(`/cases/${repair.id}`)}
+              testId={`scan-case-${repair.id}`}
+            >
+              <ListCard
+                title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
+                details={
+                  <p className={styles.line}>
+                    <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
+                  </p>
+                }
+                end={<CaseStatusBadge status={repair.status} />}
+              />
+            </CardButton>
+          </li>
         ))}
       </Group>
       <Group title={t(texts.customers)}>
         {customers.map(({ id, name, primaryPhone }) => (
-          <Result key={id} onPress={() => navigator.push(`/customers/${id}`)} testId={`scan-customer-${id}`}>
-            <ListCard
-              start={<Icon path={mdiAccountOutline} />}
-              title={name}
-              details={primaryPhone && format.phone(primaryPhone)}
-            />
-          </Result>
+          <li key={id}>
+            <CardButton onPress={() => navigator.push(`/customers/${id}`)} testId={`scan-customer-${id}`}>
+              <ListCard
+                start={<Icon path={mdiAccountOutline} />}
+                title={name}
+                details={primaryPhone && format.phone(primaryPhone)}
+              />
+            </CardButton>
+          </li>
         ))}
       </Group>
     </section>
@@ -80,23 +84,5 @@ function Group({ title, children }: { title: string; children: ReactNode[] }) {
       <h2 className={styles.title}>{title}</h2>
       <ul className={styles.list}>{children}</ul>
     </>
-  );
-}
-
-function Result({
-  onPress,
-  testId,
-  children,
-}: {
-  onPress: () => unknown;
-  testId: string;
-  children: ReactNode;
-}) {
-  return (
-    <li>
-      <button type="button" className={styles.result} onClick={() => onPress()} data-testid={testId}>
-        {children}
-      </button>
-    </li>
   );
 }
