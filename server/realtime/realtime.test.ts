@@ -2,10 +2,13 @@ import { once } from 'node:events';
 import { expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 it('shows a device within five seconds what another one did', { timeout: 20_000 }, async () => {
@@ -23,6 +26,25 @@ it('shows a device within five seconds what another one did', { timeout: 20_000 
     );
   await vi.waitFor(async () => expect(await names()).toEqual(['Yasmine']), { timeout: 5000 });
   for (const device of [counter, bench]) await device.dispose();
+});
+
+it('listens to the other shop once somebody opens that on the device', async () => {
+  const { newDevice, signIn, context } = await testShop();
+  const device = newDevice();
+  const { tenant } = await signIn(device, 'owner');
+  device.read(syncEngineProvider);
+  await vi.waitFor(() => expect(context.channels.shops).toEqual([tenant.id]));
+
+  const { phone, password } = sampleStaff.owner;
+  const api = device.read(authApiProvider);
+  const answer = await api.loginWithPassword(phone, password);
+  if (answer.next !== 'chooseShop') throw new Error('The owner has two shops');
+  const { ticket, shops } = answer.choice;
+  const opened = await api.selectShop(ticket, shops[1]!.id);
+  if (opened.next !== 'open') throw new Error('The owner is asked for more');
+  await device.read(sessionActionsProvider).signIn(opened.session, password);
+  await vi.waitFor(() => expect(context.channels.shops).toEqual([shops[1]!.id]));
+  await device.dispose();
 });
 
 it('lets nobody listen to another shop', async () => {

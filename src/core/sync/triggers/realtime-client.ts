@@ -18,6 +18,7 @@ interface Options {
  */
 export class RealtimeClient {
   readonly #options: Options;
+  /** What the server says of the channel; asked for each connection, as the next member's shop has another. */
   #config: JsonObject | undefined;
   #socket: WebSocket | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -42,13 +43,12 @@ export class RealtimeClient {
   }
 
   async #open(): Promise<void> {
-    if (!this.#wanted) return;
-    const fetched = this.#config ?? (await this.#fetchConfig());
+    const config = await this.#fetchConfig();
     if (!this.#wanted || this.#socket) return;
-    const address = fetched && socketUrl(fetched);
-    this.#config = address ? fetched : undefined;
-    if (!address) return this.#reconnect(fetched && LONG_RETRY_MS);
     try {
+      const address = config && socketUrl(config);
+      if (!address) return this.#reconnect(config && LONG_RETRY_MS);
+      this.#config = config;
       this.#listen(this.#options.openSocket(address));
     } catch {
       this.#reconnect();
@@ -68,8 +68,6 @@ export class RealtimeClient {
     socket.onclose = () => {
       if (socket !== this.#socket) return;
       this.#close();
-      // Where nobody has answered twice, the channel may have moved.
-      if (this.#attempts > 0) this.#config = undefined;
       this.#reconnect();
     };
   }
@@ -125,7 +123,7 @@ export class RealtimeClient {
 }
 
 /** Where the channel is, when the server offers one. */
-export function socketUrl({ enabled, key, host, port, scheme, channel }: JsonObject): string | undefined {
+function socketUrl({ enabled, key, host, port, scheme, channel }: JsonObject): string | undefined {
   if (enabled !== true || ![key, host, channel].every((part) => typeof part === 'string' && part !== ''))
     return undefined;
   const plain = scheme === 'http';

@@ -91,7 +91,7 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
 
 function onReconnection(ref: Ref, engine: SyncEngine): () => void {
   const connectivity = ref.read(connectivityProvider);
-  let online = true;
+  let online = connectivity.isOnline();
   return connectivity.watch(() => {
     const now = connectivity.isOnline();
     if (now && !online) void engine.requestSync();
@@ -115,6 +115,6 @@ function atIntervals(ref: Ref, engine: SyncEngine): () => void {
 }
 
 /** Five minutes, unless the shop has set between one and sixty. */
-export function intervalMinutes(settings: TenantSettings): number {
+function intervalMinutes(settings: TenantSettings): number {
   return Math.min(60, Math.max(1, intSetting(settings, 'sync.interval_minutes', 5)));
 }
