@@ -29,6 +29,15 @@ describe('services and states', () => {
     expect(seen).toEqual([6, 8, 0]);
   });
 
+  it('tells nobody who has just left', () => {
+    const container = new Container();
+    const late = vi.fn();
+    container.listen(count, () => stop());
+    const stop = container.listen(count, late);
+    container.set(count, 2);
+    expect(late).not.toHaveBeenCalled();
+  });
+
   it('builds what depends on two changed values once, from both new ones', () => {
     const build = vi.fn();
     const sum = service('sum', (ref) => {

@@ -61,6 +61,8 @@ export class Container {
     this.#refresh(node);
     let seen = node.version;
     const watcher = () => {
+      // One that was told before it may have ended this.
+      if (!node.watchers.has(watcher)) return;
       this.#refresh(node);
       if (node.version === seen) return;
       seen = node.version;
@@ -76,15 +78,13 @@ export class Container {
   /** The first data of a live provider; rejects when it fails before it has any. */
   load<T>(provider: LiveProvider<T>): Promise<T> {
     return new Promise((resolve, reject) => {
-      let stop: (() => void) | undefined;
       const settle = (live: Live<T>) => {
-        if (live.status === 'loading') return false;
+        if (live.status === 'loading') return;
+        stop();
         if (live.status === 'data') resolve(live.data);
         else reject(live.error);
-        stop?.();
-        return true;
       };
-      stop = this.listen(provider, settle);
+      const stop = this.listen(provider, settle);
       settle(this.read(provider));
     });
   }
