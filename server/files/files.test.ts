@@ -174,3 +174,16 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
     kind: 'forbidden',
   });
 });
+
+it('takes no row whose id would lead out of the folder of files', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const made = { op: 'create', entity: 'attachments', client_ts: '2026-03-01T09:00:00Z' };
+  const changes = { kind: 'document', mime: 'text/plain' };
+  const operation = { ...made, op_id: newId(), entity_id: '../../server.key', changes };
+  const push = { method: 'POST', path: '/api/v1/sync/push', body: { operations: [operation] } } as const;
+  expect(await device.read(apiClientProvider).call(push)).toMatchObject({
+    results: [{ status: 'rejected', code: 'validation_failed' }],
+  });
+});

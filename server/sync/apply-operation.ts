@@ -1,7 +1,8 @@
+import { isValidId } from '#core/data/new-id.ts';
 import { sqlTypes } from '#core/db/column.ts';
-import { tableNamed } from '#core/db/schema.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type Companion, type SyncedRow, type SyncedTable, sqlName, type Table } from '#core/db/table.ts';
+import { type Companion, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -36,8 +37,8 @@ export async function applyOperation(
   step: Step | undefined,
 ): Promise<OperationResult> {
   if (operation.entity === 'audit_events') return { op_id: operation.op_id, status: 'applied' };
-  const table = tableNamed(operation.entity);
-  if (!isSynced(table)) throw new Refusal(422, 'sync_entity_unknown');
+  const table = syncedTableNamed(operation.entity);
+  if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
   const skipped = await carryOut(shop, table, operation, before);
   await step?.(shop, operation, member, before);
@@ -65,6 +66,8 @@ async function carryOut(
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
   const madeAt = instant(operation.client_ts) ?? shop.now;
   if (op === 'create') {
+    // Files are kept under the ids of their rows.
+    if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
     if (stored) throw new Conflict('id_conflict');
     const { values } = accepted(table, changes);
     const made = { createdAt: madeAt, createdBy: operation.user_id, updatedBy: operation.user_id };
@@ -159,8 +162,4 @@ async function laterWins(
 
 function valuesOf(row: WireRow, names: readonly string[]): WireRow {
   return Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
-}
-
-function isSynced(table: Table | undefined): table is SyncedTable {
-  return table?.sync !== undefined;
 }
