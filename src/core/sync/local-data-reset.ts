@@ -1,6 +1,8 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Table } from '#core/db/table.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
@@ -20,6 +22,9 @@ const progress: readonly SyncStateKey[] = [
   'server_issues_count',
 ];
 
+/** Numbers that were given out stay so, and files that stay on this device must still make room for others one day. */
+const kept: readonly Table[] = [syncState, reservedReferences, downloadCache];
+
 /** Whether the server has a copy of what would be erased. */
 export const localDataResetAvailableProvider = live('localDataResetAvailable', (ref) =>
   ref
@@ -38,7 +43,7 @@ export const localDataResetProvider = service('localDataReset', (ref) => ({
   },
   async reset(): Promise<void> {
     const engine = ref.read(syncEngineProvider);
-    const erased = tables.filter((table) => table !== reservedReferences && table !== syncState);
+    const erased = tables.filter((table) => !kept.includes(table));
     await engine.between(() =>
       ref
         .read(appDatabaseProvider)
