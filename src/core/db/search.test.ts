@@ -8,7 +8,7 @@ it.each([
   ['écran', 'Écran iPhone 13', true],
   ['ECRAN', 'Écran iPhone 13', true],
   [' iphone ', 'Écran iPhone 13', true],
-  ['شاشة', 'شاشة آيفون', true],
+  ['شاشه ايفون', 'شاشة آيفون', true],
   ['50%_a', 'Remise 50%_A', true],
   ['50%_a', 'Remise 50xya', false],
   ['a*b', 'axxb', false],

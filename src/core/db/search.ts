@@ -1,10 +1,13 @@
 import { type Sql, sql } from './sql.ts';
 
-const accents = ['aàâäáãå', 'cç', 'eéèêë', 'iîïíì', 'nñ', 'oôöóòõ', 'uùûüú', 'yÿý'];
+const spellings = [
+  ...['aàâäáãå', 'cç', 'eéèêë', 'iîïíì', 'nñ', 'oôöóòõ', 'uùûüú', 'yÿý'],
+  ...['اأإآ', 'هة', 'يى'],
+];
 
 /**
- * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran". SQLite's own
- * LOWER knows only ASCII and is slow in an encrypted file, so each letter is written as all its forms.
+ * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", and "ايفون" "آيفون".
+ * SQLite's own LOWER knows only ASCII and is slow in an encrypted file, so each letter is written as all its forms.
  *
  *     sql`SELECT * FROM ${parts} WHERE ${contains(sql`name`, search)}`
  */
@@ -14,7 +17,7 @@ export function contains(column: Sql, search: string): Sql {
 
 function allForms(letter: string): string {
   const lower = letter.toLowerCase();
-  const forms = accents.find((group) => group.includes(lower)) ?? lower;
+  const forms = spellings.find((group) => group.includes(lower)) ?? lower;
   const both = [...new Set(forms + forms.toUpperCase())];
   return both.length > 1 || '*?['.includes(letter) ? `[${both.join('')}]` : letter;
 }
