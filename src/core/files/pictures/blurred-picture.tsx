@@ -23,7 +23,7 @@ export function BlurredPicture({ source, label }: { source: Uint8Array | string;
     <button
       type="button"
       className={styles.frame}
-      aria-label={`${label}. ${t(tapToShow)}`}
+      aria-label={isShown ? label : `${label}. ${t(tapToShow)}`}
       onClick={() => setShown(!isShown)}
     >
       <span
