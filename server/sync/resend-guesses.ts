@@ -1,5 +1,5 @@
 import { uuid } from '#core/db/column.ts';
-import { tableNamed } from '#core/db/schema.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -25,8 +25,8 @@ export async function resendGuesses(
 ): Promise<void> {
   const concerned = new Set<string>();
   for (const { entity, entity_id: id, changes } of operations) {
-    const table = tableNamed(entity) as SyncedTable | undefined;
-    if (!table?.sync) continue;
+    const table = syncedTableNamed(entity);
+    if (!table) continue;
     const stored = (await shop.read(table, id)) as Readonly<Record<string, unknown>> | undefined;
     const values = Object.entries(stored ?? {}).map(([field, value]) => [sqlName(field), value]);
     for (const reference of referencesIn(table, changes)) concerned.add(reference);

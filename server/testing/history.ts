@@ -1,5 +1,5 @@
 import type { Database } from '#core/db/database.ts';
-import { syncedTables, tableNamed } from '#core/db/schema.ts';
+import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -112,7 +112,7 @@ async function hiddenWrites({ member, database }: SimulatedDevice): Promise<stri
   );
   const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
   for (const { entity, entityId, changes } of waiting) {
-    const table = tableNamed(entity) as SyncedTable;
+    const table = syncedTableNamed(entity)!;
     for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
       expected.set(entityId + name, { table, id: entityId, name, value });
     }
@@ -159,7 +159,7 @@ async function wrongWinners({ database }: SimulatedServer): Promise<string[]> {
     if (op !== 'create' && op !== 'update') continue;
     for (const [name, value] of Object.entries(changes)) {
       if (name === 'status' || madeAt < (latest.get(id + name)?.madeAt ?? '')) continue;
-      latest.set(id + name, { table: tableNamed(entity) as SyncedTable, id, name, value, madeAt });
+      latest.set(id + name, { table: syncedTableNamed(entity)!, id, name, value, madeAt });
     }
   }
   const faults: string[] = [];

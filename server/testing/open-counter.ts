@@ -9,8 +9,6 @@ import { openStore } from '../store/open-store.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { type SimulatedServer, simulatedDevice } from './simulated-device.ts';
 
-export const day = 86_400_000;
-
 /**
  * A shop with one device and a good line.
  *

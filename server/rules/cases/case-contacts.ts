@@ -30,7 +30,7 @@ export const lastContacts: Rule = {
 const ALONG = 60_000;
 
 /** Whether the customer has yet to hear of a price, or that they can fetch their device. */
-export function needsContact(
+function needsContact(
   { status, statusChangedAt }: Pick<Repair, 'status' | 'statusChangedAt'>,
   contacts: readonly Contact[],
 ): boolean {

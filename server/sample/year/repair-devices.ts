@@ -70,7 +70,8 @@ export function addDevice(
     });
   }
   if (problem.part && answer === 'accepted') {
-    const { id: partId, name, sku, buyPrice, sellPrice } = stock.partFor(model, problem.part);
+    const part = stock.partFor(model, problem.part);
+    const { id: partId, name, sku, buyPrice, sellPrice } = part;
     const casePartId = book.add(caseParts, decidedAt!, {
       ...{ caseId, caseItemId, branchId, partId, name, sku, buyPrice, sellPrice, cycle: number },
       lineTotal: sellPrice,
@@ -79,7 +80,6 @@ export function addDevice(
       usedAt: completedAt ?? null,
       createdBy: technicianId,
     });
-    const part = stock.partFor(model, problem.part);
     if (completedAt) stock.take(part, { type: 'case_use', at: completedAt, branchId, caseId, casePartId });
   }
 }

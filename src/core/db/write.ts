@@ -80,7 +80,7 @@ export function checkIntegrity(table: Table, companion: object, inserting = fals
 }
 
 /** The present fields as stored values by column name, in column order. */
-export function columnMap(table: Table, companion: object): Map<string, SqlValue> {
+function columnMap(table: Table, companion: object): Map<string, SqlValue> {
   const given = companion as Record<string, SqlValue | LockSecretValue | undefined>;
   const values = new Map<string, SqlValue>();
   for (const [field, column] of Object.entries(table.columns)) {
@@ -100,7 +100,7 @@ function insertText(table: Table, names: readonly string[]): string {
   return `INSERT INTO "${table.name}" (${quoted(names)}) VALUES (${names.map(() => '?').join(', ')})`;
 }
 
-function upsertText(table: Table, names: readonly string[]): string {
+export function upsertText(table: Table, names: readonly string[]): string {
   const key = table.key.map((field) => sqlName(field));
   const others = names.filter((name) => !key.includes(name));
   const assignments = others.map((name) => `"${name}" = excluded."${name}"`).join(', ');

@@ -28,7 +28,7 @@ const MOST_OPEN_RANGES = 3;
  */
 export async function nextReference(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
   for (;;) {
-    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence, tx.deviceId));
+    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence));
     // A restored backup brings back old counters.
     if (!(await isTaken(tx, sequence, number))) return number;
   }
@@ -47,12 +47,12 @@ async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<
   return `${range.prefix}-${padded(range.nextValue, range.padding)}`;
 }
 
-async function withoutRange(tx: Transaction, sequence: ReferenceSequence, deviceId: string): Promise<string> {
+async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
   const latest = await tx.first(
     sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence} ORDER BY reserved_at DESC LIMIT 1`,
     reservedReferences,
   );
-  const device = latest ?? (await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices));
+  const device = latest ?? (await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${tx.deviceId}`, devices));
   const count = ((await readStateNumber(tx, `device_seq.${sequence}`)) ?? 0) + 1;
   await writeState(tx, `device_seq.${sequence}`, count);
   const prefix = latest?.prefix ?? referenceSequences[sequence];
@@ -83,17 +83,9 @@ export async function topUpReferences(database: Database, api: SyncApi, now: () 
     );
     const open = ranges.filter(({ reportedUpTo, rangeEnd }) => reportedUpTo !== rangeEnd).length;
     if (left >= FEW_NUMBERS || open >= MOST_OPEN_RANGES) continue;
-    const {
-      reservationId,
-      sequence: sequenceKey,
-      prefix,
-      padding,
-      rangeStart,
-      rangeEnd,
-      deviceCode,
-    } = await api.reserveReferences(sequence);
-    const range = { reservationId, sequenceKey, prefix, padding, rangeStart, rangeEnd, deviceCode };
-    const row = insert(reservedReferences, { ...range, nextValue: rangeStart, reservedAt: now() });
+    const { sequence: sequenceKey, ...range } = await api.reserveReferences(sequence);
+    const unused = { sequenceKey, nextValue: range.rangeStart, reservedAt: now() };
+    const row = insert(reservedReferences, { ...range, ...unused });
     // A range that is here already must not start again: its numbers are in use.
     await database.run(sql`${row} ON CONFLICT (reservation_id) DO NOTHING`);
   }

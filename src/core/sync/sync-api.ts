@@ -1,4 +1,5 @@
 import type { ApiClient } from '#core/api/api-client.ts';
+import { ApiError } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
@@ -104,7 +105,7 @@ export interface SyncApi {
 }
 
 const headers = { 'X-Sync-Protocol': '1' };
-export const PAGE_SIZE = 500;
+const PAGE_SIZE = 500;
 
 export function createSyncApi(api: ApiClient): SyncApi {
   return {
@@ -156,6 +157,11 @@ export function createSyncApi(api: ApiClient): SyncApi {
       }
     },
   };
+}
+
+/** For what the server may have forgotten: `api.getSnapshot(id).catch(nothingIfUnknown)`. */
+export function nothingIfUnknown(error: unknown): undefined {
+  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
 }
 
 const states: Partial<Record<string, PushResult['state']>> = {

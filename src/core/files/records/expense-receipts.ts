@@ -21,7 +21,7 @@ export const expenseReceiptStoreProvider = service('expenseReceiptStore', (ref) 
   createExpenseReceiptStore(ref.watch(filesContextProvider)),
 );
 
-export function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
+function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
   const purposeFor = (attachableId: string) =>
     ({ attachableType: 'expense', attachableId, kind: 'expense_receipt' }) as const;
   return {

@@ -35,7 +35,7 @@ export const sellerDocumentStoreProvider = service('sellerDocumentStore', (ref) 
   createSellerDocumentStore(ref.watch(filesContextProvider)),
 );
 
-export function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
+function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   const { database, vault } = context;
   const attachableType = 'used_device';
   /** Those that were erased with their sellers since the app was started: once is enough. */

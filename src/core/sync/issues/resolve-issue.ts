@@ -1,4 +1,3 @@
-import { ApiError } from '#core/api/api-error.ts';
 import { readObject } from '#core/data/json.ts';
 import { integer, nullable, string } from '#core/db/column.ts';
 import type { Database, Reader, Transaction } from '#core/db/database.ts';
@@ -9,7 +8,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { OutboxOperation } from '../outbox.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
 import { applyPushResults, markRow, takeServerRow } from '../push/apply-results.ts';
-import type { SyncApi } from '../sync-api.ts';
+import { nothingIfUnknown, type SyncApi } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 import type { IssueAction } from './issue-actions.ts';
 
@@ -142,8 +141,4 @@ function setState({ opId }: OutboxOperation, state: 'resolved' | 'discarded' | '
 
 function dependsOn(opId: string): Sql {
   return sql`(depends_on = ${opId} OR op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id = ${opId}))`;
-}
-
-function nothingIfUnknown(error: unknown): undefined {
-  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
 }

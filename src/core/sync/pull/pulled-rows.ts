@@ -1,6 +1,7 @@
 import type { Column } from '#core/db/column.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import { upsertText } from '#core/db/write.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { decodeValue, sharedColumns, WireFormatError, type WireRow } from '../wire.ts';
 
@@ -22,7 +23,7 @@ export class PulledRows {
     if (!names.includes('id')) throw new WireFormatError(`${this.#table.name}: row without id`);
     const columns = names.join();
     if (this.#upsert.columns !== columns) {
-      this.#upsert = { columns, text: upsertText(this.#table.name, names) };
+      this.#upsert = { columns, text: upsertText(this.#table, names) };
     }
     return new Sql(this.#upsert.text, values);
   }
@@ -57,12 +58,4 @@ export class PulledRows {
     }
     return { names, values };
   }
-}
-
-function upsertText(table: string, names: readonly string[]): string {
-  const quoted = names.map((name) => `"${name}"`);
-  const assignments = quoted.filter((name) => name !== '"id"').map((name) => `${name} = excluded.${name}`);
-  const change = assignments.length > 0 ? `UPDATE SET ${assignments.join(', ')}` : 'NOTHING';
-  return `INSERT INTO "${table}" (${quoted.join(', ')}) VALUES (${names.map(() => '?').join(', ')})
-          ON CONFLICT ("id") DO ${change}`;
 }

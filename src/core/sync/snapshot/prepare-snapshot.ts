@@ -1,9 +1,8 @@
-import { ApiError } from '#core/api/api-error.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { unsentRows } from '../pull/unsent-rows.ts';
-import type { SnapshotInfo } from '../sync-api.ts';
+import { nothingIfUnknown, type SnapshotInfo } from '../sync-api.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
 
@@ -59,8 +58,4 @@ export function forgetSnapshot(database: Database): Promise<void> {
     }
     await writeStates(tx, { snapshot_begun: undefined, snapshot_id: undefined });
   });
-}
-
-function nothingIfUnknown(error: unknown): undefined {
-  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
 }
