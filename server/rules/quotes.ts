@@ -8,11 +8,7 @@ import { currencyOf } from '#core/money/currency.ts';
 import { computeQuoteTotals } from '#core/money/quote-totals.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/settings/price-settings.ts';
 import { readTenantSettings } from '#core/settings/tenant-settings.ts';
-import {
-  isQuoteActionAllowed,
-  type QuoteAction,
-  quoteActions,
-} from '#features/quotes/data/quote-statuses.ts';
+import { isQuoteActionAllowed, type QuoteAction, quoteActions } from '#features/quotes/data/quote-actions.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict, type Step } from '../sync/apply-operation.ts';
 import type { PushOperation } from '../sync/operation.ts';

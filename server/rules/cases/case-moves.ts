@@ -7,7 +7,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { instant } from '#core/sync/wire.ts';
-import { isTransitionAllowed } from '#features/cases/data/case-statuses.ts';
+import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
 import { wasPaid } from '#features/payments/data/was-paid.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';

@@ -13,7 +13,7 @@ import {
   computeDeviceLivePrice,
   overrunThresholdOf,
   partsTotal,
-} from '#features/cases/data/live-price.ts';
+} from '#features/cases/data/detail/live-price.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { groupBy, sumOf } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';

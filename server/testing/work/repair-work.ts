@@ -6,7 +6,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { caseTransitionTable } from '#features/cases/data/case-statuses.ts';
+import { caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
 import { currency, one, rows, type Shop } from './rows.ts';
 import { moveStock } from './stock-work.ts';
 

@@ -1,8 +1,8 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import type { Text, Translate } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
-import { type CaseCommand, findCaseTransition } from '../data/case-statuses.ts';
 import type { CaseSummary } from '../data/case-summary.ts';
+import { type CaseCommand, findCaseTransition } from '../data/workflow/case-transitions.ts';
 import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { goThroughFirst, notPossibleFrom } from './texts.ts';
 

@@ -1,8 +1,7 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type LiveProvider, liveBy, state } from '#core/providers/index.ts';
-import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import { shopIdProvider, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import {
   type CustomerListFilter,
   countCustomers,
@@ -50,7 +49,7 @@ function filtered<T>(
   without: NoInfer<T>,
   load: (read: Reader, tenantId: string, filter: CustomerListFilter) => Promise<T>,
 ): LiveProvider<T> {
-  return liveBy(name, syncSessionProvider, without, (ref, { tenantId }) => {
+  return liveBy(name, shopIdProvider, without, (ref, tenantId) => {
     const filter = ref.watch(customerListFilterProvider);
     return ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId, filter));
   });

@@ -1,8 +1,7 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { liveBy, state } from '#core/providers/index.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { shopIdProvider, shopQueryBy } from '#core/shop/shop-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
@@ -37,7 +36,7 @@ export const paymentsPeriodProvider = state('paymentsPeriod', (ref) =>
   periodOf('today', ref.read(clockProvider)()),
 );
 
-export const paymentListProvider = liveBy('paymentList', syncSessionProvider, [], (ref, { tenantId }) => {
+export const paymentListProvider = liveBy('paymentList', shopIdProvider, [], (ref, tenantId) => {
   const period = ref.watch(paymentsPeriodProvider);
   const now = ref.read(clockProvider);
   return ref.watch(appDatabaseProvider).watch((read) => {

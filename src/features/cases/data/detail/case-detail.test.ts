@@ -9,7 +9,7 @@ import { insert } from '#core/db/write.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import type { CaseViewer } from '../case-viewer.ts';
-import { saveIntake } from '../save-intake.ts';
+import { saveIntake } from '../intake/save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
 
 const viewer: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };

@@ -5,7 +5,7 @@ import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { type FunctionalChecks, readFunctionalChecks } from '../functional-checks.ts';
+import { type FunctionalChecks, readFunctionalChecks } from '../device/functional-checks.ts';
 
 const { id, itemIndex, labelCode, cycle, deviceCategoryId, brand, model, color, serialImei } =
   caseItems.columns;

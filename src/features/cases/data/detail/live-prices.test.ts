@@ -4,8 +4,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { moveCaseStatus } from '../move-case-status.ts';
-import { saveIntake } from '../save-intake.ts';
+import { saveIntake } from '../intake/save-intake.ts';
+import { moveCaseStatus } from '../workflow/move-case-status.ts';
 import { readLivePrices } from './live-prices.ts';
 import { listPendingMoves } from './pending-moves.ts';
 

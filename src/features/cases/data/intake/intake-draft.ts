@@ -6,7 +6,7 @@ import { newId } from '#core/data/new-id.ts';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
-import { functionalChecksIn } from '../functional-checks.ts';
+import { functionalChecksIn } from '../device/functional-checks.ts';
 import {
   emptyDevice,
   emptyIntake,

@@ -2,7 +2,7 @@ import type { CasePriority } from '#core/codes/cases.ts';
 import type { SecretType } from '#core/codes/devices.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
-import type { FunctionalChecks } from '../functional-checks.ts';
+import type { FunctionalChecks } from '../device/functional-checks.ts';
 
 /** Everything that was entered in the form for a new repair. Texts stand as they were typed. */
 export interface IntakeFormState {

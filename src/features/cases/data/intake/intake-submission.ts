@@ -1,7 +1,7 @@
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
-import type { DeviceInput } from '../device-input.ts';
-import type { IntakeSubmission } from '../save-intake.ts';
+import type { DeviceInput } from '../device/device-input.ts';
 import { type IntakeDeviceDraft, type IntakeFormState, problemSummary } from './intake-form-state.ts';
+import type { IntakeSubmission } from './save-intake.ts';
 import { parseIntakeAmount, storedPhone } from './validate-intake.ts';
 
 /** What a form without errors says of the repair. */

@@ -4,11 +4,11 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { memoryPreferencesStore, type PreferencesStore } from '#platform/preferences-store.ts';
-import { saveIntake } from '../save-intake.ts';
 import { type IntakeDraftStore, intakeDraftStore } from './intake-draft.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
 import { intakeSubmission } from './intake-submission.ts';
 import { openIntake } from './open-intake.ts';
+import { saveIntake } from './save-intake.ts';
 
 const typed: IntakeFormState = {
   ...emptyIntake(),

@@ -1,7 +1,7 @@
 import { parseAmount } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
-import { isValidUnlockSecret } from '../unlock-secret.ts';
+import { isValidUnlockSecret } from '../device/unlock-secret.ts';
 import {
   type IntakeDeviceDraft,
   type IntakeFormState,

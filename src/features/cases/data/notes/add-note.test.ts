@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { saveIntake } from '../save-intake.ts';
+import { saveIntake } from '../intake/save-intake.ts';
 import { addCaseNote } from './add-note.ts';
 
 it('notes who is mentioned, each once', async () => {

@@ -4,8 +4,8 @@ import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { refuseImpossible, writeStatus } from '../move-case-status.ts';
 import { writeCase } from '../write-case.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
 /** One time that somebody spoke to a customer, or tried to. */
 export interface CaseContact {

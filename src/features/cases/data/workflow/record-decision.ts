@@ -7,9 +7,9 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { refuseImpossible, writeStatus } from '../move-case-status.ts';
 import { writeCase } from '../write-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { addContact, type CaseContact } from './record-contact.ts';
 
 /** The customer's answer to the price of one device. */

@@ -2,9 +2,9 @@ import type { QuoteReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { InvalidTransition, writeStatus } from '../move-case-status.ts';
 import { writeCase } from '../write-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { InvalidTransition, writeStatus } from './move-case-status.ts';
 
 interface Requote {
   readonly caseId: string;

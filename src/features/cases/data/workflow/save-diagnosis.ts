@@ -6,9 +6,9 @@ import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeStatus } from '../move-case-status.ts';
 import { writeCase } from '../write-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
+import { writeStatus } from './move-case-status.ts';
 
 /** What was found on one device. Texts are as they were typed, amounts in centimes. */
 export interface DiagnosisEntry {

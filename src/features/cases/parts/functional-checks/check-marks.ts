@@ -1,6 +1,6 @@
 import { type CheckResult, type FunctionalCheck, functionalChecks } from '#core/codes/devices.ts';
 import type { Translate } from '#core/l10n/text.ts';
-import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 
 const marks: Readonly<Record<CheckResult, string>> = { ok: '✓', fail: '✗', not_tested: '–' };
 

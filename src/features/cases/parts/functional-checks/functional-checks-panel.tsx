@@ -7,7 +7,7 @@ import {
 import { useText } from '#core/l10n/language.ts';
 import { clear } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { markedCheck } from './check-marks.ts';
 import styles from './functional-checks.module.css';
 import { RegressedLine } from './regressed-line.tsx';

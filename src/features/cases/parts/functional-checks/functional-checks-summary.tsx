@@ -1,5 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
-import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { functionalChecksSummaryText } from './check-marks.ts';
 import { RegressedLine } from './regressed-line.tsx';
 import { checksAtHandover, checksAtIntake } from './texts.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { functionalChecks } from '#core/codes/devices.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
-import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { FunctionalChecksPanel } from './functional-checks-panel.tsx';
 import { FunctionalChecksSummary } from './functional-checks-summary.tsx';
 

@@ -1,6 +1,6 @@
 import { functionalChecks } from '#core/codes/devices.ts';
 import { useText } from '#core/l10n/language.ts';
-import type { FunctionalChecks } from '../../data/functional-checks.ts';
+import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { regressedChecks } from './check-marks.ts';
 import styles from './functional-checks.module.css';
 import { regressed } from './texts.ts';

@@ -12,7 +12,7 @@ import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
-import { checksToShow, enabledFunctionalChecks } from '../../data/checks-to-show.ts';
+import { checksToShow, enabledFunctionalChecks } from '../../data/device/checks-to-show.ts';
 import { intakeFamilyOf, withCategory } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { type DeviceError, longestTexts } from '../../data/intake/validate-intake.ts';

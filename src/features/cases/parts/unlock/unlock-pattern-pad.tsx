@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { patternDots } from '../../data/unlock-secret.ts';
+import { patternDots } from '../../data/device/unlock-secret.ts';
 import { clearPattern, dotNumber } from './texts.ts';
 import styles from './unlock-pattern-pad.module.css';
 

@@ -6,7 +6,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { LONGEST_SECRET } from '../../data/unlock-secret.ts';
+import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
 import * as texts from './texts.ts';
 import { UnlockPatternPad } from './unlock-pattern-pad.tsx';
 import styles from './unlock-secret-field.module.css';

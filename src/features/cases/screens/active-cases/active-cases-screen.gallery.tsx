@@ -4,12 +4,12 @@ import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
-import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/active-case-view.ts';
+import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import {
   activeCaseCountProvider,
   activeCasesProvider,
   uncollectedCaseCountProvider,
-} from '../../data/case-lists.ts';
+} from '../../data/lists/case-lists.ts';
 import { sampleCases } from '../../parts/sample-cases.ts';
 import { ActiveCasesScreen } from './active-cases-screen.tsx';
 

@@ -11,6 +11,7 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { DataList } from '#core/ui/list/data-list.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import {
   activeCaseFilterProvider,
   activeCaseLayoutProvider,
@@ -18,9 +19,8 @@ import {
   activeCaseSwimlaneProvider,
   CASES_PER_PAGE,
   everyActiveCase,
-} from '../../data/active-case-view.ts';
-import { activeCaseCountProvider, activeCasesProvider } from '../../data/case-lists.ts';
-import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+} from '../../data/lists/active-case-view.ts';
+import { activeCaseCountProvider, activeCasesProvider } from '../../data/lists/case-lists.ts';
 import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';

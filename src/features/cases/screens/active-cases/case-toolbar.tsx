@@ -10,8 +10,8 @@ import {
   activeCaseFilterProvider,
   activeCaseLayoutProvider,
   everyActiveCase,
-} from '../../data/active-case-view.ts';
-import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/case-lists.ts';
+} from '../../data/lists/active-case-view.ts';
+import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/lists/case-lists.ts';
 import styles from './case-toolbar.module.css';
 import { searchHint, viewNames, views } from './texts.ts';
 

@@ -4,7 +4,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
-import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/active-case-view.ts';
+import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import styles from './layout-choice.module.css';
 import * as texts from './texts.ts';
 

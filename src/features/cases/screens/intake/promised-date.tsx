@@ -10,7 +10,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
-import { promisedTime } from '../../data/promised-time.ts';
+import { promisedTime } from '../../data/intake/promised-time.ts';
 import styles from './promised-date.module.css';
 import { dateIsPast, promisedDate, promisedIn } from './texts.ts';
 

@@ -7,7 +7,7 @@ import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { intakeSubmission } from '../../data/intake/intake-submission.ts';
-import { type SavedIntake, saveIntake } from '../../data/save-intake.ts';
+import { type SavedIntake, saveIntake } from '../../data/intake/save-intake.ts';
 
 /** The photos of each device, by its key. */
 export type IntakePhotos = Readonly<Record<string, readonly PickedFile[]>>;

@@ -14,7 +14,7 @@ import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { createCustomer, isSampleCustomer, requireCustomer } from '#features/customers/index.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
-import { type DeviceInput, deviceColumns } from './device-input.ts';
+import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
 
 /** A repair as it is taken in. Amounts are in centimes, times in milliseconds since the epoch. */

@@ -3,8 +3,8 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { isTransitionAllowed } from './case-statuses.ts';
-import { writeCase } from './write-case.ts';
+import { writeCase } from '../write-case.ts';
+import { isTransitionAllowed } from './case-transitions.ts';
 
 /** The repair has moved on since the screen showed it, or was never where this move begins. */
 export class InvalidTransition extends Error {

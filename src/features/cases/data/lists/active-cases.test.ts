@@ -8,11 +8,11 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
+import { caseDeviceLine, caseDisplayReference } from '../case-summary.ts';
+import type { CaseViewer } from '../case-viewer.ts';
+import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
-import { caseDeviceLine, caseDisplayReference } from './case-summary.ts';
-import type { CaseViewer } from './case-viewer.ts';
-import { searchCases } from './lookup/find-cases.ts';
 
 const DAY = 86_400_000;
 const now = Date.UTC(2026, 2, 31, 12);

@@ -3,9 +3,9 @@ import type { Reader } from '#core/db/database.ts';
 import { liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
 import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { caseQueryBy, caseViewerProvider } from '../case-viewer.ts';
 import { activeCaseFilterProvider, activeCaseLimitProvider, everyActiveCase } from './active-case-view.ts';
 import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
-import { caseQueryBy, caseViewerProvider } from './case-viewer.ts';
 
 // The lists of repairs, live: what is written anywhere shows here at once.
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { caseStatuses } from '#core/codes/cases.ts';
-import { findCaseTransition } from './case-statuses.ts';
+import { findCaseTransition } from './case-transitions.ts';
 
 it.each([
   ['pending', 'inspected', 'SaveDiagnosis'],

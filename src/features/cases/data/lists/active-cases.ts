@@ -2,10 +2,10 @@ import { closedStatuses, openStatuses } from '#core/codes/cases.ts';
 import { integer } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { caseSearch } from '../case-search.ts';
+import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseViewer, visibleTo } from '../case-viewer.ts';
 import type { ActiveCaseFilter } from './active-case-view.ts';
-import { caseSearch } from './case-search.ts';
-import { type CaseSummary, readCases } from './case-summary.ts';
-import { type CaseViewer, visibleTo } from './case-viewer.ts';
 
 const DAY = 86_400_000;
 
