@@ -1,7 +1,10 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { type Family, family, type LiveProvider, liveBy } from '#core/providers/index.ts';
+import { type Family, family, type LiveProvider, liveBy, service } from '#core/providers/index.ts';
+
+/** The signed-in shop. What is read of it stays while its member goes to another branch. */
+export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionProvider)?.tenantId);
 
 /**
  * What a query reads of the signed-in shop, live: it is read again after each write that could change it. `without` stands
@@ -14,7 +17,7 @@ export function shopQuery<T>(
   without: NoInfer<T>,
   load: (read: Reader, tenantId: string) => Promise<T>,
 ): LiveProvider<T> {
-  return liveBy(name, syncSessionProvider, without, (ref, { tenantId }) =>
+  return liveBy(name, shopIdProvider, without, (ref, tenantId) =>
     ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId)),
   );
 }
