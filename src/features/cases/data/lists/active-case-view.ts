@@ -7,7 +7,8 @@ export interface ActiveCaseFilter {
   readonly search: string;
   /** None stands for every open status. */
   readonly statuses: ReadonlySet<CaseStatus>;
-  readonly technicianId: string | undefined;
+  /** Only those that are the viewer's to do, whoever that is by then. */
+  readonly mine: boolean;
   readonly urgent: boolean;
   readonly overdue: boolean;
   readonly withBalance: boolean;
@@ -18,7 +19,7 @@ export interface ActiveCaseFilter {
 export const everyActiveCase: ActiveCaseFilter = {
   search: '',
   statuses: new Set(),
-  technicianId: undefined,
+  mine: false,
   urgent: false,
   overdue: false,
   withBalance: false,

@@ -97,7 +97,7 @@ it('filters by lateness, balance, waiting owners and technician', async () => {
   expect(await ids({ overdue: true })).toBe('late');
   expect(await ids({ uncollectedDays: 7 })).toBe('done');
   expect(await ids({ withBalance: true })).toBe('fresh');
-  expect(await ids({ technicianId: 'karim' })).toBe('late');
+  expect(await ids({ mine: true })).toBe('late');
   expect(await ids({ statuses: new Set(['in_progress', 'delivered']) })).toBe('late');
   expect(await ids({}, { ...all, onlyOwn: true })).toBe('late');
   expect(await ids({}, { ...all, tenantId: 'other' })).toBe('');

@@ -52,11 +52,11 @@ export function listClosedCases(
 
 function passes(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {
   const chosen = openStatuses.filter((status) => filter.statuses.has(status));
-  const { technicianId, uncollectedDays } = filter;
+  const { uncollectedDays } = filter;
   return every(
     visibleTo(viewer),
     sql`c.status IN ${chosen.length > 0 ? chosen : openStatuses}`,
-    technicianId && sql`c.technician_id = ${technicianId}`,
+    filter.mine && sql`c.technician_id = ${viewer.userId}`,
     filter.urgent && sql`c.priority = 'urgent'`,
     filter.withBalance && sql`c.balance > 0`,
     filter.overdue && sql`c.promised_at < ${now} AND c.status NOT IN ('ready_for_pickup', 'quote_refused')`,

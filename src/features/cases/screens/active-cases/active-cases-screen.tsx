@@ -1,5 +1,6 @@
 import { mdiPlus, mdiWrenchOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { sameValue } from '#core/data/same-value.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -116,7 +117,7 @@ function NoCases() {
   const navigator = useNavigator();
   const filter = useWatch(activeCaseFilterProvider);
   const mayCreate = useWatch(currentPermissionsProvider).has('cases.create');
-  if (filter !== everyActiveCase) {
+  if (!sameValue(filter, everyActiveCase)) {
     return (
       <NoResultsView
         query={filter.search}

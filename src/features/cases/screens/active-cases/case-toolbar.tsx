@@ -1,4 +1,3 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -23,18 +22,17 @@ export function CaseToolbar() {
   const container = useContainer();
   const filter = useWatch(activeCaseFilterProvider);
   const isList = useWatch(activeCaseLayoutProvider) === 'list';
-  const userId = useWatch(syncSessionProvider)?.userId;
   const uncollected = useWatch(uncollectedCaseCountProvider).data;
   const change = (changed: Partial<ActiveCaseFilter>) =>
     container.set(activeCaseFilterProvider, (current) => ({ ...current, ...changed }));
 
-  const chosen = chosenViews(filter, userId);
+  const chosen = chosenViews(filter);
   const choose = (next: ReadonlySet<View>) =>
     change({
       overdue: next.has('overdue'),
       withBalance: next.has('balance'),
       urgent: next.has('urgent'),
-      technicianId: next.has('mine') ? userId : undefined,
+      mine: next.has('mine'),
       uncollectedDays: next.has('uncollected') ? container.read(uncollectedDaysProvider) : undefined,
     });
   const labelOf = (view: View) =>
@@ -76,9 +74,9 @@ export function CaseToolbar() {
   );
 }
 
-function chosenViews(filter: ActiveCaseFilter, userId: string | undefined): ReadonlySet<View> {
+function chosenViews(filter: ActiveCaseFilter): ReadonlySet<View> {
   const on: Record<View, boolean> = {
-    mine: userId !== undefined && filter.technicianId === userId,
+    mine: filter.mine,
     overdue: filter.overdue,
     balance: filter.withBalance,
     urgent: filter.urgent,
