@@ -50,7 +50,7 @@ interface Options {
  * Shows locations over the browser's history: a stack of pages for each branch, and the pages that cover the shell.
  * Redirects run before anything shows.
  */
-export class AppNavigator implements Navigator {
+class AppNavigator implements Navigator {
   readonly #options: Options;
   readonly #watchers = new Set<() => void>();
   readonly #visits = new Map<string, Visit>();

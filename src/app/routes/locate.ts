@@ -13,7 +13,7 @@ const patterns = [
   fits: new RegExp(`^${entry.route.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
 }));
 
-export interface Located {
+interface Located {
   readonly route: Route;
   /** The branch whose stack the page stands in; none for a page that covers the shell. */
   readonly branch: number | undefined;

@@ -10,7 +10,7 @@ import {
 } from '#platform/sql-engine.ts';
 
 /** Why the app cannot start or go on, and what the person can do about it. */
-export interface StartProblem {
+interface StartProblem {
   readonly title: Text;
   readonly message: Text;
   readonly remedy: Text;

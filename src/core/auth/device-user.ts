@@ -45,16 +45,10 @@ export function signedIn(session: AuthSession, now: number, passwordVerifier?: s
 
 /** A password or PIN that was changed elsewhere stops working here. */
 export function withCredentialsVersion(record: DeviceUser, version: number | undefined): DeviceUser {
-  const { credentialsVersion } = record;
-  if (
-    version === undefined ||
-    (credentialsVersion ?? version - 1) > version ||
-    credentialsVersion === version
-  ) {
-    return record;
-  }
-  if (credentialsVersion === undefined) return { ...record, credentialsVersion: version };
-  return { ...record, credentialsVersion: version, pinVerifier: undefined, passwordVerifier: undefined };
+  const known = record.credentialsVersion;
+  if (version === undefined || (known !== undefined && known >= version)) return record;
+  const current = { ...record, credentialsVersion: version };
+  return known === undefined ? current : { ...current, pinVerifier: undefined, passwordVerifier: undefined };
 }
 
 export function pinAccepted(now: number): DeviceUserChange {

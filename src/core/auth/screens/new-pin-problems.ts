@@ -2,7 +2,7 @@ import type { Problems } from '#core/ui/form/use-checked-form.ts';
 import { pinProblem } from '../pin-rules.ts';
 import { pinForm, pinsDiffer, pinTooSimple } from './texts.ts';
 
-export interface NewPin {
+interface NewPin {
   readonly pin: string;
   readonly pinConfirmation: string;
 }

@@ -3,7 +3,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/use-checked-form.ts';
 import { passwordScore } from '../../password-score.ts';
 
-export interface NewPassword {
+interface NewPassword {
   readonly password: string;
   readonly confirmation: string;
 }
