@@ -61,17 +61,17 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/sales', 'PosScreen'),
   route('/sales/history', 'SalesHistoryScreen'),
   route('/sync/first', () =>
-    import('#features/sync/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
+    import('#features/sync/screens/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
   ),
   route('/setup', 'ShopSetupWizardScreen', ({ query }) => ({ step: query('step') })),
   route('/me', () =>
-    import('#features/account/profile/my-profile-screen.tsx').then((file) => file.MyProfileScreen),
+    import('#features/account/screens/profile/my-profile-screen.tsx').then((file) => file.MyProfileScreen),
   ),
   route('/me/phone', () =>
-    import('#features/account/phone/change-phone-screen.tsx').then((file) => file.ChangePhoneScreen),
+    import('#features/account/screens/phone/change-phone-screen.tsx').then((file) => file.ChangePhoneScreen),
   ),
   route('/me/devices', () =>
-    import('#features/account/devices/my-devices-screen.tsx').then((file) => file.MyDevicesScreen),
+    import('#features/account/screens/devices/my-devices-screen.tsx').then((file) => file.MyDevicesScreen),
   ),
 ];
 
@@ -152,7 +152,7 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/support/new', 'NewTicketScreen'),
     route('/support/:ticketId', 'TicketScreen'),
     route('/sync/issues', () =>
-      import('#features/sync/issues/sync-issues-screen.tsx').then((file) => file.SyncIssuesScreen),
+      import('#features/sync/screens/issues/sync-issues-screen.tsx').then((file) => file.SyncIssuesScreen),
     ),
   ],
 };

@@ -4,7 +4,7 @@ import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
-import { SyncStatusButton } from '#features/sync/status/sync-status-button.tsx';
+import { SyncStatusButton } from '#features/sync/parts/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import type { ShellActions } from './shell-actions.ts';

@@ -22,10 +22,10 @@ import {
   everyActiveCase,
 } from '../../data/lists/active-case-view.ts';
 import { activeCaseCountProvider, activeCasesProvider } from '../../data/lists/case-lists.ts';
-import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
 import { activeRepairs, newRepair as newRepairLabel } from '../../texts.ts';
+import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
 import { CaseBoard } from './case-board.tsx';
 import { CaseToolbar } from './case-toolbar.tsx';
 import { LayoutChoice } from './layout-choice.tsx';

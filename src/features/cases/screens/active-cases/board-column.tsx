@@ -6,10 +6,10 @@ import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../../moves/case-move.ts';
 import { CardButton } from '../../parts/card-button.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { statusTones } from '../../parts/case-status-badge.tsx';
+import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../moves/case-move.ts';
 import styles from './case-board.module.css';
 import { moveTo } from './texts.ts';
 

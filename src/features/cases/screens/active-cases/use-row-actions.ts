@@ -7,8 +7,8 @@ import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { hasMoves } from '../../moves/case-move.ts';
-import { askWhereToMove } from '../../moves/move-case.tsx';
+import { hasMoves } from '../moves/case-move.ts';
+import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTo } from './texts.ts';
 
 /** What can be done with a repair from a list. */

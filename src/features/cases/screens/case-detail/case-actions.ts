@@ -18,8 +18,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Intent } from '#core/ui/actions/intent-button.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
-import { hasMoves, isMoveOffered } from '../../moves/case-move.ts';
-import { askWhereToMove, moveCase } from '../../moves/move-case.tsx';
+import { hasMoves, isMoveOffered } from '../moves/case-move.ts';
+import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
 import { duplicateCase } from './duplicate-case.ts';
 import { changeStatus, duplicate, nextSteps } from './texts.ts';
 

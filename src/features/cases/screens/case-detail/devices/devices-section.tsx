@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
-import { openDiagnosis } from '../../../diagnosis/open-diagnosis.tsx';
+import { openDiagnosis } from '../../diagnosis/open-diagnosis.tsx';
 import { DeviceCard } from './device-card.tsx';
 import styles from './devices-section.module.css';
 import * as texts from './texts.ts';

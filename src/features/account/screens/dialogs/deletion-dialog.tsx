@@ -1,0 +1,56 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { accountApiProvider } from '../../data/account-api.ts';
+import styles from './account-dialog.module.css';
+import { AccountDialog } from './account-dialog.tsx';
+import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
+import { deletions, tickToConfirm, unsentLost } from './texts.ts';
+
+/** Ends the member's account, or the owner's whole shop. Closes with true once the server has taken the order. */
+export function DeletionDialog() {
+  const t = useText();
+  const api = useContainer().read(accountApiProvider);
+  const close = useClose<boolean>();
+  const secret = useOwnSecret();
+  const scope = useWatch(currentSessionProvider)?.user.isOwner ? 'shop' : 'account';
+  const { title, explanation, understood } = deletions[scope];
+  const form = useCheckedForm(
+    { ...noSecret, isUnderstood: false },
+    {
+      check: (values) => ({
+        [secret]: values[secret] ? undefined : fieldRequired,
+        isUnderstood: values.isUnderstood ? undefined : tickToConfirm,
+      }),
+      async submit(values) {
+        await api.requestDeletion(scope, { [secret]: values[secret] });
+        close(true);
+      },
+    },
+  );
+  return (
+    <AccountDialog
+      title={t(title)}
+      label={t(title)}
+      intent="danger"
+      form={form}
+      testIds={{ primary: 'users.profile.delete.submit', message: 'users.profile.delete.error' }}
+    >
+      <p>{t(explanation)}</p>
+      <p className={styles.warning}>{t(unsentLost)}</p>
+      <SecretField {...form.field(secret)} secret={secret} testId="users.profile.delete.current" />
+      <Checkbox
+        label={t(understood)}
+        checked={form.values.isUnderstood}
+        onChange={(isUnderstood) => form.set('isUnderstood', isUnderstood)}
+        error={form.error('isUnderstood')}
+        disabled={form.busy}
+        testId="users.profile.delete.confirm"
+      />
+    </AccountDialog>
+  );
+}

@@ -1,0 +1,65 @@
+import { changePassword } from '#core/auth/change-password.ts';
+import { newPasswordProblems } from '#core/auth/screens/password/new-password-problems.ts';
+import { PasswordStrength } from '#core/auth/screens/password/password-strength.tsx';
+import { confirmNewPassword, newPassword, passwordsNotSame } from '#core/auth/screens/password/texts.ts';
+import { passwordLabel } from '#core/auth/screens/texts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { save } from '#core/l10n/messages.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { othersSignedOut } from '../../texts.ts';
+import { AccountDialog } from './account-dialog.tsx';
+import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
+
+/** Closes with true when the password is another one. */
+export function PasswordDialog() {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const secret = useOwnSecret();
+  const form = useCheckedForm(
+    { ...noSecret, password: '', confirmation: '' },
+    {
+      check: (values) => ({
+        [secret]: values[secret] ? undefined : fieldRequired,
+        ...newPasswordProblems(values, passwordsNotSame),
+      }),
+      async submit(values) {
+        await changePassword(container, values.password, { [secret]: values[secret] });
+        close(true);
+      },
+    },
+  );
+  return (
+    <AccountDialog
+      title={t(passwordLabel)}
+      label={t(save)}
+      form={form}
+      testIds={{ primary: 'users.profile.password.save', message: 'users.profile.password.error' }}
+    >
+      <SecretField
+        {...form.field(secret)}
+        secret={secret}
+        autoFocus
+        testId="users.profile.password.current"
+      />
+      <PasswordField
+        {...form.field('password')}
+        label={t(newPassword)}
+        isNew
+        testId="users.profile.password.new"
+      />
+      <PasswordStrength password={form.values.password} isError={form.isChecked} />
+      <PasswordField
+        {...form.field('confirmation')}
+        label={t(confirmNewPassword)}
+        isNew
+        testId="users.profile.password.confirm"
+      />
+      <p>{t(othersSignedOut)}</p>
+    </AccountDialog>
+  );
+}

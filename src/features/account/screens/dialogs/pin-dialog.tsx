@@ -1,0 +1,70 @@
+import { rememberPin } from '#core/auth/remember-pin.ts';
+import { newPinProblems } from '#core/auth/screens/new-pin-problems.ts';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { save } from '#core/l10n/messages.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { accountApiProvider } from '../../data/account-api.ts';
+import { quickPin } from '../../texts.ts';
+import { AccountDialog } from './account-dialog.tsx';
+import { SecretField } from './own-secret.tsx';
+import { confirmPin, newPin } from './texts.ts';
+
+const digits = { accept: /\d/, inputMode: 'numeric', maxLength: 6, masked: true, dir: 'ltr' } as const;
+
+/** Chooses the PIN that unlocks the app; closes with true when it is set, on this device too. */
+export function PinDialog() {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const form = useCheckedForm(
+    { pin: '', pinConfirmation: '', current_password: '' },
+    {
+      check: (values) => ({
+        ...newPinProblems(values),
+        current_password: values.current_password ? undefined : fieldRequired,
+      }),
+      async submit({ pin, current_password }) {
+        const member = container.read(currentSessionProvider)?.user.id;
+        await container.read(accountApiProvider).setPin(pin, current_password);
+        // The server has taken it: what fails here, the next unlocking with the server mends.
+        if (member) await rememberPin(container, member, pin, true).catch(() => {});
+        close(true);
+      },
+    },
+  );
+  return (
+    <AccountDialog
+      title={t(quickPin)}
+      label={t(save)}
+      form={form}
+      testIds={{ primary: 'users.profile.pin.save', message: 'users.profile.pin.error' }}
+    >
+      <TextField
+        {...form.field('pin')}
+        {...digits}
+        label={t(newPin)}
+        required
+        autoFocus
+        testId="users.profile.pin.new"
+      />
+      <TextField
+        {...form.field('pinConfirmation')}
+        {...digits}
+        label={t(confirmPin)}
+        required
+        testId="users.profile.pin.confirm"
+      />
+      <SecretField
+        {...form.field('current_password')}
+        secret="current_password"
+        required
+        testId="users.profile.pin.password"
+      />
+    </AccountDialog>
+  );
+}

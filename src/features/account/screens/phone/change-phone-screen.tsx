@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { ApiError } from '#core/api/api-error.ts';
+import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
+import { OtpCodeStep } from '#core/auth/screens/code/otp-code-step.tsx';
+import { phoneProblem } from '#core/auth/screens/phone-problem.ts';
+import { getCode } from '#core/auth/screens/texts.ts';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { accountApiProvider } from '../../data/account-api.ts';
+import { changeNumber } from '../../texts.ts';
+import { noSecret, SecretField, useOwnSecret } from '../dialogs/own-secret.tsx';
+import styles from './change-phone-screen.module.css';
+import { alreadyYours, newNumber, whatItIsFor } from './texts.ts';
+
+/** A number that its owner has read a code on. */
+interface ProvenPhone {
+  readonly phone: string;
+  readonly ticket: string;
+}
+
+/** Gives the member another number to sign in with, and closes with it. */
+export function ChangePhoneScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const api = container.read(accountApiProvider);
+  const user = useWatch(currentSessionProvider)?.user;
+  const secret = useOwnSecret();
+  const { step, proof, prove, forget } = useProof();
+  const form = useCheckedForm(
+    { ...noSecret, phone: '' },
+    {
+      check: (values) => ({
+        phone: accountPhone(values.phone) === user?.phone ? alreadyYours : phoneProblem(values.phone),
+        [secret]: values[secret] ? undefined : fieldRequired,
+      }),
+      async submit(values) {
+        const proven = await prove(accountPhone(values.phone)!);
+        if (!proven) return;
+        try {
+          await api.changePhone(proven.ticket, { [secret]: values[secret] });
+        } catch (error) {
+          if (error instanceof ApiError && error.code === 'otp_ticket_invalid') forget();
+          throw error;
+        }
+        navigator.pop(proven.phone);
+        const { updateUser } = container.read(sessionActionsProvider);
+        await updateUser((session) => ({ ...session, user: { ...session.user, phone: proven.phone } }));
+      },
+    },
+  );
+  const isProven = proof !== undefined && proof.phone === accountPhone(form.values.phone);
+  return (
+    <Page title={t(changeNumber)}>
+      {step ? (
+        <div className={styles.form}>
+          <OtpCodeStep {...step} />
+        </div>
+      ) : (
+        <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
+          <p>{t(whatItIsFor)}</p>
+          {user?.phone && <p className={styles.current}>{isolate(formatPhone(user.phone))}</p>}
+          <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
+          <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
+          {form.message && <Banner tone="danger" message={form.message} />}
+          <IntentButton
+            type="submit"
+            size="l"
+            label={t(isProven ? changeNumber : getCode)}
+            loading={form.busy}
+            onPress={form.submit}
+            testId="users.phone.submit"
+          />
+        </form>
+      )}
+    </Page>
+  );
+}
+
+/** Has a number proved by a code, once: what the server refuses afterwards is not the number's fault. */
+function useProof() {
+  const api = useContainer().read(authApiProvider);
+  const [proof, setProof] = useState<ProvenPhone>();
+  const [asked, ask] = useState<{ challenge: OtpChallenge; answer: (ticket?: string) => void }>();
+
+  /** Answers nothing when the number turns out to be wrong. */
+  async function prove(phone: string): Promise<ProvenPhone | undefined> {
+    if (proof?.phone === phone) return proof;
+    const challenge = await api.requestCode(phone, 'phone_change');
+    const ticket = await new Promise<string | undefined>((answer) => ask({ challenge, answer }));
+    const proven = ticket === undefined ? undefined : { phone, ticket };
+    ask(undefined);
+    setProof(proven);
+    return proven;
+  }
+
+  const step = asked && {
+    challenge: asked.challenge,
+    onVerified: (ticket: string) => asked.answer(ticket),
+    onNewChallenge: (challenge: OtpChallenge) => ask({ ...asked, challenge }),
+    onEdit: () => asked.answer(),
+  };
+  return { step, proof, prove, forget: () => setProof(undefined) };
+}

@@ -1,0 +1,138 @@
+import { shopAllowsBiometricsProvider } from '#core/auth/biometric-unlock.ts';
+import type { DeviceUser } from '#core/auth/device-user.ts';
+import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
+import { shopAutoLockMinutesProvider } from '#core/auth/idle-lock.ts';
+import { unlockReason } from '#core/auth/screens/lock/texts.ts';
+import type { SessionUser } from '#core/auth/session.ts';
+import { biometricsProvider } from '#core/device/capabilities.ts';
+import { useText } from '#core/l10n/language.ts';
+import { none } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { Card } from '#core/ui/layout/card.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import * as texts from '../../texts.ts';
+import { sessionsAndDevices } from '../devices/texts.ts';
+import { PinDialog } from '../dialogs/pin-dialog.tsx';
+import styles from './device-security-section.module.css';
+import { lockChoices } from './lock-choices.ts';
+import { ProfileRow } from './profile-row.tsx';
+
+const canReadFingersProvider = live(
+  'canReadFingers',
+  async (ref) => (await ref.watch(biometricsProvider)?.isAvailable()) ?? false,
+);
+
+/** How this device knows the member again, and when it asks. */
+export function DeviceSecuritySection({ user }: { user: SessionUser }) {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const member = findDeviceUser(useWatch(deviceUsersProvider), user.id);
+  const hasPin = member?.pinVerifier !== undefined && !member.pinDisabled;
+  const update = (change: Partial<DeviceUser>) =>
+    container.read(deviceUserListProvider).update(user.id, (record) => record && { ...record, ...change });
+
+  async function changePin(): Promise<void> {
+    const saved = await showModal<boolean>(container, <PinDialog />, { size: 's' });
+    if (saved) showSnack(container, t(texts.pinSaved));
+  }
+
+  return (
+    <Card title={t(texts.deviceSecurity)} testId="users.profile.device_security">
+      <ProfileRow
+        label={t(texts.quickPin)}
+        detail={t(hasPin ? texts.pinActive : texts.pinAbsent)}
+        end={
+          <IntentButton
+            label={t(hasPin ? texts.changePin : texts.choosePin)}
+            variant="outline"
+            size="m"
+            onPress={changePin}
+          />
+        }
+        testId="users.profile.pin"
+      />
+      <BiometricSwitch
+        checked={member?.biometricEnabled ?? false}
+        onChange={(biometricEnabled) => update({ biometricEnabled })}
+      />
+      <LockDelay
+        value={member?.autoLockMinutes}
+        onChange={(autoLockMinutes) => update({ autoLockMinutes })}
+        canLock={hasPin || (member?.biometricEnabled ?? false)}
+      />
+      <ProfileRow
+        label={t(texts.twoSteps)}
+        detail={t(texts.managedOnWeb)}
+        end={t(user.twoFactorEnabled ? texts.on : texts.off)}
+      />
+      <ProfileRow
+        label={t(sessionsAndDevices)}
+        onPress={() => navigator.push('/me/devices')}
+        testId="users.profile.devices"
+      />
+    </Card>
+  );
+}
+
+interface BiometricSwitchProps {
+  checked: boolean;
+  onChange: (checked: boolean) => unknown;
+}
+
+/** Nothing where the device knows nobody, or the shop does not want it. */
+function BiometricSwitch({ checked, onChange }: BiometricSwitchProps) {
+  const t = useText();
+  const biometrics = useWatch(biometricsProvider);
+  const isAvailable = useWatch(canReadFingersProvider).data;
+  const isAllowed = useWatch(shopAllowsBiometricsProvider);
+  if (!biometrics || !isAvailable || !isAllowed) return null;
+
+  async function change(turnOn: boolean): Promise<void> {
+    const passed = !turnOn || (await biometrics!.authenticate(t(unlockReason)).catch(() => false));
+    if (passed) await onChange(turnOn);
+  }
+
+  const { label, detail } = texts.biometrics[biometrics.kind];
+  return (
+    <Switch
+      label={t(label)}
+      detail={t(detail)}
+      checked={checked}
+      onChange={change}
+      testId="users.profile.biometric"
+    />
+  );
+}
+
+interface LockDelayProps {
+  value: number | undefined;
+  onChange: (minutes: number | undefined) => unknown;
+  canLock: boolean;
+}
+
+function LockDelay({ value, onChange, canLock }: LockDelayProps) {
+  const t = useText();
+  const shopMinutes = useWatch(shopAutoLockMinutesProvider);
+  const choices = lockChoices(shopMinutes);
+  const own = choices.map((minutes) => ({ value: minutes, label: t(texts.minutes, { n: minutes }) }));
+  const shop = shopMinutes > 0 ? t(texts.shopSetting, { n: shopMinutes }) : t(none);
+  return (
+    <div className={styles.lock}>
+      <SelectField<number | undefined>
+        label={t(texts.lockAfter)}
+        helper={t(canLock ? texts.lockShorter : texts.lockNeedsPin)}
+        value={choices.find((minutes) => minutes === value)}
+        onChange={onChange}
+        options={[{ value: undefined, label: shop }, ...own]}
+        disabled={!canLock}
+        testId="users.profile.auto_lock"
+      />
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import { MemberAvatar } from '#core/auth/screens/member-avatar.tsx';
+import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
+import { staffRoles } from '#core/codes/staff.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { FormBody } from '#core/ui/form/form-body.tsx';
+import { SaveBar } from '#core/ui/form/save-bar.tsx';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { myProfile } from '../../texts.ts';
+import { AccountSection } from './account-section.tsx';
+import { DeviceSecuritySection } from './device-security-section.tsx';
+import styles from './my-profile-screen.module.css';
+import { PreferencesSection } from './preferences-section.tsx';
+import { SessionSection } from './session-section.tsx';
+import { SignInSection } from './sign-in-section.tsx';
+import { useProfileForm } from './use-profile-form.ts';
+
+/** Where members see and change their own account. */
+export function MyProfileScreen() {
+  const session = useWatch(currentSessionProvider);
+  return session && <MyProfile session={session} />;
+}
+
+function MyProfile({ session }: { session: AuthSession }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const { user } = session;
+  const form = useProfileForm(user);
+  useLeaveGuard(form.dirty, navigator.pop);
+  return (
+    <Page
+      title={t(myProfile)}
+      footer={
+        <SaveBar
+          dirty={form.dirty}
+          save={{ run: form.submit, busy: form.busy }}
+          onDiscard={form.discard}
+          maxWidth={640}
+        />
+      }
+    >
+      <FormBody>
+        <Head session={session} />
+        <AccountSection form={form} />
+        <SignInSection user={user} />
+        <PreferencesSection />
+        <DeviceSecuritySection user={user} />
+        <SessionSection user={user} />
+      </FormBody>
+    </Page>
+  );
+}
+
+/** Who this is, and in which shop. */
+function Head({ session: { user, tenant } }: { session: AuthSession }) {
+  const t = useText();
+  const [role] = user.roles;
+  const about = [role && (staffRoles.has(role) ? t(staffRoles.labels[role]) : role), tenant.name];
+  return (
+    <header className={styles.head}>
+      <MemberAvatar name={user.name} radius={28} />
+      <div className={styles.words}>
+        <h2 className={styles.name}>
+          <UserText>{user.name}</UserText>
+        </h2>
+        <p className={styles.about}>{about.filter(Boolean).join(' · ')}</p>
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,61 @@
+import { setLocked } from '#core/auth/app-lock.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { switchUser } from '#core/auth/screens/lock/texts.ts';
+import { signOutLabel } from '#core/auth/screens/texts.ts';
+import type { SessionUser } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import * as texts from '../../texts.ts';
+import { DeletionDialog } from '../dialogs/deletion-dialog.tsx';
+import { deletions } from '../dialogs/texts.ts';
+import styles from './session-section.module.css';
+
+/** The ways out: for a moment, from this device, for good. */
+export function SessionSection({ user }: { user: SessionUser }) {
+  const t = useText();
+  const container = useContainer();
+  const session = container.read(sessionActionsProvider);
+  const signOut = useAction(async () => {
+    const question = { title: t(texts.signOutHere), message: null, confirmLabel: t(signOutLabel) };
+    if (!(await confirmDanger(container, question))) return;
+    await container.read(authApiProvider).logout();
+    await session.signOut('none');
+  });
+
+  async function deleteAccount(): Promise<void> {
+    const isDeleted = await showModal<boolean>(container, <DeletionDialog />, { size: 's' });
+    if (isDeleted) await session.signOut('none', { wipe: true });
+  }
+
+  return (
+    <div className={styles.actions} data-testid="users.profile.session">
+      <IntentButton
+        label={t(switchUser)}
+        intent="neutral"
+        variant="outline"
+        onPress={() => setLocked(container, true)}
+        testId="users.profile.switch_user"
+      />
+      <IntentButton
+        label={t(signOutLabel)}
+        intent="danger"
+        variant="outline"
+        loading={signOut.busy}
+        onPress={signOut.run}
+        testId="users.profile.sign_out"
+      />
+      <IntentButton
+        label={t(deletions[user.isOwner ? 'shop' : 'account'].title)}
+        intent="danger"
+        variant="transparent"
+        onPress={deleteAccount}
+        testId="users.profile.delete"
+      />
+    </div>
+  );
+}

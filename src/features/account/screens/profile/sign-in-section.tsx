@@ -1,0 +1,47 @@
+import { passwordLabel, phoneLabel } from '#core/auth/screens/texts.ts';
+import type { SessionUser } from '#core/auth/session.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { Card } from '#core/ui/layout/card.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import * as texts from '../../texts.ts';
+import { PasswordDialog } from '../dialogs/password-dialog.tsx';
+import { ProfileRow } from './profile-row.tsx';
+
+/** What the member signs in with. */
+export function SignInSection({ user }: { user: SessionUser }) {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+
+  async function changeNumber(): Promise<void> {
+    const phone = await navigator.push<string>('/me/phone');
+    if (phone) showSnack(container, t(texts.numberChanged, { phone: isolate(formatPhone(phone)) }));
+  }
+  async function changePassword(): Promise<void> {
+    const changed = await showModal<boolean>(container, <PasswordDialog />, { size: 's' });
+    if (changed) showSnack(container, t(texts.passwordChanged));
+  }
+
+  return (
+    <Card title={t(texts.signIn)} testId="users.profile.sign_in">
+      <ProfileRow
+        label={t(phoneLabel)}
+        detail={user.phone && isolate(formatPhone(user.phone))}
+        end={<IntentButton label={t(texts.changeNumber)} variant="outline" size="m" onPress={changeNumber} />}
+        testId="users.profile.phone"
+      />
+      <ProfileRow
+        label={t(passwordLabel)}
+        detail={t(texts.othersSignedOut)}
+        onPress={changePassword}
+        testId="users.profile.password"
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import type { SessionUser } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { accountApiProvider, type Profile } from '../../data/account-api.ts';
+import * as texts from '../../texts.ts';
+import { saveProfile } from './save-profile.tsx';
+
+/** The member's name and e-mail address, which only the server knows: it may come late, or not at all. */
+export function useProfileForm(user: SessionUser) {
+  const t = useText();
+  const container = useContainer();
+  const [profile, setProfile] = useState<Profile>();
+
+  useEffect(() => {
+    let isShown = true;
+    const show = (loaded: Profile) => isShown && setProfile(loaded);
+    container
+      .read(accountApiProvider)
+      .profile()
+      .then(show, () => {});
+    return () => {
+      isShown = false;
+    };
+  }, [container]);
+
+  const saved = { name: profile?.name ?? user.name, email: profile?.email ?? '' };
+  const form = useCheckedForm(saved, {
+    check: ({ name, email }) => ({ name: nameProblem(name.trim()), email: emailProblem(email.trim()) }),
+    async submit(values) {
+      const [name, email] = [values.name.trim(), values.email.trim()];
+      const hasNewEmail = email !== saved.email;
+      const updated = await saveProfile(container, {
+        name: name === saved.name ? undefined : name,
+        email: hasNewEmail ? email : undefined,
+      });
+      if (!updated) return;
+      setProfile(updated);
+      form.discard();
+      showSnack(
+        container,
+        hasNewEmail && email ? t(texts.linkSentTo, { email: isolate(email) }) : t(texts.profileSaved),
+      );
+      await container
+        .read(sessionActionsProvider)
+        .updateUser((session) => ({ ...session, user: { ...session.user, name: updated.name } }));
+    },
+  });
+  return { ...form, profile };
+}
+
+export type ProfileForm = ReturnType<typeof useProfileForm>;
+
+function nameProblem(name: string): Text | undefined {
+  if (!name) return fieldRequired;
+  if (name.length < 2) return texts.atLeast2;
+  return name.length > 150 ? texts.atMost150 : undefined;
+}
+
+function emailProblem(email: string): Text | undefined {
+  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return texts.invalidEmail;
+  return email.length > 190 ? texts.atMost190 : undefined;
+}

@@ -1,0 +1,93 @@
+import { text } from '#core/l10n/text.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { invalidAmount } from '#core/ui/fields/field-errors.ts';
+import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../data/detail/case-device.ts';
+import { type DiagnosisEntry, SHORTEST_REASON } from '../../data/workflow/save-diagnosis.ts';
+
+/** What the form says of one device, as it is typed. */
+export interface DeviceDiagnosis {
+  readonly diagnosis: string;
+  readonly notRepairable: boolean;
+  readonly reason: string;
+  readonly proposedRepair: string;
+  readonly laborPrice: TypedNumber;
+  readonly proposedPrice: TypedNumber;
+}
+
+/** Those that the customer has not answered for yet. */
+export function devicesToDiagnose(detail: CaseDetail): CaseDevice[] {
+  return devicesOfCurrentCycle(detail).filter(
+    ({ decision }) => decision !== 'accepted' && decision !== 'refused',
+  );
+}
+
+export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {
+  return {
+    diagnosis: device.diagnosis ?? '',
+    notRepairable: device.decision === 'not_repairable',
+    reason: device.notRepairableReason ?? '',
+    proposedRepair: device.proposedRepair ?? '',
+    // A device comes in with a labour price of 0: nobody has named one.
+    laborPrice: device.laborPrice || undefined,
+    proposedPrice: device.proposedPrice ?? undefined,
+  };
+}
+
+export function diagnosisEntry(itemId: string, { reason, ...typed }: DeviceDiagnosis): DiagnosisEntry {
+  return {
+    ...typed,
+    itemId,
+    laborPrice: amountOf(typed.laborPrice),
+    proposedPrice: amountOf(typed.proposedPrice),
+    notRepairableReason: reason,
+  };
+}
+
+const LONGEST_TEXT = 2000;
+export const LONGEST_REASON = 500;
+
+const describeFault = text(
+  'Décrivez la panne constatée.',
+  'Describe the diagnosed problem.',
+  'صِف العطل الذي تم اكتشافه.',
+);
+const tooLong = text('Au plus 2000 caractères.', 'At most 2000 characters.', 'بحد أقصى 2000 حرفًا.');
+const giveReason = text(
+  'Indiquez le motif (3 caractères minimum).',
+  'Give the reason (at least 3 characters).',
+  'اذكر السبب (3 أحرف على الأقل).',
+);
+const givePrice = text(
+  'Saisissez un prix proposé valide.',
+  'Enter a valid proposed price.',
+  'أدخل سعرًا مقترحًا صالحًا.',
+);
+
+/** What keeps a diagnosis from being saved. Fields that do not show cannot. */
+export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Problems<DeviceDiagnosis> {
+  const diagnosis = typed.diagnosis.trim();
+  const problems = { diagnosis: diagnosis ? limited(diagnosis) : describeFault };
+  if (typed.notRepairable) {
+    const { length } = typed.reason.trim();
+    return {
+      ...problems,
+      reason: length < SHORTEST_REASON || length > LONGEST_REASON ? giveReason : undefined,
+    };
+  }
+  return {
+    ...problems,
+    proposedRepair: limited(typed.proposedRepair.trim()),
+    laborPrice: maySetPrice && typed.laborPrice === 'invalid' ? invalidAmount : undefined,
+    proposedPrice: maySetPrice && typeof typed.proposedPrice !== 'number' ? givePrice : undefined,
+  };
+}
+
+function limited(written: string) {
+  return written.length > LONGEST_TEXT ? tooLong : undefined;
+}
+
+function amountOf(typed: TypedNumber): number | null {
+  return typeof typed === 'number' ? typed : null;
+}

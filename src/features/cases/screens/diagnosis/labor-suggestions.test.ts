@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import type { LaborPriceLine } from '../../data/labor-prices.ts';
+import { suggestLaborPrices } from './labor-suggestions.ts';
+
+const line = (
+  repairLabel: string,
+  brand: string | null = null,
+  model: string | null = null,
+  deviceCategoryId: string | null = null,
+): LaborPriceLine => ({ id: repairLabel, repairLabel, price: 100, brand, model, deviceCategoryId });
+
+const lines = [
+  line('any device'),
+  line('any phone', null, null, 'phone'),
+  line('any tablet', null, null, 'tablet'),
+  line('a model without its brand', null, 'A54'),
+  line('all of Samsung', 'SAMSUNG'),
+  line('a series', 'Samsung', 'galaxy a'),
+  line('this very model', 'Samsung', ' Galaxy  A54 '),
+  line('another model', 'Samsung', 'S23'),
+  line('another brand', 'Apple'),
+];
+
+const suggested = (brand: string | null, model: string | null, deviceCategoryId: string | null) =>
+  suggestLaborPrices({ brand, model, deviceCategoryId }, lines).map(({ repairLabel }) => repairLabel);
+
+it('suggests what was meant for the device, the closest first', () => {
+  expect(suggested('Samsung', 'Galaxy A54', 'phone')).toEqual([
+    'this very model',
+    'a series',
+    'all of Samsung',
+    'any phone',
+    'any device',
+  ]);
+});
+
+it('offers every category for a device of none', () => {
+  expect(suggested(null, null, null)).toEqual(['any phone', 'any tablet', 'any device']);
+});

@@ -1,0 +1,43 @@
+import type { LaborPriceLine } from '../../data/labor-prices.ts';
+
+interface Device {
+  readonly deviceCategoryId: string | null;
+  readonly brand: string | null;
+  readonly model: string | null;
+}
+
+const MOST = 8;
+
+/** What the shop usually asks for repairs of such a device, the closest match first. */
+export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLine[]): LaborPriceLine[] {
+  const ranked = lines.flatMap((line) => {
+    const match = matchOf(device, line);
+    return match === undefined ? [] : [{ line, match }];
+  });
+  ranked.sort(
+    (a, b) =>
+      a.match - b.match ||
+      Number(a.line.deviceCategoryId === null) - Number(b.line.deviceCategoryId === null) ||
+      a.line.repairLabel.localeCompare(b.line.repairLabel) ||
+      a.line.id.localeCompare(b.line.id),
+  );
+  return ranked.slice(0, MOST).map(({ line }) => line);
+}
+
+/** How closely a line was meant for a device: 0 for its very model; nothing when it is for another one. */
+function matchOf(device: Device, line: LaborPriceLine): number | undefined {
+  const { deviceCategoryId } = device;
+  if (deviceCategoryId && line.deviceCategoryId && line.deviceCategoryId !== deviceCategoryId)
+    return undefined;
+  const [brand, model] = [plain(line.brand), plain(line.model)];
+  if (!brand) return model ? undefined : 3;
+  if (brand !== plain(device.brand)) return undefined;
+  if (!model) return 2;
+  const own = plain(device.model);
+  if (model === own) return 0;
+  return own.includes(model) ? 1 : undefined;
+}
+
+function plain(text: string | null): string {
+  return (text ?? '').trim().replace(/\s+/g, ' ').toLowerCase();
+}

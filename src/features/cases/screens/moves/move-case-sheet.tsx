@@ -1,0 +1,44 @@
+import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { isTransitionAllowed } from '../../data/workflow/case-transitions.ts';
+import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import { isMoveOffered, transitionBlockedMessage } from './case-move.ts';
+import styles from './move-case-sheet.module.css';
+import { moveTitle } from './texts.ts';
+
+/** The statuses a repair could have, with why it cannot go there yet. */
+export function MoveCaseSheet({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const close = useClose<CaseStatus>();
+  return (
+    <ModalScaffold title={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}>
+      <ul className={styles.statuses}>
+        {statusesToShow(repair.status).map((status) => (
+          <li key={status}>
+            <button
+              type="button"
+              className={styles.status}
+              disabled={!isMoveOffered(repair.status, status)}
+              onClick={() => close(status)}
+              data-testid={`move-${status}`}
+            >
+              <CaseStatusBadge status={status} size="m" />
+              <span className={styles.reason}>{transitionBlockedMessage(t, repair.status, status)}</span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    </ModalScaffold>
+  );
+}
+
+function statusesToShow(from: CaseStatus): CaseStatus[] {
+  return caseStatuses.all.filter((status) => {
+    if (status === from || (isClosedStatus(from) && isClosedStatus(status))) return false;
+    return isMoveOffered(from, status) || !isTransitionAllowed(from, status);
+  });
+}

@@ -1,0 +1,111 @@
+import { mdiCheckCircle, mdiImageMultipleOutline } from '@mdi/js';
+import { signOutLabel } from '#core/auth/screens/texts.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { ProgressRing } from '#core/ui/feedback/progress-ring.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { type FirstSyncView, firstSyncViewProvider } from '../../data/first-sync-view.ts';
+import { CopyProgress } from './copy-progress.tsx';
+import styles from './first-sync-screen.module.css';
+import * as texts from './texts.ts';
+
+/** A new device waits here until it has enough of the shop to work with. */
+export function FirstSyncScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const { steps, progress, finished, minutesLeft } = useWatch(firstSyncViewProvider);
+  const goOn = () => {
+    container.set(firstSyncBackgroundedProvider, true);
+    navigator.go('/');
+  };
+  return (
+    <main className={styles.page}>
+      <div className={styles.column}>
+        <h1 className={styles.title}>{t(texts.firstSync)}</h1>
+        <p>{t(texts.introduction)}</p>
+        <CopyProgress progress={progress} minutesLeft={minutesLeft} />
+        <ul className={styles.steps}>
+          {steps.map((step) => (
+            <Step key={step.name} step={step} />
+          ))}
+          <li className={styles.step}>
+            <Icon path={mdiImageMultipleOutline} size={24} />
+            <div>
+              <p className={styles.name}>{t(texts.photos)}</p>
+              <p>{t(texts.photosLater)}</p>
+            </div>
+          </li>
+        </ul>
+        <Trouble />
+        <IntentButton
+          label={t(texts.goOnInBackground)}
+          variant="subtle"
+          {...(finished && { onPress: goOn })}
+          testId="first-sync-continue"
+        />
+      </div>
+    </main>
+  );
+}
+
+function Step({ step: { name, received, total, done } }: { step: FirstSyncView['steps'][number] }) {
+  const t = useText();
+  const { quantity } = useFormats();
+  const figures = { count: quantity(received), total: quantity(total ?? 0) };
+  const sofar = t(total === undefined ? texts.received : texts.receivedOf, figures);
+  return (
+    <li className={styles.step}>
+      <span className={styles.mark}>
+        {done ? (
+          <Icon path={mdiCheckCircle} size={24} />
+        ) : (
+          <ProgressRing value={total ? received / total : undefined} />
+        )}
+      </span>
+      <div>
+        <p className={styles.name}>{t(texts.steps[name])}</p>
+        <p>{done ? t(texts.complete) : sofar}</p>
+      </div>
+    </li>
+  );
+}
+
+/** Why it does not go on, with a try at once. Whoever chose the wrong shop can leave. */
+function Trouble() {
+  const t = useText();
+  const container = useContainer();
+  const { phase } = useWatch(syncEngineStatusProvider);
+  // Whom only this device let in has to sign in to the server first.
+  const isAlone = isOffline(useWatch(currentSessionProvider));
+  if (phase !== 'offline' && phase !== 'error' && !isAlone) return null;
+  return (
+    <div className={styles.trouble} role="alert">
+      <p>{t(phase === 'error' ? texts.syncFailed : texts.connectionLost)}</p>
+      <div className={styles.ways}>
+        {!isAlone && (
+          <IntentButton
+            label={t(texts.retryNow)}
+            intent="neutral"
+            variant="transparent"
+            onPress={() => container.read(syncEngineProvider).requestSync()}
+          />
+        )}
+        <IntentButton
+          label={t(signOutLabel)}
+          intent="neutral"
+          variant="transparent"
+          onPress={() => container.read(sessionActionsProvider).signOut('none')}
+        />
+      </div>
+    </div>
+  );
+}

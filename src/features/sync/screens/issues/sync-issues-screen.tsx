@@ -1,0 +1,58 @@
+import { mdiCloudCheckOutline, mdiCloudOffOutline } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { refusedChangesProvider } from '../../data/refused-changes.ts';
+import { unsavedRecordsProvider } from '../../data/unsaved-records.ts';
+import { RefusedChangeCard } from './refused-change-card.tsx';
+import * as texts from './texts.ts';
+import { UnsavedRecordCard } from './unsaved-record-card.tsx';
+
+/** What could not be synced, in either direction, for people to settle. */
+export function SyncIssuesScreen() {
+  const t = useText();
+  return (
+    <Page title={t(texts.syncIssues)}>
+      <Issues />
+    </Page>
+  );
+}
+
+function Issues() {
+  const t = useText();
+  const container = useContainer();
+  const refused = useWatch(refusedChangesProvider);
+  const unsaved = useWatch(unsavedRecordsProvider);
+  const reload = () => {
+    container.refresh(refusedChangesProvider);
+    container.refresh(unsavedRecordsProvider);
+  };
+  if (refused.status === 'error' || unsaved.status === 'error') {
+    const title = t(texts.couldNotLoad);
+    return (
+      <LoadErrorView
+        icon={mdiCloudOffOutline}
+        title={title}
+        onRetry={reload}
+        testId="sync-issues-load-error"
+      />
+    );
+  }
+  if (!refused.data || !unsaved.data) return <Skeleton variant="list" count={6} padding={0} />;
+  if (refused.data.length + unsaved.data.length === 0) {
+    return <StateView icon={mdiCloudCheckOutline} title={t(texts.allSynced)} testId="sync-issues-empty" />;
+  }
+  return (
+    <>
+      {refused.data.map((change) => (
+        <RefusedChangeCard key={change.operation.opId} change={change} />
+      ))}
+      {unsaved.data.map((record) => (
+        <UnsavedRecordCard key={record.entity + record.entityId} record={record} />
+      ))}
+    </>
+  );
+}
