@@ -11,10 +11,14 @@ import { sameValue } from '#core/data/same-value.ts';
  */
 export function useDraft<T extends object>(record: T) {
   const [changes, setChanges] = useState<Partial<T>>({});
-  const draft: T = { ...record, ...changes };
+  const unsaved = Object.entries(changes).filter(
+    ([field, value]) => !sameValue(value, record[field as keyof T]),
+  );
+  // What is saved is no change any more, and must not hide what others make of it later.
+  if (unsaved.length < Object.keys(changes).length) setChanges(Object.fromEntries(unsaved) as Partial<T>);
   return {
-    draft,
-    dirty: !sameValue(draft, record),
+    draft: { ...record, ...changes },
+    dirty: unsaved.length > 0,
     /** The setter of one field. */
     set:
       <K extends keyof T>(field: K) =>
