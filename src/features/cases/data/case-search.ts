@@ -19,9 +19,6 @@ export function caseSearch(search: string): Sql | undefined {
     phone &&
       sql`c.customer_id IN (SELECT customer_id FROM customer_phones WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,
     normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM customers WHERE ${isNamed(text)})`,
-  ];
-  return sql`(${joined(
-    ways.filter((way) => way instanceof Object),
-    ' OR ',
-  )})`;
+  ].filter((way) => way instanceof Object);
+  return sql`(${joined(ways, ' OR ')})`;
 }

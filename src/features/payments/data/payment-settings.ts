@@ -1,8 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
-import { type Currency, currencyOf } from '#core/money/currency.ts';
+import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
 import { service } from '#core/providers/index.ts';
 import { boolSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
-import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { type StampDutySettings, stampDutySettingsOf } from './stamp-duty.ts';
 
 export interface PaymentSettings {
@@ -17,10 +16,7 @@ const online: readonly PaymentMethod[] = ['chargily', 'stripe', 'paypal'];
 const atTheCounter = paymentMethods.all.filter((method) => !online.includes(method));
 
 export const paymentSettingsProvider = service('paymentSettings', (ref) =>
-  paymentSettingsOf(
-    ref.watch(tenantSettingsProvider),
-    ref.watch(shopContextProvider)?.currency ?? currencyOf(undefined),
-  ),
+  paymentSettingsOf(ref.watch(tenantSettingsProvider), ref.watch(shopCurrencyProvider)),
 );
 
 export function paymentSettingsOf(settings: TenantSettings, currency: Currency): PaymentSettings {
