@@ -1,13 +1,11 @@
 import { expect, it } from 'vitest';
-import { connectToHost } from '#platform/host/connect-to-host.ts';
-import { pageWithoutBrowser } from '../host/page-without-browser.ts';
-import { testFolder } from '../host/test-host.ts';
+import { openPage, testFolder } from '../host/test-host.ts';
 import { runApp, stop } from './run-app.ts';
 
 it('keeps every committed row when the host is killed while it writes', async () => {
   const folder = await testFolder();
   const first = await runApp(folder);
-  const { sql } = await connectToHost({ reach: await pageWithoutBrowser(first.address) });
+  const { sql } = await openPage(first);
   await sql.execute([{ sql: 'CREATE TABLE t (a INTEGER PRIMARY KEY, b TEXT)' }]);
   let committed = 0;
   const writing = (async () => {
@@ -20,9 +18,8 @@ it('keeps every committed row when the host is killed while it writes', async ()
   })();
   await expect(writing).rejects.toMatchObject({ reason: 'gone' });
 
-  const second = await runApp(folder);
-  const device = await connectToHost({ reach: await pageWithoutBrowser(second.address) });
-  const [check, count] = await device.sql.execute([
+  const restarted = await openPage(await runApp(folder));
+  const [check, count] = await restarted.sql.execute([
     { sql: 'PRAGMA integrity_check' },
     { sql: 'SELECT count(*) FROM t' },
   ]);

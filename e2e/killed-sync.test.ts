@@ -10,10 +10,8 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { Container } from '#core/providers/index.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { fillShop, touchRepairs } from '../bench/busy-shop.ts';
-import { pageWithoutBrowser } from '../host/page-without-browser.ts';
-import { testFolder } from '../host/test-host.ts';
+import { openPage, testFolder } from '../host/test-host.ts';
 import { operations } from '../server/store/server-tables.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { runApp, stop } from './run-app.ts';
@@ -28,11 +26,11 @@ it('loses nothing and does nothing twice when it is killed while it syncs', asyn
   const folder = await testFolder();
 
   async function open() {
-    const { address, process } = await runApp(folder, shop.address);
-    const device = await connectToHost({ reach: await pageWithoutBrowser(address) });
-    const app = new Container(deviceOverrides(device));
+    const running = await runApp(folder, shop.address);
+    const app = new Container(deviceOverrides(await openPage(running)));
     await shop.signIn(app, 'owner');
-    return { process, app, engine: app.read(syncEngineProvider), database: app.read(appDatabaseProvider) };
+    const [engine, database] = [app.read(syncEngineProvider), app.read(appDatabaseProvider)];
+    return { process: running.process, app, engine, database };
   }
   type Opened = Awaited<ReturnType<typeof open>>;
 

@@ -12,9 +12,7 @@ import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { connectToHost } from '#platform/host/connect-to-host.ts';
-import { pageWithoutBrowser } from '../host/page-without-browser.ts';
-import { testFolder } from '../host/test-host.ts';
+import { openPage, testFolder } from '../host/test-host.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { signIn } from '../server/testing/sign-in.ts';
@@ -29,8 +27,7 @@ it('loses no photo when it is killed while it sends them', async () => {
   const folder = await testFolder();
   const start = async () => {
     const running = await runApp(folder, server.address);
-    const device = await connectToHost({ reach: await pageWithoutBrowser(running.address) });
-    const app = new Container(deviceOverrides(device));
+    const app = new Container(deviceOverrides(await openPage(running)));
     await signIn(app, 'owner');
     return { app, process: running.process };
   };

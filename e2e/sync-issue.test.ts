@@ -3,9 +3,7 @@ import { deviceOverrides } from '#app/start/device-overrides.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { connectToHost } from '#platform/host/connect-to-host.ts';
-import { pageWithoutBrowser } from '../host/page-without-browser.ts';
-import { testFolder } from '../host/test-host.ts';
+import { openPage, testFolder } from '../host/test-host.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser, openInBrowser, runApp, stop } from './run-app.ts';
 
@@ -13,8 +11,7 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   const shop = await testShop();
   const folder = await testFolder();
   const first = await runApp(folder, shop.address);
-  const device = await connectToHost({ reach: await pageWithoutBrowser(first.address) });
-  const [counter, bench] = [new Container(deviceOverrides(device)), shop.newDevice()];
+  const [counter, bench] = [new Container(deviceOverrides(await openPage(first))), shop.newDevice()];
   const sync = async () => {
     for (const app of [bench, counter]) await app.read(syncEngineProvider).requestSync();
   };

@@ -1,5 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
+import { targetOf } from './door.ts';
 import type { PageSource } from './page.ts';
 
 const contentTypes: Readonly<Record<string, string>> = {
@@ -30,8 +31,8 @@ export async function builtPage(folder: string): Promise<PageSource> {
   files.delete('/index.html');
   return {
     html: async () => html,
-    files({ url = '/' }, response, next) {
-      const path = url.replace(/\?.*/, '');
+    files(request, response, next) {
+      const { path } = targetOf(request);
       const bytes = files.get(path);
       if (!bytes) return next();
       const contentType = contentTypes[extname(path)] ?? 'application/octet-stream';

@@ -31,6 +31,9 @@ export async function testHost(dataFolder?: string): Promise<Host & { dataFolder
 }
 
 /** Opens the app's page, as one more browser window would. */
-export async function openPage(host: Host, options: Parameters<typeof connectToHost>[0] = {}) {
+export async function openPage(
+  host: Pick<Host, 'address'>,
+  options: Parameters<typeof connectToHost>[0] = {},
+) {
   return connectToHost({ ...options, reach: await pageWithoutBrowser(host.address) });
 }
