@@ -4,6 +4,8 @@ import { SnackHost } from '#core/ui/feedback/snack-host.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
+import { ErrorBoundary } from './error-boundary.tsx';
+import { FailedDialog } from './failed-dialog.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { Shell } from './shell/shell.tsx';
@@ -50,7 +52,9 @@ export function App() {
           />
         ))}
       </div>
-      <ModalHost />
+      <ErrorBoundary instead={(error, retry) => <FailedDialog error={error} onClosed={retry} />}>
+        <ModalHost />
+      </ErrorBoundary>
       <SnackHost />
     </div>
   );

@@ -1,9 +1,10 @@
 import { memo, useMemo } from 'react';
 import { PageContext } from '#core/navigation/navigator.ts';
 import { Kept, useContainer } from '#core/providers/index.ts';
+import { ErrorBoundary } from '../error-boundary.tsx';
 import { appNavigatorProvider } from '../navigator.ts';
 import type { Page } from '../view.ts';
-import { PageBoundary } from './page-boundary.tsx';
+import { FailedPage } from './failed-page.tsx';
 import { Screen } from './screen.tsx';
 
 interface OpenedPageProps {
@@ -21,9 +22,9 @@ export const OpenedPage = memo(function OpenedPage({ page, shown, canPop }: Open
   return (
     <PageContext value={scope}>
       <Kept shown={shown}>
-        <PageBoundary>
+        <ErrorBoundary instead={(error) => <FailedPage error={error} />}>
           <Screen url={url} extra={navigator.extraOf(id)} />
-        </PageBoundary>
+        </ErrorBoundary>
       </Kept>
     </PageContext>
   );

@@ -6,6 +6,7 @@ import { Container, ContainerScope, type Override, override } from '#core/provid
 import { DocumentLook } from '#core/ui/theme/document-look.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { ErrorBoundary } from '../error-boundary.tsx';
 import { DeviceGate } from './device-gate.tsx';
 import { deviceLossProvider } from './device-loss.ts';
 import { deviceOverrides } from './device-overrides.ts';
@@ -33,10 +34,12 @@ export async function startApp(app: ReactNode, overrides: readonly Override[] = 
 }
 
 function show(container: Container, content: ReactNode): void {
-  // An error that a page catches for itself is one all the same.
+  // An error that was caught on the way is one all the same.
   createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
     <ContainerScope container={container}>
-      <DocumentLook>{content}</DocumentLook>
+      <DocumentLook>
+        <ErrorBoundary instead={(error) => <StartProblemView error={error} />}>{content}</ErrorBoundary>
+      </DocumentLook>
     </ContainerScope>,
   );
 }

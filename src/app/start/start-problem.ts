@@ -117,7 +117,7 @@ export const hostGone = {
 };
 
 const unknown = {
-  title: text("Tolvanix n'a pas pu démarrer", 'Tolvanix could not start', 'تعذّر تشغيل Tolvanix'),
+  title: text('Tolvanix ne peut pas continuer', 'Tolvanix cannot go on', 'لا يستطيع Tolvanix المتابعة'),
   message: text(
     'Réessayez. Si cela continue, contactez le support avec ce message : {detail}',
     'Try again. If it goes on, contact support with this message: {detail}',

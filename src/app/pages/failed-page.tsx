@@ -1,4 +1,3 @@
-import { Component, type ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
@@ -10,20 +9,8 @@ const pageFailed = text(
   'تعذّر عرض هذه الصفحة',
 );
 
-/** A page that fails takes nothing else down, and can be left or loaded again. */
-export class PageBoundary extends Component<{ children: ReactNode }, { error?: unknown }> {
-  override state: { error?: unknown } = {};
-
-  static getDerivedStateFromError(error: unknown) {
-    return { error };
-  }
-
-  override render() {
-    return 'error' in this.state ? <FailedPage error={this.state.error} /> : this.props.children;
-  }
-}
-
-function FailedPage({ error }: { error: unknown }) {
+/** A page that fails can be left or loaded again. */
+export function FailedPage({ error }: { error: unknown }) {
   const t = useText();
   // A module that could not be loaded stays failed until the whole app loads again; it comes back to this page.
   return (
