@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { it } from 'vitest';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { Container } from '#core/providers/index.ts';
@@ -34,5 +34,5 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
   await page.getByText('Problème réglé').waitFor();
   await page.getByTestId('sync-issues-empty').waitFor();
-  expect(await banner.count()).toBe(0);
+  await banner.waitFor({ state: 'detached' });
 });
