@@ -94,6 +94,10 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
           aria-required={required}
           aria-describedby={(error ?? helper) ? id : undefined}
           data-testid={props.testId}
+          // Letters choose in the open list only: a barcode scanner would change the value unseen.
+          onKeyDown={(event) => {
+            if (!open && /^\S$/.test(event.key)) event.preventBaseUIHandler();
+          }}
         >
           {chosen?.label}
         </Parts.Trigger>
@@ -134,7 +138,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   return (
     <div className={field.field}>
       {searchable ? (
-        <Combobox.Root {...root} locale={locale}>
+        <Combobox.Root {...root} locale={locale} autoHighlight>
           {content}
         </Combobox.Root>
       ) : (
