@@ -1,6 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Operation, Row } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -76,6 +76,11 @@ export function openCreatesOf(read: Reader, entityIds: readonly string[]): Promi
         WHERE entity_id IN ${entityIds} AND op = 'create' AND state IN ${openStates} ORDER BY seq DESC`,
     outboxOps,
   );
+}
+
+/** Chooses the operations that wait for one of these: ``sql`SELECT * FROM ${outboxOps} WHERE ${buildsOn([opId])}` ``. */
+export function buildsOn(opIds: readonly string[] | Sql): Sql {
+  return sql`op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds})`;
 }
 
 /** Puts operations whose answer never came back in the queue. Between two passes there are none on their way. */

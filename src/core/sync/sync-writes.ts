@@ -1,6 +1,6 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
-import { integer, nullable, string } from '#core/db/column.ts';
+import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
@@ -9,7 +9,15 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { insert, update } from '#core/db/write.ts';
-import { enqueue, type NewOperation, openCreatesOf, openOperationsOf, openStates } from './outbox.ts';
+import {
+  buildsOn,
+  enqueue,
+  type NewOperation,
+  openCreatesOf,
+  openOperationsOf,
+  openStates,
+} from './outbox.ts';
+import { readStanding } from './row-standing.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { changesForServer, type WireRow } from './wire.ts';
 
@@ -62,11 +70,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   }
 
   async function stored(table: SyncedTable, id: string) {
-    const status = 'status' in table.columns ? sql`status` : sql`NULL`;
-    const row = await tx.first(
-      sql`SELECT sync_version, ${status} AS status FROM ${table} WHERE id = ${id} AND tenant_id = ${actor().tenantId}`,
-      { syncVersion: integer(), status: nullable(string()) },
-    );
+    const row = await readStanding(tx, table, sql`id = ${id} AND tenant_id = ${actor().tenantId}`);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
     return row;
   }
@@ -110,8 +114,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     if (operations.some(({ state, attempts }) => state !== 'pending' || attempts > 0)) return false;
     const opIds = operations.map(({ opId }) => opId);
     const dependant = await tx.first(
-      sql`SELECT seq FROM ${outboxOps} WHERE state IN ${openStates} AND op_id NOT IN ${opIds} AND (depends_on IN ${opIds}
-          OR op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds}))`,
+      sql`SELECT seq FROM ${outboxOps}
+          WHERE state IN ${openStates} AND op_id NOT IN ${opIds} AND ${buildsOn(opIds)}`,
       { seq: integer() },
     );
     if (dependant) return false;

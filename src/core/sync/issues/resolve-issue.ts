@@ -1,13 +1,12 @@
 import { readObject } from '#core/data/json.ts';
-import { integer, nullable, string } from '#core/db/column.ts';
-import type { Database, Reader, Transaction } from '#core/db/database.ts';
+import type { Database, Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import type { OutboxOperation } from '../outbox.ts';
+import { buildsOn, type OutboxOperation } from '../outbox.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
 import { applyPushResults, markRow, takeServerRow } from '../push/apply-results.ts';
+import { readStanding } from '../row-standing.ts';
 import { nothingIfUnknown, type SyncApi } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 import type { IssueAction } from './issue-actions.ts';
@@ -73,7 +72,8 @@ async function takeServerVersion(
 
 async function retry({ database, api, now }: IssueContext, operation: OutboxOperation): Promise<void> {
   const { opId, op, entity, entityId } = operation;
-  const row = await storedRow(database, operation);
+  const table = syncedTableNamed(entity);
+  const row = table && (await readStanding(database, table, sql`id = ${entityId}`));
   const from = op === 'transition' && row ? { from: row.status } : undefined;
   const meta = operation.meta || from ? { ...readObject(operation.meta), ...from } : undefined;
   const baseVersion = op === 'create' ? undefined : (row?.syncVersion ?? operation.baseVersion ?? undefined);
@@ -97,19 +97,9 @@ async function retry({ database, api, now }: IssueContext, operation: OutboxOper
     await tx.batch([
       setState(operation, state, now()),
       sql`UPDATE ${outboxOps} SET state = 'pending', error_code = NULL, updated_at = ${now()}
-          WHERE state = 'blocked' AND ${dependsOn(opId)}`,
+          WHERE state = 'blocked' AND ${buildsOn([opId])}`,
       ...markRow(entity, entityId),
     ]);
-  });
-}
-
-async function storedRow(read: Reader, { entity, entityId }: OutboxOperation) {
-  const table = syncedTableNamed(entity);
-  if (!table) return undefined;
-  const status = 'status' in table.columns ? sql`status` : sql`NULL`;
-  return read.first(sql`SELECT sync_version, ${status} AS status FROM ${table} WHERE id = ${entityId}`, {
-    syncVersion: integer(),
-    status: nullable(string()),
   });
 }
 
@@ -124,7 +114,7 @@ async function settle(
   await tx.batch([setState(operation, state, now), ...markRow(entity, entityId)]);
   if (op !== 'create') return;
   const dependants = await tx.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state = 'blocked' AND ${dependsOn(opId)}`,
+    sql`SELECT * FROM ${outboxOps} WHERE state = 'blocked' AND ${buildsOn([opId])}`,
     outboxOps,
   );
   for (const dependant of dependants) {
@@ -137,8 +127,4 @@ async function settle(
 
 function setState({ opId }: OutboxOperation, state: 'resolved' | 'discarded' | 'pending', now: number): Sql {
   return sql`UPDATE ${outboxOps} SET state = ${state}, updated_at = ${now} WHERE op_id = ${opId}`;
-}
-
-function dependsOn(opId: string): Sql {
-  return sql`(depends_on = ${opId} OR op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id = ${opId}))`;
 }

@@ -3,7 +3,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import type { OutboxOperation } from '../outbox.ts';
+import { buildsOn, type OutboxOperation } from '../outbox.ts';
 import { chooseBatch } from './choose-batch.ts';
 
 /** Takes the next operations to send and marks them so. None when nothing can travel now. */
@@ -15,7 +15,7 @@ export async function selectBatch(tx: Transaction, now: number, most?: number): 
   );
   if (pending.length === 0) return [];
   const batch = chooseBatch(pending, {
-    parents: await parentsOf(tx, pending),
+    parents: await parentsOfPending(tx),
     begunGroups: await begunGroups(tx),
     ...(most && { most }),
   });
@@ -26,30 +26,26 @@ export async function selectBatch(tx: Transaction, now: number, most?: number): 
 
 /** What builds on a refused operation cannot be sent, nor what builds on that. */
 async function blockDependants(tx: Transaction, now: number): Promise<void> {
-  const failed = sql`SELECT op_id FROM ${outboxOps} WHERE state IN ${['rejected', 'blocked', 'discarded']}`;
+  const failed = sql`(SELECT op_id FROM ${outboxOps} WHERE state IN ${['rejected', 'blocked', 'discarded']})`;
   let changed: number;
   do {
     changed = await tx.run(
       sql`UPDATE ${outboxOps} SET state = 'blocked', error_code = 'sync_dependency_rejected', updated_at = ${now}
-          WHERE state = 'pending' AND (depends_on IN (${failed})
-            OR op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN (${failed})))`,
+          WHERE state = 'pending' AND ${buildsOn(failed)}`,
     );
   } while (changed > 0);
 }
 
-async function parentsOf(
-  tx: Transaction,
-  operations: readonly OutboxOperation[],
-): Promise<ReadonlyMap<string, ReadonlySet<string>>> {
-  const parents = new Map(
-    operations.map(({ opId, dependsOn }) => [opId, new Set(dependsOn ? [dependsOn] : [])]),
-  );
+async function parentsOfPending(tx: Transaction): Promise<ReadonlyMap<string, ReadonlySet<string>>> {
   const pairs = await tx.all(
     sql`SELECT parent.* FROM ${outboxOpParents} parent JOIN ${outboxOps} op ON op.op_id = parent.op_id
         WHERE op.state = 'pending'`,
-    { opId: uuid(), parentOpId: uuid() },
+    outboxOpParents,
   );
-  for (const { opId, parentOpId } of pairs) parents.get(opId)?.add(parentOpId);
+  const parents = new Map<string, Set<string>>();
+  for (const { opId, parentOpId } of pairs) {
+    parents.set(opId, (parents.get(opId) ?? new Set()).add(parentOpId));
+  }
   return parents;
 }
 
