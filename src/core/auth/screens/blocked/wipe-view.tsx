@@ -12,7 +12,7 @@ import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { eraseDevice } from '../../erase-device.ts';
 import type { LocalWipeReason } from '../../local-wipe.ts';
 import { currentSessionProvider } from '../../session.ts';
-import { sessionActionsProvider } from '../../session-controller.ts';
+import { signOutOfDevice } from '../../sign-out.ts';
 import { signOutLabel } from '../texts.ts';
 import { BlockedPage } from './blocked-page.tsx';
 import * as texts from './texts.ts';
@@ -28,7 +28,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const container = useContainer();
   const shop = useWatch(currentSessionProvider)?.tenant.name ?? '';
   const work = useWatch(unsyncedWorkProvider).data;
-  const signOut = useAction(() => container.read(sessionActionsProvider).signOut('none'));
+  const signOut = useAction(() => signOutOfDevice(container));
   const erase = useAction(async () => {
     try {
       await eraseDevice(container);

@@ -6,10 +6,9 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { authApiProvider } from '../../auth-api.ts';
 import { deviceUserListProvider, deviceUsersProvider } from '../../device-users.ts';
 import { currentSessionProvider } from '../../session.ts';
-import { sessionActionsProvider } from '../../session-controller.ts';
+import { signOutOfDevice } from '../../sign-out.ts';
 import { lockMembers } from './lock-members.ts';
 import styles from './lock-screen.module.css';
 import { MemberPicker } from './member-picker.tsx';
@@ -23,10 +22,7 @@ export function LockScreen() {
   const session = useWatch(currentSessionProvider);
   const users = useWatch(deviceUsersProvider);
   const [selected, select] = useState<string>();
-  const signOut = useAction(async () => {
-    await container.read(authApiProvider).logout();
-    await container.read(sessionActionsProvider).signOut('none');
-  });
+  const signOut = useAction(() => signOutOfDevice(container));
   useEffect(() => void container.read(deviceUserListProvider).load(), [container]);
 
   if (!session || !users) return null;

@@ -9,7 +9,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { changePassword } from '../../change-password.ts';
-import { sessionActionsProvider } from '../../session-controller.ts';
+import { signOutOfDevice } from '../../sign-out.ts';
 import { SubmitButton } from '../submit-button.tsx';
 import { signOutLabel } from '../texts.ts';
 import { newPasswordProblems } from './new-password-problems.ts';
@@ -20,7 +20,7 @@ import * as texts from './texts.ts';
 export function ChangePasswordScreen() {
   const t = useText();
   const container = useContainer();
-  const signOut = useAction(() => container.read(sessionActionsProvider).signOut('none'));
+  const signOut = useAction(() => signOutOfDevice(container));
   const form = useCheckedForm(
     { current_password: '', password: '', confirmation: '' },
     {

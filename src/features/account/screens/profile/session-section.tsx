@@ -1,9 +1,9 @@
 import { setLocked } from '#core/auth/app-lock.ts';
-import { authApiProvider } from '#core/auth/auth-api.ts';
 import { switchUser } from '#core/auth/screens/lock/texts.ts';
 import { signOutLabel } from '#core/auth/screens/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -19,17 +19,14 @@ import styles from './session-section.module.css';
 export function SessionSection({ user }: { user: SessionUser }) {
   const t = useText();
   const container = useContainer();
-  const session = container.read(sessionActionsProvider);
   const signOut = useAction(async () => {
     const question = { title: t(texts.signOutHere), message: null, confirmLabel: t(signOutLabel) };
-    if (!(await confirmDanger(container, question))) return;
-    await container.read(authApiProvider).logout();
-    await session.signOut('none');
+    if (await confirmDanger(container, question)) await signOutOfDevice(container);
   });
 
   async function deleteAccount(): Promise<void> {
     const isDeleted = await showModal<boolean>(container, <DeletionDialog />, { size: 's' });
-    if (isDeleted) await session.signOut('none', { wipe: true });
+    if (isDeleted) await container.read(sessionActionsProvider).signOut('none', { wipe: true });
   }
 
   return (
