@@ -1,11 +1,12 @@
 import { Combobox } from '@base-ui/react/combobox';
 import { Select } from '@base-ui/react/select';
 import { mdiCheck, mdiChevronDown, mdiMagnify } from '@mdi/js';
-import { useId, useRef, useState } from 'react';
+import { useContext, useId, useRef, useState } from 'react';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { nothingToShow, search } from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { Icon } from '../icon.tsx';
+import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
 import type { Option } from './option.ts';
@@ -41,6 +42,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   const locale = useLanguage();
   const id = useId();
   const anchor = useRef<HTMLDivElement>(null);
+  const isInDialog = useContext(ModalScopeContext) !== undefined;
   const [open, setOpen] = useState(false);
   useBack(open ? () => setOpen(false) : undefined);
   const searchable = options.length > searchFrom;
@@ -49,6 +51,8 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   const root = {
     open,
     onOpenChange: setOpen,
+    // In a dialog, a press beside the list closes the list only.
+    modal: isInDialog,
     items: options,
     value: chosen,
     onValueChange: (option: Option<T> | null) => option && onChange(option.value),
@@ -142,9 +146,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
           {content}
         </Combobox.Root>
       ) : (
-        <Select.Root {...root} modal={false}>
-          {content}
-        </Select.Root>
+        <Select.Root {...root}>{content}</Select.Root>
       )}
       <FieldMessage id={id} error={error} helper={helper} />
     </div>
