@@ -16,6 +16,8 @@ export async function build() {
   console.log('Building Tolvanix…');
   const vite = await import('vite');
   const draft = `${folder}.${process.pid}`;
+  // Started by a test, it would else build the slower form that is meant for developers.
+  process.env.NODE_ENV = 'production';
   await vite.build({ logLevel: 'warn', build: { outDir: join(draft, 'page') } });
   await vite.build({
     logLevel: 'warn',
