@@ -50,7 +50,7 @@ function Matches({ search }: { search: string }) {
               <ListCard
                 title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
                 details={
-                  <p className={styles.line}>
+                  <p>
                     <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
                   </p>
                 }
