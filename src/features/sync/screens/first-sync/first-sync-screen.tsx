@@ -1,7 +1,7 @@
 import { mdiCheckCircle, mdiImageMultipleOutline } from '@mdi/js';
 import { signOutLabel } from '#core/auth/screens/texts.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
-import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -10,6 +10,7 @@ import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import { ProgressRing } from '#core/ui/feedback/progress-ring.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { type FirstSyncView, firstSyncViewProvider } from '../../data/first-sync-view.ts';
@@ -83,6 +84,7 @@ function Step({ step: { name, received, total, done } }: { step: FirstSyncView['
 function Trouble() {
   const t = useText();
   const container = useContainer();
+  const signOut = useAction(() => signOutOfDevice(container));
   const { phase } = useWatch(syncEngineStatusProvider);
   // Whom only this device let in has to sign in to the server first.
   const isAlone = isOffline(useWatch(currentSessionProvider));
@@ -103,7 +105,8 @@ function Trouble() {
           label={t(signOutLabel)}
           intent="neutral"
           variant="transparent"
-          onPress={() => container.read(sessionActionsProvider).signOut('none')}
+          loading={signOut.busy}
+          onPress={signOut.run}
         />
       </div>
     </div>
