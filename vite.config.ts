@@ -9,5 +9,10 @@ export default defineConfig({
   optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {
     include: ['{src,host,server,e2e}/**/*.test.{ts,tsx}'],
+    // A fresh world for each file costs more than the tests themselves.
+    isolate: false,
+    // For browsers, and for a machine that is busy with something else.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
   },
 });

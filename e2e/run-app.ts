@@ -1,11 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { chromium, type Page } from 'playwright-core';
-import { onTestFinished, vi } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { findChromium } from '../scripts/chromium.mjs';
-
-// The app may have to be built first, and browsers take their time.
-vi.setConfig({ testTimeout: 120_000 });
 
 export const hasBrowser = findChromium() !== undefined;
 

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -7,8 +7,6 @@ import { shopRules } from '../../rules/index.ts';
 import { openStore } from '../../store/open-store.ts';
 import { wrongFigures } from '../../testing/wrong-figures.ts';
 import { fillYear } from './fill-year.ts';
-
-vi.setConfig({ testTimeout: 30_000 });
 
 const shop = {
   id: 'shop',
