@@ -1,4 +1,4 @@
-import { invalidMobile } from '#core/auth/screens/texts.ts';
+import { invalidMobile } from '#core/auth/texts.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';

@@ -1,5 +1,5 @@
 import type { PasswordProblem } from '#core/auth/password-problem.ts';
-import { pinForm } from '#core/auth/screens/texts.ts';
+import { pinForm } from '#core/auth/texts.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
 // What a form of the app shows under a field that this server refuses.

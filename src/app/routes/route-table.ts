@@ -7,31 +7,41 @@ import { type Route, route } from './route.ts';
 /** Pages that cover the shell. */
 export const fullScreenRoutes: readonly Route[] = [
   route('/starting', () => import('../pages/starting-screen.tsx').then((file) => file.StartingScreen)),
-  route('/welcome', () => import('#core/auth/screens/welcome-screen.tsx').then((file) => file.WelcomeScreen)),
+  route('/welcome', () =>
+    import('#features/sign-in/screens/welcome-screen.tsx').then((file) => file.WelcomeScreen),
+  ),
   route('/signup/phone', () =>
-    import('#core/auth/screens/sign-up/signup-phone-screen.tsx').then((file) => file.SignupPhoneScreen),
+    import('#features/sign-in/screens/sign-up/signup-phone-screen.tsx').then(
+      (file) => file.SignupPhoneScreen,
+    ),
   ),
   route('/signup/otp', () =>
-    import('#core/auth/screens/sign-up/signup-code-screen.tsx').then((file) => file.SignupCodeScreen),
+    import('#features/sign-in/screens/sign-up/signup-code-screen.tsx').then((file) => file.SignupCodeScreen),
   ),
   route('/signup/account', () =>
-    import('#core/auth/screens/sign-up/signup-account-screen.tsx').then((file) => file.SignupAccountScreen),
+    import('#features/sign-in/screens/sign-up/signup-account-screen.tsx').then(
+      (file) => file.SignupAccountScreen,
+    ),
   ),
-  route('/login', () => import('#core/auth/screens/login/login-screen.tsx').then((file) => file.LoginScreen)),
+  route('/login', () =>
+    import('#features/sign-in/screens/login/login-screen.tsx').then((file) => file.LoginScreen),
+  ),
   route('/login/shop', () =>
-    import('#core/auth/screens/login/shop-choice-screen.tsx').then((file) => file.ShopChoiceScreen),
+    import('#features/sign-in/screens/login/shop-choice-screen.tsx').then((file) => file.ShopChoiceScreen),
   ),
   route('/forgot-password', () =>
-    import('#core/auth/screens/password/forgot-password-screen.tsx').then(
+    import('#features/sign-in/screens/password/forgot-password-screen.tsx').then(
       (file) => file.ForgotPasswordScreen,
     ),
   ),
   route('/blocked', () =>
-    import('#core/auth/screens/blocked/blocked-screen.tsx').then((file) => file.BlockedScreen),
+    import('#features/sign-in/screens/blocked/blocked-screen.tsx').then((file) => file.BlockedScreen),
   ),
-  route('/lock', () => import('#core/auth/screens/lock/lock-screen.tsx').then((file) => file.LockScreen)),
+  route('/lock', () =>
+    import('#features/sign-in/screens/lock/lock-screen.tsx').then((file) => file.LockScreen),
+  ),
   route('/change-password', () =>
-    import('#core/auth/screens/password/change-password-screen.tsx').then(
+    import('#features/sign-in/screens/password/change-password-screen.tsx').then(
       (file) => file.ChangePasswordScreen,
     ),
   ),

@@ -5,7 +5,6 @@ export const notifications = text('Notifications', 'Notifications', 'الإشع�
 export const branch = text('Succursale', 'Branch', 'الفرع');
 export const account = text('Compte', 'Account', 'الحساب');
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
-export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');
 export const navigation = text('Navigation', 'Navigation', 'التنقل');
 export const collapse = text('Réduire le menu', 'Collapse the menu', 'طي القائمة');
 export const expand = text('Agrandir le menu', 'Expand the menu', 'توسيع القائمة');

@@ -1,8 +1,5 @@
 import { changePassword } from '#core/auth/change-password.ts';
-import { newPasswordProblems } from '#core/auth/screens/password/new-password-problems.ts';
-import { PasswordStrength } from '#core/auth/screens/password/password-strength.tsx';
-import { confirmNewPassword, newPassword, passwordsNotSame } from '#core/auth/screens/password/texts.ts';
-import { passwordLabel } from '#core/auth/screens/texts.ts';
+import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -10,6 +7,13 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import {
+  confirmNewPassword,
+  newPassword,
+  newPasswordProblems,
+  PasswordStrength,
+  passwordsNotSame,
+} from '#features/sign-in/index.ts';
 import { othersSignedOut } from '../../texts.ts';
 import { AccountDialog } from './account-dialog.tsx';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';

@@ -1,5 +1,4 @@
 import { rememberPin } from '#core/auth/remember-pin.ts';
-import { newPinProblems } from '#core/auth/screens/new-pin-problems.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
@@ -8,6 +7,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { newPinProblems } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { quickPin } from '../../texts.ts';
 import { AccountDialog } from './account-dialog.tsx';

@@ -1,9 +1,6 @@
 import { useState } from 'react';
 import { ApiError } from '#core/api/api-error.ts';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
-import { OtpCodeStep } from '#core/auth/screens/code/otp-code-step.tsx';
-import { phoneProblem } from '#core/auth/screens/phone-problem.ts';
-import { getCode } from '#core/auth/screens/texts.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -18,6 +15,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
+import { getCode, OtpCodeStep, phoneProblem } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { changeNumber } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from '../dialogs/own-secret.tsx';

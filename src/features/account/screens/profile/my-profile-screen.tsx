@@ -1,4 +1,4 @@
-import { MemberAvatar } from '#core/auth/screens/member-avatar.tsx';
+import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { staffRoles } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';

@@ -1,9 +1,8 @@
 import { setLocked } from '#core/auth/app-lock.ts';
-import { switchUser } from '#core/auth/screens/lock/texts.ts';
-import { signOutLabel } from '#core/auth/screens/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel, switchUser } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';

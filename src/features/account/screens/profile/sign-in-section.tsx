@@ -1,5 +1,5 @@
-import { passwordLabel, phoneLabel } from '#core/auth/screens/texts.ts';
 import type { SessionUser } from '#core/auth/session.ts';
+import { passwordLabel, phoneLabel } from '#core/auth/texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';

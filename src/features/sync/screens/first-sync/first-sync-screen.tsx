@@ -1,7 +1,7 @@
 import { mdiCheckCircle, mdiImageMultipleOutline } from '@mdi/js';
-import { signOutLabel } from '#core/auth/screens/texts.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';

@@ -1,0 +1,19 @@
+import { passwordScore } from '#core/auth/password-score.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import type { Problems } from '#core/ui/form/use-checked-form.ts';
+
+interface NewPassword {
+  readonly password: string;
+  readonly confirmation: string;
+}
+
+/** What keeps a new password that is typed twice from being taken. What it lacks itself is said by `PasswordStrength`. */
+export function newPasswordProblems(
+  { password, confirmation }: NewPassword,
+  passwordsDiffer: Text,
+): Problems<NewPassword> {
+  if (passwordScore(password) < 2) return { password: true };
+  if (!confirmation) return { confirmation: fieldRequired };
+  return confirmation === password ? {} : { confirmation: passwordsDiffer };
+}

@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import { ApiError } from '#core/api/api-error.ts';
+import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { edit } from '#core/l10n/messages.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { AuthAction } from '#core/ui/auth/auth-action.tsx';
+import { useCountdown } from '#core/ui/timers/use-countdown.ts';
+import { codeLabel } from '../../texts.ts';
+import { DigitsField } from './digits-field.tsx';
+import styles from './otp-code-step.module.css';
+import * as texts from './texts.ts';
+import { useCodeError } from './use-code-error.ts';
+
+interface OtpCodeStepProps {
+  challenge: OtpChallenge;
+  /** Gets the ticket that proves the phone number. Its failure shows here. */
+  onVerified: (ticket: string) => unknown;
+  /** Another code is on its way. */
+  onNewChallenge: (challenge: OtpChallenge) => void;
+  /** The number was wrong. */
+  onEdit: () => void;
+}
+
+/**
+ * Asks for the code that was sent by SMS.
+ *
+ *     <OtpCodeStep challenge={challenge} onVerified={setTicket} onNewChallenge={setChallenge} onEdit={startAgain} />
+ */
+export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: OtpCodeStepProps) {
+  const t = useText();
+  const api = useContainer().read(authApiProvider);
+  const codeError = useCodeError();
+  const [code, setCode] = useState('');
+  const [isIncomplete, setIncomplete] = useState(false);
+  /** This code cannot be used any more, only another one. */
+  const [isBlocked, setBlocked] = useState(false);
+  const wait = useCountdown(challenge.resendAt);
+  const call = useAction((work: () => Promise<unknown>) => work());
+
+  const verify = (typed: string) =>
+    call.run(async () => {
+      try {
+        await onVerified(await api.verifyCode(challenge, typed));
+      } catch (error) {
+        setBlocked(
+          error instanceof ApiError && ['otp_expired', 'otp_attempts_exceeded'].includes(error.code),
+        );
+        throw error;
+      } finally {
+        setCode('');
+      }
+    });
+  const resend = () =>
+    call.run(async () => {
+      onNewChallenge(await api.requestCode(challenge.phone, challenge.purpose));
+      setBlocked(false);
+      setCode('');
+    });
+  const type = (typed: string) => {
+    setCode(typed);
+    setIncomplete(false);
+    if (typed.length === challenge.length) void verify(typed);
+  };
+  const submit = () => (code.length === challenge.length ? verify(code) : setIncomplete(true));
+
+  const incomplete =
+    challenge.length === 6 ? t(texts.sixDigits) : t(texts.allDigits, { n: challenge.length });
+  return (
+    <>
+      <p className={styles.line}>
+        {t(texts.codeSentTo, { phone: formatPhone(challenge.phone) })}
+        <IntentButton label={t(edit)} variant="transparent" onPress={onEdit} />
+      </p>
+      <DigitsField
+        label={t(codeLabel)}
+        value={code}
+        onChange={type}
+        length={challenge.length}
+        error={isIncomplete ? incomplete : code ? undefined : codeError(call.error)}
+        // Keeps the focus, for the next try.
+        readOnly={call.busy}
+        disabled={isBlocked}
+        autoComplete="one-time-code"
+        autoFocus
+        testId="auth.otp"
+      />
+      <p className={styles.line}>
+        {wait > 0 ? (
+          t(texts.resendIn, { time: isolate(minutesAndSeconds(wait)) })
+        ) : (
+          <IntentButton
+            label={t(isBlocked ? texts.sendNewCode : texts.resendBySms)}
+            variant="transparent"
+            onPress={call.busy ? undefined : resend}
+            testId="auth.otp.resend"
+          />
+        )}
+      </p>
+      <AuthAction>
+        <IntentButton
+          type={isBlocked ? 'button' : 'submit'}
+          size="xl"
+          label={t(texts.verify)}
+          loading={call.busy}
+          onPress={isBlocked ? undefined : submit}
+          testId="auth.otp.verify"
+        />
+      </AuthAction>
+    </>
+  );
+}
+
+function minutesAndSeconds(seconds: number): string {
+  const shown = Math.min(seconds, 3600);
+  return `${Math.floor(shown / 60)}:${String(shown % 60).padStart(2, '0')}`;
+}

@@ -1,0 +1,82 @@
+import { useRef, useState } from 'react';
+import { ApiError } from '#core/api/api-error.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import type { LoginResponse } from '#core/auth/login-response.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { codeLabel } from '../../texts.ts';
+import { useCodeError } from '../code/use-code-error.ts';
+import styles from './second-factor-dialog.module.css';
+import * as texts from './texts.ts';
+
+/** Asks for the second factor; closes with what the server then answers, or nothing. */
+export function SecondFactorDialog({ challengeToken }: { challengeToken: string }) {
+  const t = useText();
+  const api = useContainer().read(authApiProvider);
+  const close = useClose<LoginResponse>();
+  const [code, setCode] = useState('');
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const [isSubmitted, setSubmitted] = useState(false);
+  const codeError = useCodeError();
+  const problem = isSubmitted ? problemOf(code) : undefined;
+
+  const verify = useAction(async () => {
+    try {
+      return await api.completeSecondFactor(challengeToken, code);
+    } catch (error) {
+      // It took too long: the sign-in begins anew.
+      if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
+      setCode('');
+      setSubmitted(false);
+      field.current?.focus();
+      throw error;
+    }
+  }, close);
+  const isWrong = verify.error instanceof ApiError && verify.error.code === 'two_factor_invalid';
+  const refusal = isWrong ? t(texts.wrongCode) : codeError(verify.error);
+  const submit = () => {
+    setSubmitted(true);
+    if (!problemOf(code)) void verify.run();
+  };
+
+  return (
+    <ModalScaffold
+      title={t(texts.twoFactorTitle)}
+      primaryLabel={t(texts.verify)}
+      onPrimary={submit}
+      busy={verify.busy}
+      staysWhileBusy
+      testIds={{ primary: 'two-factor-submit' }}
+    >
+      <div className={styles.content}>
+        <p>{t(texts.authenticatorCode)}</p>
+        <TextField
+          ref={field}
+          label={t(codeLabel)}
+          value={code}
+          onChange={setCode}
+          // A refused code is gone from the field; what was wrong with it stays until the next one is typed.
+          error={problem ? t(problem) : code ? undefined : refusal}
+          helper={t(texts.lostDevice)}
+          onEnter={submit}
+          autoComplete="one-time-code"
+          dir="ltr"
+          autoFocus
+          testId="two-factor-code"
+        />
+      </div>
+    </ModalScaffold>
+  );
+}
+
+function problemOf(code: string): Text | undefined {
+  const { length } = code.trim();
+  if (length === 0) return fieldRequired;
+  return length < 6 ? texts.sixCharacters : undefined;
+}

@@ -1,0 +1,91 @@
+import { mdiDeleteForeverOutline } from '@mdi/js';
+import { eraseDevice } from '#core/auth/erase-device.ts';
+import type { LocalWipeReason } from '#core/auth/local-wipe.ts';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel } from '#core/auth/texts.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { unsentPhotosLost, unsyncedChangesLostOrNothing } from '#core/l10n/counts/changes.ts';
+import { useText } from '#core/l10n/language.ts';
+import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { BlockedPage } from './blocked-page.tsx';
+import * as texts from './texts.ts';
+import styles from './wipe-view.module.css';
+
+export const unsyncedWorkProvider = live('unsyncedWork', (ref) =>
+  ref.watch(appDatabaseProvider).watch(countUnsyncedWork),
+);
+
+/** Says what will be lost before this device's data are erased, and waits for the user's word. */
+export function WipeView({ reason }: { reason: LocalWipeReason }) {
+  const t = useText();
+  const container = useContainer();
+  const shop = useWatch(currentSessionProvider)?.tenant.name ?? '';
+  const work = useWatch(unsyncedWorkProvider).data;
+  const signOut = useAction(() => signOutOfDevice(container));
+  const erase = useAction(async () => {
+    try {
+      await eraseDevice(container);
+    } catch {
+      showSnack(container, t(texts.eraseFailed));
+    }
+  });
+  const isOtherShop = reason === 'other_shop';
+
+  async function ask(): Promise<void> {
+    const isLossless = work?.changes === 0 && work.uploads === 0;
+    const question = {
+      title: t(texts.eraseWithoutExport),
+      message: t(texts.lostForGood),
+      confirmLabel: t(texts.erase),
+    };
+    if (isLossless || (await confirmDanger(container, question))) await erase.run();
+  }
+
+  return (
+    <BlockedPage
+      title={t(isOtherShop ? texts.otherShopTitle : texts.revokedTitle)}
+      testId="auth.blocked.wipe"
+    >
+      <p>{isOtherShop ? t(texts.otherShopMessage, { shop }) : t(texts.revokedMessage)}</p>
+      {work && (
+        <p className={work.changes > 0 ? styles.loss : undefined} data-testid="auth.wipe.pending">
+          {t(unsyncedChangesLostOrNothing, { count: work.changes })}
+        </p>
+      )}
+      {work && work.uploads > 0 && (
+        <p className={styles.loss} data-testid="auth.wipe.photos">
+          {t(unsentPhotosLost, { count: work.uploads })}
+        </p>
+      )}
+      {erase.busy ? (
+        <Spinner size={32} />
+      ) : (
+        <>
+          <IntentButton
+            label={t(texts.erase)}
+            icon={mdiDeleteForeverOutline}
+            intent="danger"
+            size="xl"
+            onPress={work && ask}
+            testId="auth.wipe.confirm"
+          />
+          {isOtherShop && (
+            <IntentButton
+              label={t(signOutLabel)}
+              variant="transparent"
+              onPress={signOut.run}
+              testId="auth.wipe.sign_out"
+            />
+          )}
+        </>
+      )}
+    </BlockedPage>
+  );
+}

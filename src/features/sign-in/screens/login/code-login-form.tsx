@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
+import { useText } from '#core/l10n/language.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { AuthAction } from '#core/ui/auth/auth-action.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { phoneProblem } from '../../data/phone-problem.ts';
+import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
+import { getCode } from '../../texts.ts';
+
+export function CodeLoginForm() {
+  const t = useText();
+  const api = useContainer().read(authApiProvider);
+  const finish = useFinishSignIn();
+  const [challenge, setChallenge] = useState<OtpChallenge>();
+  const form = useCheckedForm(
+    { phone: '' },
+    {
+      check: ({ phone }) => ({ phone: phoneProblem(phone) }),
+      submit: async ({ phone }) => setChallenge(await api.requestCode(accountPhone(phone)!, 'login')),
+    },
+  );
+  if (challenge) {
+    return (
+      <OtpCodeStep
+        challenge={challenge}
+        onVerified={async (ticket) => finish(await api.loginWithCode(ticket))}
+        onNewChallenge={setChallenge}
+        onEdit={() => setChallenge(undefined)}
+      />
+    );
+  }
+  return (
+    <>
+      <AccountPhoneField {...form.field('phone')} />
+      <AuthErrorText text={form.message} />
+      <AuthAction>
+        <SubmitButton label={t(getCode)} form={form} testId="auth.login.send_code" />
+      </AuthAction>
+    </>
+  );
+}

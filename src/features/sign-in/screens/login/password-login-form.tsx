@@ -1,0 +1,73 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import type { LoginResponse } from '#core/auth/login-response.ts';
+import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
+import { passwordLabel } from '#core/auth/texts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthAction } from '#core/ui/auth/auth-action.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { type Problems, useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
+import { signInLabel } from '../../texts.ts';
+import styles from './password-login-form.module.css';
+import { forgotPassword, invalidPhone } from './texts.ts';
+
+/** Where the server cannot be reached, this device lets in whom it knows. */
+export function PasswordLoginForm() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const finish = useFinishSignIn();
+  const form = useCheckedForm({ phone: '', password: '' }, { check, submit: signIn });
+
+  async function signIn({ phone: typed, password }: Credentials): Promise<void> {
+    const phone = internationalPhone(parsePhone(typed)!);
+    let response: LoginResponse;
+    try {
+      response = await container.read(authApiProvider).loginWithPassword(phone, password);
+    } catch (error) {
+      if (isOutOfReach(error)) return signInOfflineByPassword(container, phone, password);
+      throw error;
+    }
+    await finish(response, password);
+  }
+
+  return (
+    <>
+      <AccountPhoneField {...form.field('phone')} autoFocus />
+      <div className={styles.password}>
+        <PasswordField {...form.field('password')} label={t(passwordLabel)} testId="auth.login.password" />
+        <IntentButton
+          label={t(forgotPassword)}
+          variant="transparent"
+          onPress={() => void navigator.push('/forgot-password')}
+          testId="auth.login.forgot"
+        />
+      </div>
+      <AuthErrorText text={form.message} />
+      <AuthAction>
+        <SubmitButton label={t(signInLabel)} form={form} testId="auth.login.submit" />
+      </AuthAction>
+    </>
+  );
+}
+
+interface Credentials {
+  readonly phone: string;
+  readonly password: string;
+}
+
+function check({ phone, password }: Credentials): Problems<Credentials> {
+  return {
+    phone: phone.trim() ? (parsePhone(phone) ? undefined : invalidPhone) : fieldRequired,
+    password: password ? undefined : fieldRequired,
+  };
+}

@@ -1,0 +1,53 @@
+import { mdiChevronRight, mdiStorefrontOutline } from '@mdi/js';
+import { useEffect, useState } from 'react';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { phoneShopCount } from '#core/l10n/counts/sign-in.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { pendingShopChoiceProvider } from '../../data/pending-shop-choice.ts';
+import { Tile } from '../../parts/tile.tsx';
+import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
+
+/** Asks somebody who works in several shops which one to open. */
+export function ShopChoiceScreen() {
+  const t = useText();
+  const errorText = useErrorText();
+  const api = useContainer().read(authApiProvider);
+  const navigator = useNavigator();
+  const finish = useFinishSignIn();
+  const pending = useWatch(pendingShopChoiceProvider);
+  const [chosen, setChosen] = useState<string>();
+  const open = useAction(async (shopId: string) => {
+    setChosen(shopId);
+    if (pending) await finish(await api.selectShop(pending.choice.ticket, shopId), pending.password);
+  });
+  useEffect(() => {
+    if (!pending) navigator.go('/login');
+  }, [pending, navigator]);
+
+  if (!pending) return null;
+  const { shops } = pending.choice;
+  return (
+    <AuthLayout title={t(phoneShopCount, { count: shops.length })} allowBack>
+      {shops.map(({ id, name, role }) => (
+        <Tile
+          key={id}
+          title={name}
+          subtitle={role}
+          start={<Icon path={mdiStorefrontOutline} size={24} />}
+          end={open.busy && id === chosen ? <Spinner size={20} /> : <Icon path={mdiChevronRight} />}
+          onPress={open.busy ? undefined : () => open.run(id)}
+          testId={`auth.shop.${id}`}
+        />
+      ))}
+      <AuthErrorText text={open.error === undefined ? undefined : errorText(open.error)} />
+    </AuthLayout>
+  );
+}

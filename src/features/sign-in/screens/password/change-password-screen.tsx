@@ -1,0 +1,70 @@
+import { changePassword } from '#core/auth/change-password.ts';
+import { signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel } from '#core/auth/texts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { save } from '#core/l10n/messages.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { newPasswordProblems } from '../../data/new-password-problems.ts';
+import { PasswordStrength } from '../../parts/password/password-strength.tsx';
+import { confirmNewPassword, newPassword, passwordsNotSame } from '../../parts/password/texts.ts';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import * as texts from './texts.ts';
+
+/** Holds a member whose manager gave them a password until they have chosen their own. */
+export function ChangePasswordScreen() {
+  const t = useText();
+  const container = useContainer();
+  const signOut = useAction(() => signOutOfDevice(container));
+  const form = useCheckedForm(
+    { current_password: '', password: '', confirmation: '' },
+    {
+      check: (values) => ({
+        current_password: values.current_password ? undefined : fieldRequired,
+        ...newPasswordProblems(values, passwordsNotSame),
+      }),
+      submit: ({ password, current_password }) => changePassword(container, password, { current_password }),
+    },
+  );
+  return (
+    <AuthLayout
+      title={t(texts.choosePassword)}
+      subtitle={t(texts.managerGaveOne)}
+      actions={<SubmitButton label={t(save)} form={form} testId="auth.password_change.save" />}
+      secondary={
+        <IntentButton
+          label={t(signOutLabel)}
+          variant="transparent"
+          onPress={form.busy ? undefined : signOut.run}
+          testId="auth.password_change.sign_out"
+        />
+      }
+    >
+      <PasswordField
+        {...form.field('current_password')}
+        label={t(texts.temporaryPassword)}
+        testId="auth.password_change.current"
+      />
+      <PasswordField
+        {...form.field('password')}
+        label={t(newPassword)}
+        isNew
+        testId="auth.password_change.new"
+      />
+      <PasswordStrength password={form.values.password} isError={form.isChecked} />
+      <PasswordField
+        {...form.field('confirmation')}
+        label={t(confirmNewPassword)}
+        isNew
+        testId="auth.password_change.confirm"
+      />
+      <AuthErrorText text={form.message} />
+    </AuthLayout>
+  );
+}

@@ -1,0 +1,66 @@
+import { mdiEmailOutline } from '@mdi/js';
+import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { phoneProblem } from '../../data/phone-problem.ts';
+import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import { getCode } from '../../texts.ts';
+import { byCode, byEmail, forgotTitle } from './texts.ts';
+
+export const passwordResetChannelsProvider = live('passwordResetChannels', (ref) =>
+  ref.watch(authApiProvider).passwordResetChannels(),
+);
+
+interface PhoneStepProps {
+  initial: string;
+  /** Why the user is back here, having proved their number before. */
+  expired: unknown;
+  onCodeSent: (typed: string, challenge: OtpChallenge) => void;
+  onByEmail: (typed: string) => void;
+}
+
+export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStepProps) {
+  const t = useText();
+  const errorText = useErrorText();
+  const api = useContainer().read(authApiProvider);
+  const channels = useWatch(passwordResetChannelsProvider).data;
+  const form = useCheckedForm(
+    { phone: initial },
+    {
+      check: ({ phone }) => ({ phone: phoneProblem(phone) }),
+      submit: async ({ phone }) =>
+        onCodeSent(phone, await api.requestCode(accountPhone(phone)!, 'password_reset')),
+    },
+  );
+  return (
+    <AuthLayout
+      title={t(forgotTitle)}
+      subtitle={t(byCode)}
+      allowBack
+      actions={<SubmitButton label={t(getCode)} form={form} testId="auth.forgot.send" />}
+      secondary={
+        channels?.has('email') && (
+          <IntentButton
+            label={t(byEmail)}
+            icon={mdiEmailOutline}
+            variant="outline"
+            onPress={form.busy ? undefined : () => onByEmail(form.values.phone)}
+            testId="auth.forgot.email"
+          />
+        )
+      }
+    >
+      <AccountPhoneField {...form.field('phone')} autoFocus />
+      <AuthErrorText
+        text={form.message ?? (expired === undefined || form.busy ? undefined : errorText(expired))}
+      />
+    </AuthLayout>
+  );
+}

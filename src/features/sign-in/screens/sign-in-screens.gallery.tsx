@@ -1,0 +1,91 @@
+import type { ComponentType } from 'react';
+import type { DeviceUser } from '#core/auth/device-user.ts';
+import { deviceUsersProvider } from '#core/auth/device-users.ts';
+import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
+import { type AuthSession, sessionControllerProvider } from '#core/auth/session.ts';
+import { type Override, override } from '#core/providers/index.ts';
+import { Sample } from '#core/ui/gallery/sample.tsx';
+import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
+import { Screen } from '#core/ui/gallery/screen.tsx';
+import { pendingShopChoiceProvider } from '../data/pending-shop-choice.ts';
+import { BlockedScreen } from './blocked/blocked-screen.tsx';
+import { unsyncedWorkProvider } from './blocked/wipe-view.tsx';
+import { LockScreen } from './lock/lock-screen.tsx';
+import { LoginScreen } from './login/login-screen.tsx';
+import { ShopChoiceScreen } from './login/shop-choice-screen.tsx';
+import { ChangePasswordScreen } from './password/change-password-screen.tsx';
+import { ForgotPasswordScreen } from './password/forgot-password-screen.tsx';
+import { passwordResetChannelsProvider } from './password/phone-step.tsx';
+import { SignupAccountScreen } from './sign-up/signup-account-screen.tsx';
+import { SignupPhoneScreen } from './sign-up/signup-phone-screen.tsx';
+import { WelcomeScreen } from './welcome-screen.tsx';
+
+const choice = {
+  ticket: '',
+  shops: [
+    { id: '1', name: 'Atelier Benali', role: 'Propriétaire' },
+    { id: '2', name: 'Mobile Oran, réparation de téléphones et de tablettes', role: 'Caissier' },
+  ],
+};
+
+function wiping(reason: LocalWipeReason, changes: number): Override[] {
+  return [
+    override(localWipeProvider, () => ({ reason })),
+    override(unsyncedWorkProvider, async () => ({ changes, uploads: changes })),
+  ];
+}
+
+/** The first one is signed in. */
+function members(...names: string[]): Override[] {
+  const tenant = { id: 'shop', name: 'Atelier Benali' };
+  const users = names.map((name, index): DeviceUser => {
+    const roles = [['owner'], ['technician'], ['cashier']][index] ?? [];
+    const user = {
+      ...{ id: name, name, roles, isOwner: false, permissions: new Set<string>(), branchIds: [] },
+      ...{ twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+    };
+    const pins = { pinFailures: 0, pinDisabled: false, biometricEnabled: false };
+    return { user, tenant, tenantId: tenant.id, lastUsedAt: -index, ...pins };
+  });
+  const session: AuthSession = {
+    accessToken: 'token',
+    user: users[0]!.user,
+    tenant,
+    device: { id: 'counter' },
+  };
+  return [
+    override(sessionControllerProvider, () => ({ status: 'signedIn', session })),
+    override(deviceUsersProvider, () => users),
+  ];
+}
+
+const screens: readonly [name: string, screen: ComponentType, overrides?: readonly Override[]][] = [
+  ['welcome', WelcomeScreen],
+  ['login', LoginScreen],
+  ['shop choice', ShopChoiceScreen, [override(pendingShopChoiceProvider, () => ({ choice }))]],
+  ['sign-up: phone', SignupPhoneScreen],
+  ['sign-up: account', SignupAccountScreen],
+  [
+    'forgotten password',
+    ForgotPasswordScreen,
+    [override(passwordResetChannelsProvider, async () => new Set(['email']))],
+  ],
+  ['password to replace', ChangePasswordScreen],
+  ['locked, one member', LockScreen, members('Amel Benali')],
+  ['locked, several members', LockScreen, members('Amel Benali', 'Karim Haddad', 'نادية سعيدي')],
+  ['signed out by the shop', BlockedScreen],
+  ['to be erased', BlockedScreen, wiping('device_revoked', 3)],
+  ["another shop's data", BlockedScreen, [...members('Amel Benali'), ...wiping('other_shop', 0)]],
+];
+
+export function SignInScreensGallery() {
+  return screens.map(([name, Shown, overrides = []]) => (
+    <Sample key={name} name={name} wide>
+      <Screen height={800}>
+        <SampleApp overrides={overrides}>
+          <Shown />
+        </SampleApp>
+      </Screen>
+    </Sample>
+  ));
+}

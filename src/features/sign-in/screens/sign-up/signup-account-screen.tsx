@@ -1,0 +1,132 @@
+import { useRef } from 'react';
+import { authApiProvider, type Registration } from '#core/auth/auth-api.ts';
+import { rememberPin } from '#core/auth/remember-pin.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { passwordLabel } from '#core/auth/texts.ts';
+import { newId } from '#core/data/new-id.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import { useLanguage, useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
+import { DigitsField } from '../../parts/code/digits-field.tsx';
+import { PasswordStrength } from '../../parts/password/password-strength.tsx';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import { accountProblems, type NewAccount } from './account-problems.ts';
+import * as texts from './texts.ts';
+
+const blank: NewAccount = {
+  ...{ name: '', shop_name: '', password: '' },
+  ...{ usePin: false, pin: '', pinConfirmation: '' },
+};
+
+/** The last page of signing up: makes the account and its shop, and opens it. */
+export function SignupAccountScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const locale = useLanguage();
+  const keyOf = useKeys();
+  const needsCode = useWatch(signupNeedsCodeProvider);
+  const needsPassword = (account: NewAccount) => !account.usePin || !needsCode;
+  const form = useCheckedForm(blank, {
+    check: (account) => accountProblems(account, needsPassword(account)),
+    submit: register,
+  });
+
+  async function register(account: NewAccount): Promise<void> {
+    const { phone, ticket } = container.read(signupFlowProvider);
+    if (!phone) return navigator.go('/signup/phone');
+    const password = account.password || undefined;
+    const pin = account.usePin ? account.pin : undefined;
+    const registration: Registration = {
+      owner: ticket ? { otp_ticket: ticket } : { phone },
+      name: account.name.trim(),
+      shopName: account.shop_name.trim(),
+      ...{ password, pin, locale },
+    };
+    const answer = await container.read(authApiProvider).register(registration, keyOf(registration));
+    if (answer.next !== 'open') return;
+    await container.read(sessionActionsProvider).signIn(answer.session, password);
+    container.set(signupFlowProvider, {});
+    // A shop that was just made has nothing to wait for.
+    container.set(firstSyncBackgroundedProvider, true);
+    navigator.go('/setup');
+    // Takes a moment, which nobody has to watch.
+    if (pin) await rememberPin(container, answer.session.user.id, pin).catch(() => {});
+  }
+
+  const { values } = form;
+  const isPasswordNeeded = needsPassword(values);
+  return (
+    <AuthLayout
+      title={t(texts.accountTitle)}
+      subtitle={t(texts.almostDone)}
+      allowBack
+      actions={<SubmitButton label={t(texts.createShop)} form={form} testId="auth.signup.account.submit" />}
+    >
+      <TextField
+        {...form.field('name')}
+        label={t(texts.yourName)}
+        autoComplete="name"
+        autoFocus
+        testId="auth.signup.name"
+      />
+      <TextField
+        {...form.field('shop_name')}
+        label={t(texts.shopName)}
+        autoComplete="organization"
+        testId="auth.signup.shop"
+      />
+      <PasswordField
+        {...form.field('password')}
+        label={t(isPasswordNeeded ? passwordLabel : texts.passwordOptional)}
+        isNew
+        testId="auth.signup.password"
+      />
+      <PasswordStrength password={values.password} isError={form.isChecked && isPasswordNeeded} />
+      <Switch
+        label={t(texts.usePin)}
+        detail={t(texts.quickSignIn)}
+        checked={values.usePin}
+        onChange={(usePin) => form.set('usePin', usePin)}
+        testId="auth.signup.use_pin"
+      />
+      {values.usePin && (
+        <>
+          <DigitsField
+            {...form.field('pin')}
+            label={t(texts.pinLabel)}
+            length={6}
+            secret
+            testId="auth.signup.pin"
+          />
+          <DigitsField
+            {...form.field('pinConfirmation')}
+            label={t(texts.confirmPin)}
+            length={6}
+            secret
+            testId="auth.signup.pin_confirm"
+          />
+        </>
+      )}
+      <AuthErrorText text={form.message} />
+    </AuthLayout>
+  );
+}
+
+/** A key for each content: sent again after a lost answer, it makes one shop, not two. */
+function useKeys(): (registration: Registration) => string {
+  const last = useRef<{ key: string; registration: Registration }>(undefined);
+  return (registration) => {
+    if (!sameValue(registration, last.current?.registration)) last.current = { registration, key: newId() };
+    return last.current!.key;
+  };
+}

@@ -1,0 +1,34 @@
+import { useEffect } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { type SignupFlow, signupFlowProvider } from '../../data/signup-flow.ts';
+import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
+import { enterCode } from '../../texts.ts';
+
+export function SignupCodeScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const { challenge } = useWatch(signupFlowProvider);
+  const add = (told: SignupFlow) => container.set(signupFlowProvider, (flow) => ({ ...flow, ...told }));
+  useEffect(() => {
+    if (!challenge) navigator.go('/signup/phone');
+  }, [challenge, navigator]);
+
+  if (!challenge) return null;
+  return (
+    <AuthLayout title={t(enterCode)} allowBack>
+      <OtpCodeStep
+        challenge={challenge}
+        onVerified={(ticket) => {
+          add({ ticket });
+          void navigator.push('/signup/account');
+        }}
+        onNewChallenge={(next) => add({ challenge: next })}
+        onEdit={navigator.pop}
+      />
+    </AuthLayout>
+  );
+}

@@ -1,0 +1,70 @@
+import { ApiError } from '#core/api/api-error.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { useText } from '#core/l10n/language.ts';
+import { goOn } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { phoneProblem } from '../../data/phone-problem.ts';
+import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
+import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { SubmitButton } from '../../parts/submit-button.tsx';
+import { getCode, signInLabel } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** Signing up begins with the phone number that the owner will sign in with. */
+export function SignupPhoneScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const needsCode = useWatch(signupNeedsCodeProvider);
+  const form = useCheckedForm(
+    { phone: '', terms: false },
+    {
+      check: ({ phone, terms }) => ({
+        phone: phoneProblem(phone),
+        terms: terms ? undefined : texts.termsNotAccepted,
+      }),
+      async submit(typed) {
+        const phone = accountPhone(typed.phone)!;
+        if (!needsCode) {
+          container.set(signupFlowProvider, { phone });
+          return void navigator.push('/signup/account');
+        }
+        const challenge = await container.read(authApiProvider).requestCode(phone, 'signup');
+        container.set(signupFlowProvider, { phone, challenge });
+        void navigator.push('/signup/otp');
+      },
+    },
+  );
+  const { failure } = form;
+  const hasAccount = failure instanceof ApiError && failure.code === 'phone_already_registered';
+  const signIn = () => navigator.go('/login');
+  return (
+    <AuthLayout
+      title={t(texts.phoneTitle)}
+      subtitle={needsCode ? t(texts.weWillText) : undefined}
+      allowBack
+      actions={
+        <SubmitButton label={t(needsCode ? getCode : goOn)} form={form} testId="auth.signup.phone.submit" />
+      }
+      secondary={<IntentButton label={t(texts.haveAccount)} variant="transparent" onPress={signIn} />}
+    >
+      <AccountPhoneField {...form.field('phone')} autoFocus />
+      <Checkbox
+        label={t(texts.acceptTerms)}
+        checked={form.values.terms}
+        onChange={(terms) => form.set('terms', terms)}
+        error={form.error('terms')}
+        testId="auth.signup.terms"
+      />
+      <AuthErrorText text={form.message} />
+      {hasAccount && <IntentButton label={t(signInLabel)} variant="transparent" onPress={signIn} />}
+    </AuthLayout>
+  );
+}

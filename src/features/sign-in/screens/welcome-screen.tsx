@@ -1,0 +1,70 @@
+import { mdiCheckCircle } from '@mdi/js';
+import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
+import { type Language, text } from '#core/l10n/text.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { tagline } from '#core/ui/auth/brand-panel.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { signupFlowProvider } from '../data/signup-flow.ts';
+import { Tile } from '../parts/tile.tsx';
+import { createAccount, signInLabel } from '../texts.ts';
+import styles from './welcome-screen.module.css';
+
+const chooseLanguage = text(
+  'Choisissez votre langue pour commencer.',
+  'Choose your language to get started.',
+  'اختر لغتك للبدء.',
+);
+
+/** Each language by its own name, so that everybody finds theirs. */
+const languages: readonly [Language, string][] = [
+  ['fr', 'Français'],
+  ['en', 'English'],
+  ['ar', 'العربية'],
+];
+
+/** Where whoever is signed out begins. */
+export function WelcomeScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const current = useLanguage();
+  const signUp = () => {
+    container.set(signupFlowProvider, {});
+    void navigator.push('/signup/phone');
+  };
+  return (
+    <AuthLayout
+      title="Tolvanix"
+      subtitle={t(tagline)}
+      actions={
+        <IntentButton label={t(createAccount)} size="xl" onPress={signUp} testId="auth.welcome.signup" />
+      }
+      secondary={
+        <div className={styles.signIn}>
+          <IntentButton
+            label={t(signInLabel)}
+            variant="outline"
+            size="xl"
+            onPress={() => void navigator.push('/login')}
+            testId="auth.welcome.login"
+          />
+        </div>
+      }
+    >
+      <p>{t(chooseLanguage)}</p>
+      {languages.map(([language, name]) => (
+        <Tile
+          key={language}
+          title={name}
+          selected={language === current}
+          end={language === current && <Icon path={mdiCheckCircle} />}
+          onPress={() => setLanguage(container, language)}
+          testId={`auth.welcome.lang.${language}`}
+        />
+      ))}
+    </AuthLayout>
+  );
+}
