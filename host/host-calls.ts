@@ -2,6 +2,7 @@ import type { HostCalls } from '#platform/host/protocol.ts';
 import type { SecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
 import { databaseKeyEntry } from './database-key.ts';
+import { checkOwnDataOnly } from './own-data-only.ts';
 import type { Preferences } from './preferences.ts';
 
 interface Services {
@@ -10,14 +11,17 @@ interface Services {
   readonly preferences: Preferences;
 }
 
-/** What the page may ask for. It has every secret of its own, but not the key of the database. */
+/** What the page may ask for. It has every secret and row of its own, but not the key of the database. */
 export function hostCalls({ database, secrets, preferences }: Services): HostCalls {
   const own = (key: string): string => {
     if (key === databaseKeyEntry) throw new Error('The page does not handle the key of the database');
     return key;
   };
   return {
-    execute: (calls, atomic) => database.execute(calls, { atomic }),
+    async execute(calls, atomic) {
+      checkOwnDataOnly(calls);
+      return database.execute(calls, { atomic });
+    },
     closeDatabase: database.close,
     readSecret: async (key) => secrets.read(own(key)),
     writeSecret: async (key, value) => secrets.write(own(key), value),

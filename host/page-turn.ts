@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocket, WebSocketServer } from 'ws';
+import { readObject } from '#core/data/json.ts';
 import { type Call, closeCodes, type HostCalls, packError } from '#platform/host/protocol.ts';
 
 interface Options {
@@ -56,10 +57,9 @@ export class PageTurn {
     if (page !== this.#page) this.#options.onChange();
     this.#page = page;
     this.#socket = socket;
-    socket.on(
-      'message',
-      (data) => this.#socket === socket && void this.#answer(socket, JSON.parse(String(data))),
-    );
+    socket.on('message', (data) => {
+      if (this.#socket === socket) void this.#answer(socket, readObject(String(data)) as unknown as Call);
+    });
     socket.on('close', () => this.#socket === socket && this.#leave());
     socket.send(JSON.stringify({ id: 0 }));
   }

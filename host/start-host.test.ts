@@ -1,6 +1,7 @@
 import { once } from 'node:events';
-import { readFile, rm } from 'node:fs/promises';
+import { readdir, readFile, rm } from 'node:fs/promises';
 import { get } from 'node:http';
+import { connect } from 'node:net';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -95,6 +96,47 @@ it('undoes the transaction of a page that goes away, and refuses the rest of it'
   await expect(sql.execute([{ sql: 'ROLLBACK' }])).rejects.toMatchObject({ reason: 'transaction' });
   const [, result] = await sql.execute([insert(4), count]);
   expect(result?.rows).toEqual([[1]]);
+});
+
+it('goes on whatever comes over a socket, and however that ends', async () => {
+  const host = await testHost();
+  const { openSocket } = await pageWithoutBrowser(host.address);
+  const socket = openSocket('/device?page=a') as unknown as WebSocket;
+  await once(socket, 'message');
+  for (const frame of ['{', 'null', '{"id":1,"name":"execute"}']) socket.send(frame);
+  const answers: string[] = [];
+  socket.on('message', (answer) => answers.push(String(answer)));
+  await vi.waitFor(() => expect(answers.at(-1)).toContain('"id":1'));
+
+  const { port, searchParams } = new URL(host.address);
+  const cutOff = connect(Number(port), '127.0.0.1');
+  cutOff.write(`GET /other?${searchParams} HTTP/1.1\r\nhost: 127.0.0.1:${port}\r\n`);
+  cutOff.write('connection: upgrade\r\nupgrade: websocket\r\n\r\n');
+  const { sql } = await openPage(host, { takeOver: true });
+  cutOff.resetAndDestroy();
+  expect(await sql.execute([createTable, count])).toHaveLength(2);
+});
+
+it('keeps the SQL of the page to the rows and tables of its own database', async () => {
+  const { dataFolder, ...host } = await testHost();
+  const { sql } = await openPage(host);
+  await sql.execute([createTable, insert(1)]);
+  const other = join(dataFolder, 'other.db');
+  for (const statement of [
+    `ATTACH '${other}' AS other KEY ''`,
+    `/**/ ; ATTACH '${other}' AS other KEY ''`,
+    `SELECT 1; ATTACH '${other}' AS other KEY ''`,
+    `VACUUM INTO '${other}'`,
+    `PRAGMA rekey = 'mine'`,
+    `PRAGMA main.rekey = 'mine'`,
+    `PRAGMA cipher_log = '${other}'`,
+    `SELECT * FROM pragma_rekey('mine')`,
+    `SELECT sqlcipher_export('other')`,
+    `SELECT load_extension('other')`,
+  ]) {
+    await expect(sql.execute([count, { sql: statement }]), statement).rejects.toThrow(SqlError);
+  }
+  expect(await readdir(dataFolder)).not.toContain('other.db');
 });
 
 it('keeps the key of the database from the page, and the data from whoever has only the file', async () => {

@@ -81,6 +81,8 @@ export async function startHost({
 
   function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     const { path, query } = targetOf(request);
+    // It can be cut off at any time, also while nobody has taken it.
+    connection.on('error', () => connection.destroy());
     if (!door.admits(request)) connection.destroy();
     else if (path === devicePath) turn.accept(request, connection, head, query);
   }
