@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Database } from '#core/db/database.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
 import { serverContext } from '../server/context.ts';
-import { addSampleShops } from '../server/sample/sample-shops.ts';
+import { addSampleShops, openSampleShop } from '../server/sample/sample-shops.ts';
 import { openStore } from '../server/store/open-store.ts';
 import { fillShop } from './busy-shop.ts';
 
@@ -16,7 +16,9 @@ export async function withBusyShop(
 ): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const database = await openStore(join(folder, 'shop-server.db'));
-  await addSampleShops(serverContext({ database }));
+  const context = serverContext({ database });
+  await addSampleShops(context);
+  await openSampleShop(context);
   await fillShop(database, customerCount);
   process.env.TOLVANIX_DATA = folder;
   process.env.TOLVANIX_SERVER_PORT = '0';

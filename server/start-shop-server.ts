@@ -8,7 +8,7 @@ import { usualDataFolder } from '../host/data-folder.ts';
 import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
-import { addSampleShops } from './sample/sample-shops.ts';
+import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
 import { addSampleYear } from './sample/year/fill-year.ts';
 import { createShopServer } from './shop-server.ts';
 import { openFileFolder, readOrMakeKey } from './store/file-folder.ts';
@@ -53,7 +53,7 @@ export async function startShopServer({
     key: await readOrMakeKey(join(folder, 'shop-server.key')),
   });
   await addSampleShops(context);
-  if (hasHistory) await addSampleYear(context);
+  await (hasHistory ? addSampleYear(context) : openSampleShop(context));
   await forgetOldAnswers(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);

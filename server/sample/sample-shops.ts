@@ -1,9 +1,13 @@
+import { uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
 import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
 import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
 import { shops } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
 
 /** Ids that stay the same from one machine to the next. */
 const id = (number: number) => `00000000-0000-7000-8000-${String(number).padStart(12, '0')}`;
@@ -98,4 +102,16 @@ export async function addSampleShops({ database, hasher, now }: ServerContext): 
     await addMember(second, { ...staff[0]!, id: id(201) });
     await addUsualRepairs(second);
   });
+}
+
+/** Opens the sample shop today, unless it is open already. */
+export async function openSampleShop({ database, now }: ServerContext): Promise<void> {
+  if (await isSampleShopOpen(database)) return;
+  await database.transaction((tx) => addUsualRepairs(new ShopWriter(tx, sampleShop.id, now())));
+}
+
+/** A shop that takes devices in knows what kinds there are. */
+export async function isSampleShopOpen(read: Reader): Promise<boolean> {
+  const oneOfItsOwn = sql`SELECT id FROM ${deviceCategories} WHERE tenant_id = ${sampleShop.id} LIMIT 1`;
+  return (await read.first(oneOfItsOwn, { id: uuid() })) !== undefined;
 }

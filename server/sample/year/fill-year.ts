@@ -1,7 +1,4 @@
-import { uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { referenceSequences } from '#core/sync/references.ts';
 import { dayOf, startOfDay } from '#core/time/day.ts';
 import type { ServerContext } from '../../context.ts';
@@ -10,7 +7,7 @@ import { applyRules } from '../../rules/settle.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
 import { reserveRange } from '../../sync/reference-ranges.ts';
 import { Random } from '../random.ts';
-import { sampleShop, sampleStaff } from '../sample-shops.ts';
+import { isSampleShopOpen, sampleShop, sampleStaff } from '../sample-shops.ts';
 import { addBoughtDevices } from './bought-devices.ts';
 import { addSale } from './counter.ts';
 import { addOffers, priceOffers } from './offers.ts';
@@ -26,17 +23,11 @@ import { type SampleShop, YearBook } from './year-book.ts';
 
 const HOUR = 3_600_000;
 
-/** Gives the sample shop its year, unless somebody has worked there already. */
-export async function addSampleYear({
-  database,
-  now,
-}: Pick<ServerContext, 'database' | 'now'>): Promise<void> {
+/** Opens the sample shop a year ago, unless it is open already. */
+export async function addSampleYear({ database, now }: ServerContext): Promise<void> {
+  if (await isSampleShopOpen(database)) return;
   const { id, branches } = sampleShop;
   const { owner, technician, cashier, manager } = sampleStaff;
-  const worked = await database.first(sql`SELECT id FROM ${cases} WHERE tenant_id = ${id} LIMIT 1`, {
-    id: uuid(),
-  });
-  if (worked) return;
   const staff = { owner: owner.id, technician: technician.id, cashier: cashier.id, manager: manager.id };
   await fillYear(database, { id, branches, staff }, now());
 }
