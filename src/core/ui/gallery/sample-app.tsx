@@ -5,7 +5,7 @@ import { Container, ContainerScope, type Override, override, useContainer } from
 /**
  * Shows a whole screen with data of its own in the gallery.
  *
- *     <SampleApp overrides={[override(activeCasesProvider, () => ({ status: 'data', data: repairs }))]}>
+ *     <SampleApp overrides={[override(activeCases.rows, () => ({ status: 'data', data: repairs }))]}>
  *       <ActiveCasesScreen />
  *     </SampleApp>
  */

@@ -31,7 +31,7 @@ export interface ListViewProps<Row> {
   embedded: boolean;
 }
 
-interface DataListProps<Row> {
+export interface DataListProps<Row> {
   rows: Live<readonly Row[]> | readonly Row[];
   rowId: (row: Row) => string;
   columns: readonly Column<Row>[];

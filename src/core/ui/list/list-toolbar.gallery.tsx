@@ -25,6 +25,10 @@ export function Toolbars() {
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set(['owing']));
   const [chosen, setChosen] = useState<string>();
   const field = <SearchField label={t(search)} onSearch={() => {}} canScan />;
+  function clear() {
+    setSelected(new Set());
+    setChosen(undefined);
+  }
   return (
     <>
       <Sample name="search, filters, an action" wide>
@@ -40,11 +44,7 @@ export function Toolbars() {
               <ChoiceChips label={t(tag)} options={tags} value={chosen} onChange={setChosen} />
             </>
           }
-          activeFilters={selected.size + (chosen ? 1 : 0)}
-          onClearFilters={() => {
-            setSelected(new Set());
-            setChosen(undefined);
-          }}
+          onClearFilters={selected.size > 0 || chosen ? clear : undefined}
           actions={
             <IntentButton
               label={t(exportLabel)}

@@ -9,9 +9,8 @@ interface ListToolbarProps {
   search?: ReactNode;
   /** Chips, a period, select fields. On a phone they stand in one line that scrolls sideways. */
   filters?: ReactNode;
-  /** How many filters are on: from one, there is a button that clears them. */
-  activeFilters?: number;
-  onClearFilters?: () => void;
+  /** Given while a filter is on: shows the button that clears them. */
+  onClearFilters?: (() => void) | undefined;
   actions?: ReactNode;
   testId?: string;
 }
@@ -22,22 +21,20 @@ interface ListToolbarProps {
  *     <ListToolbar
  *       search={<SearchField label={t(texts.search)} value={filter.search} onSearch={search} canScan />}
  *       filters={<FilterChips options={flags} selected={filter.flags} onChange={setFlags} />}
- *       activeFilters={filter.flags.size}
- *       onClearFilters={clear}
+ *       onClearFilters={filter.flags.size > 0 ? clear : undefined}
  *     />
  */
 export function ListToolbar(props: ListToolbarProps) {
-  const { search, filters, activeFilters = 0, onClearFilters, actions, testId } = props;
+  const { search, filters, onClearFilters, actions, testId } = props;
   const t = useText();
-  const canClear = activeFilters > 0 && onClearFilters !== undefined;
   return (
     <div className={styles.frame} data-testid={testId}>
       <div className={styles.toolbar}>
         {search && <div className={styles.search}>{search}</div>}
-        {(filters || canClear) && (
+        {(filters || onClearFilters) && (
           <div className={styles.filters} data-testid="tvx-list-toolbar.filters">
             {filters}
-            {canClear && (
+            {onClearFilters && (
               <IntentButton
                 label={t(clearFilters)}
                 icon={mdiFilterOffOutline}

@@ -71,6 +71,14 @@ export async function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> 
   }));
 }
 
+/** How many repairs `c` meet a condition. */
+export async function countCases(read: Reader, where: Sql): Promise<{ count: number }> {
+  const counts = await read.first(sql`SELECT count(*) AS count FROM cases c WHERE ${where}`, {
+    count: integer(),
+  });
+  return counts ?? { count: 0 };
+}
+
 /** The reference as it is shown: reopened repairs say how often. */
 export function caseDisplayReference({
   reference,

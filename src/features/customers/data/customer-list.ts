@@ -5,10 +5,10 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import type { ListFilter } from '#core/shop/filtered-list.ts';
 import { customerSearch } from './customer-search.ts';
 
-export interface CustomerListFilter {
-  readonly search: string;
+export interface CustomerListFilter extends ListFilter {
   readonly withDebt: boolean;
   readonly activeCase: boolean;
   readonly vip: boolean;
@@ -26,6 +26,22 @@ export const everyCustomer: CustomerListFilter = {
   tag: undefined,
   wilaya: undefined,
 };
+
+/** A condition on customers: what the filter asks for. */
+export function isListed(tenantId: string, filter: CustomerListFilter): Sql {
+  const { tag, wilaya } = filter;
+  return every(
+    liveRowsOf(tenantId),
+    customerSearch(tenantId, filter.search),
+    filter.withDebt && sql`balance_cache > 0`,
+    filter.activeCase && sql`open_cases_count > 0`,
+    filter.vip && sql`is_vip`,
+    filter.blacklisted && sql`is_blacklisted`,
+    tag !== undefined &&
+      sql`${tag} IN (SELECT value FROM json_each(CASE WHEN json_valid(tags) THEN tags ELSE '[]' END))`,
+    wilaya !== undefined && sql`wilaya = ${wilaya}`,
+  );
+}
 
 const shape = {
   id: uuid(),
@@ -47,11 +63,11 @@ const shape = {
 /** One customer as lists and lookups show them. A balance above zero is what they owe. */
 export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
 
-/** The customers that pass the filter, whoever came last first. */
-export async function listCustomers(read: Reader, tenantId: string, filter: CustomerListFilter, limit = 200) {
+/** Whoever came last first. */
+export async function listCustomers(read: Reader, where: Sql, limit: number) {
   const order = sql`ORDER BY last_visit_at DESC, search_name`;
   // The ids alone are sorted first: whole rows would take twice as long.
-  const ids = sql`SELECT id FROM ${customers} WHERE ${passes(tenantId, filter)} ${order} LIMIT ${limit}`;
+  const ids = sql`SELECT id FROM ${customers} WHERE ${where} ${order} LIMIT ${limit}`;
   const rows = await read.all(
     sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}
         WHERE id IN (${ids}) ${order}`,
@@ -67,17 +83,17 @@ export async function searchCustomers(
   search: string,
   limit = 8,
 ): Promise<CustomerSummary[]> {
-  return search.trim() ? listCustomers(read, tenantId, { ...everyCustomer, search }, limit) : [];
+  return search.trim() ? listCustomers(read, isListed(tenantId, { ...everyCustomer, search }), limit) : [];
 }
 
-/** How many customers pass the filter, and how many of them owe something. */
-export async function countCustomers(read: Reader, tenantId: string, filter: CustomerListFilter) {
+/** How many customers there are, and how many of them owe something. */
+export async function countCustomers(read: Reader, where: Sql) {
   const counts = await read.first(
-    sql`SELECT count(*) AS total, count(*) FILTER (WHERE balance_cache > 0) AS with_debt
-        FROM ${customers} WHERE ${passes(tenantId, filter)}`,
-    { total: integer(), withDebt: integer() },
+    sql`SELECT count(*) AS count, count(*) FILTER (WHERE balance_cache > 0) AS with_debt
+        FROM ${customers} WHERE ${where}`,
+    { count: integer(), withDebt: integer() },
   );
-  return counts ?? { total: 0, withDebt: 0 };
+  return counts ?? { count: 0, withDebt: 0 };
 }
 
 /** The tags that customers have, in order. */
@@ -96,19 +112,4 @@ export async function listCustomerWilayas(read: Reader, tenantId: string): Promi
     { wilaya: string() },
   );
   return rows.map(({ wilaya }) => wilaya);
-}
-
-function passes(tenantId: string, filter: CustomerListFilter): Sql {
-  const { tag, wilaya } = filter;
-  return every(
-    liveRowsOf(tenantId),
-    customerSearch(tenantId, filter.search),
-    filter.withDebt && sql`balance_cache > 0`,
-    filter.activeCase && sql`open_cases_count > 0`,
-    filter.vip && sql`is_vip`,
-    filter.blacklisted && sql`is_blacklisted`,
-    tag !== undefined &&
-      sql`${tag} IN (SELECT value FROM json_each(CASE WHEN json_valid(tags) THEN tags ELSE '[]' END))`,
-    wilaya !== undefined && sql`wilaya = ${wilaya}`,
-  );
 }

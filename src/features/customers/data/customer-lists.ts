@@ -1,11 +1,9 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Reader } from '#core/db/database.ts';
-import { type LiveProvider, liveBy, state } from '#core/providers/index.ts';
+import { filteredList } from '#core/shop/filtered-list.ts';
 import { shopIdProvider, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import {
-  type CustomerListFilter,
   countCustomers,
   everyCustomer,
+  isListed,
   listCustomers,
   listCustomerTags,
   listCustomerWilayas,
@@ -14,18 +12,13 @@ import {
 
 // The lists of customers, live: what is written anywhere shows here at once.
 
-/** Starts anew each time the list is opened. */
-export const customerListFilterProvider = state('customerListFilter', () => everyCustomer, {
-  whileWatched: true,
+export const customerList = filteredList('customerList', {
+  owner: shopIdProvider,
+  unfiltered: everyCustomer,
+  where: isListed,
+  rows: listCustomers,
+  totals: countCustomers,
 });
-
-export const customerListProvider = filtered('customerList', [], listCustomers);
-
-export const customerListCountsProvider = filtered(
-  'customerListCounts',
-  { total: 0, withDebt: 0 },
-  countCustomers,
-);
 
 export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
 
@@ -43,14 +36,3 @@ export const customerMatchesProvider = shopQueryBy(
   (read, tenantId, { search, limit }: { search: string; limit: number }) =>
     searchCustomers(read, tenantId, search, limit),
 );
-
-function filtered<T>(
-  name: string,
-  without: NoInfer<T>,
-  load: (read: Reader, tenantId: string, filter: CustomerListFilter) => Promise<T>,
-): LiveProvider<T> {
-  return liveBy(name, shopIdProvider, without, (ref, tenantId) => {
-    const filter = ref.watch(customerListFilterProvider);
-    return ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId, filter));
-  });
-}

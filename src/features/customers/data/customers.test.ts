@@ -7,7 +7,13 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { type CustomerListFilter, countCustomers, everyCustomer, listCustomers } from './customer-list.ts';
+import {
+  type CustomerListFilter,
+  countCustomers,
+  everyCustomer,
+  isListed,
+  listCustomers,
+} from './customer-list.ts';
 import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
 import { readCustomerProfile } from './customer-profile.ts';
 import { type CustomerInput, createCustomer, updateCustomer } from './save-customer.ts';
@@ -87,8 +93,8 @@ it.each<[Partial<CustomerListFilter>, string]>([
   await add('Karim', [number('+213555123456')], { wilaya: '16' });
   await add('أحمد', [number('+213661000000')]);
   await db.run(sql`UPDATE ${customers} SET tags = 'x' WHERE name = 'Karim'`);
-  const filter = { ...everyCustomer, ...change };
-  const found = await listCustomers(db, 'shop', filter);
+  const where = isListed('shop', { ...everyCustomer, ...change });
+  const found = await listCustomers(db, where, 200);
   expect(found.map(({ name }) => name).join(', ')).toBe(names);
-  expect((await countCustomers(db, 'shop', filter)).total).toBe(found.length);
+  expect(await countCustomers(db, where)).toMatchObject({ count: found.length });
 });

@@ -1,10 +1,10 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { state } from '#core/providers/index.ts';
+import type { ListFilter } from '#core/shop/filtered-list.ts';
 
 // What the page of the active repairs shows, and how. It lasts until the app is closed.
 
-export interface ActiveCaseFilter {
-  readonly search: string;
+export interface ActiveCaseFilter extends ListFilter {
   /** None stands for every open status. */
   readonly statuses: ReadonlySet<CaseStatus>;
   /** Only those that are the viewer's to do, whoever that is by then. */
@@ -26,8 +26,6 @@ export const everyActiveCase: ActiveCaseFilter = {
   uncollectedDays: undefined,
 };
 
-export const activeCaseFilterProvider = state('activeCaseFilter', () => everyActiveCase);
-
 export const activeCaseLayoutProvider = state<'list' | 'board'>('activeCaseLayout', () => 'list');
 
 /** What divides the board into lanes. */
@@ -35,11 +33,3 @@ export const activeCaseSwimlaneProvider = state<'none' | 'technician' | 'priorit
   'activeCaseSwimlane',
   () => 'none',
 );
-
-export const CASES_PER_PAGE = 500;
-
-/** How many repairs the list loads; another filter begins with one page again. */
-export const activeCaseLimitProvider = state('activeCaseLimit', (ref) => {
-  ref.watch(activeCaseFilterProvider);
-  return CASES_PER_PAGE;
-});

@@ -8,11 +8,12 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
-import { caseDeviceLine, caseDisplayReference } from '../case-summary.ts';
+import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summary.ts';
 import type { CaseViewer } from '../case-viewer.ts';
 import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
-import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { isActive, listActiveCases } from './active-cases.ts';
+import { type ClosedCaseFilter, everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';
 
 const DAY = 86_400_000;
 const now = Date.UTC(2026, 2, 31, 12);
@@ -65,9 +66,14 @@ async function repair({
 }
 
 async function ids(filter: Partial<ActiveCaseFilter> = {}, viewer = all): Promise<string> {
-  const found = await listActiveCases(db, viewer, { ...everyActiveCase, ...filter }, { now, limit: 50 });
-  expect(await countActiveCases(db, viewer, { ...everyActiveCase, ...filter }, now)).toBe(found.length);
+  const where = isActive(viewer, { ...everyActiveCase, ...filter }, now);
+  const found = await listActiveCases(db, where, 50);
+  expect(await countCases(db, where)).toEqual({ count: found.length });
   return found.map(({ id }) => id).join(' ');
+}
+
+function closed(filter: Partial<ClosedCaseFilter> = {}) {
+  return listClosedCases(db, isClosed(all, { ...everyClosedCase, ...filter }), 200);
 }
 
 beforeEach(async () => {
@@ -149,7 +155,8 @@ it('lists the last repair that ended first, also before the server has heard of 
   await repair({ id: 'first', status: 'delivered', moved: 10, closed: 10 });
   await repair({ id: 'unsent', status: 'delivered', moved: 30 });
   await repair({ id: 'second', status: 'cancelled', moved: 20, closed: 20 });
-  expect((await listClosedCases(db, all, '')).map(({ id }) => id)).toEqual(['unsent', 'second', 'first']);
+  expect((await closed()).map(({ id }) => id)).toEqual(['unsent', 'second', 'first']);
+  expect((await closed({ outcome: 'cancelled' })).map(({ id }) => id)).toEqual(['second']);
   await repair({ id: 'reopened', status: 'pending', closed: 10 });
   expect((await searchCases(db, all, 'MNT'))[0]?.id).toBe('reopened');
 });
@@ -161,7 +168,7 @@ it('sums a repair up, and tells closed ones apart', async () => {
     insert(caseItems, { ...item, id: 'i1', itemIndex: 1, brand: 'Samsung', model: 'A54' }),
     insert(caseItems, { ...item, id: 'i2', itemIndex: 2 }),
   ]);
-  const [found] = await listClosedCases(db, all, '');
+  const [found] = await closed();
   expect(found).toMatchObject({
     customerName: 'Amel Benali',
     device: 'Samsung A54',

@@ -1,5 +1,4 @@
-import { closedStatuses, openStatuses } from '#core/codes/cases.ts';
-import { integer } from '#core/db/column.ts';
+import { openStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { caseSearch } from '../case-search.ts';
@@ -9,48 +8,8 @@ import type { ActiveCaseFilter } from './active-case-view.ts';
 
 const DAY = 86_400_000;
 
-/** The open repairs that pass the filter: urgent ones first, then those promised soonest. */
-export function listActiveCases(
-  read: Reader,
-  viewer: CaseViewer,
-  filter: ActiveCaseFilter,
-  { now, limit }: { now: number; limit: number },
-): Promise<CaseSummary[]> {
-  return readCases(
-    read,
-    sql`SELECT c.id FROM cases c WHERE ${passes(viewer, filter, now)}
-        ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, c.received_at, c.id LIMIT ${limit}`,
-  );
-}
-
-export async function countActiveCases(
-  read: Reader,
-  viewer: CaseViewer,
-  filter: ActiveCaseFilter,
-  now: number,
-): Promise<number> {
-  const row = await read.first(sql`SELECT count(*) AS n FROM cases c WHERE ${passes(viewer, filter, now)}`, {
-    n: integer(),
-  });
-  return row?.n ?? 0;
-}
-
-/** Repairs that are over, the last first. Until the server knows of it, a repair ended when it got its status. */
-export function listClosedCases(
-  read: Reader,
-  viewer: CaseViewer,
-  search: string,
-  limit = 200,
-): Promise<CaseSummary[]> {
-  const conditions = every(sql`c.status IN ${closedStatuses}`, visibleTo(viewer), caseSearch(search));
-  return readCases(
-    read,
-    sql`SELECT c.id FROM cases c WHERE ${conditions}
-        ORDER BY COALESCE(c.closed_at, c.status_changed_at) DESC, c.id DESC LIMIT ${limit}`,
-  );
-}
-
-function passes(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {
+/** A condition on the repairs `c`: open, and what the filter asks for. */
+export function isActive(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {
   const chosen = openStatuses.filter((status) => filter.statuses.has(status));
   const { uncollectedDays } = filter;
   return every(
@@ -63,5 +22,14 @@ function passes(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql 
     uncollectedDays !== undefined &&
       sql`c.status = 'ready_for_pickup' AND c.ready_at < ${now - uncollectedDays * DAY}`,
     caseSearch(filter.search),
+  );
+}
+
+/** Urgent repairs first, then those promised soonest. */
+export function listActiveCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
+  return readCases(
+    read,
+    sql`SELECT c.id FROM cases c WHERE ${where}
+        ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, c.received_at, c.id LIMIT ${limit}`,
   );
 }

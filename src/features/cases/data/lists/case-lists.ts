@@ -1,48 +1,53 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Reader } from '#core/db/database.ts';
-import { liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
+import { type LiveProvider, liveBy, type Ref, service } from '#core/providers/index.ts';
 import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { filteredList } from '#core/shop/filtered-list.ts';
 import { clockProvider } from '#core/time/clock.ts';
-import { caseQueryBy, caseViewerProvider } from '../case-viewer.ts';
-import { activeCaseFilterProvider, activeCaseLimitProvider, everyActiveCase } from './active-case-view.ts';
-import { countActiveCases, listActiveCases, listClosedCases } from './active-cases.ts';
+import { countCases } from '../case-summary.ts';
+import { caseViewerProvider } from '../case-viewer.ts';
+import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
+import { isActive, listActiveCases } from './active-cases.ts';
+import { everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';
 
 // The lists of repairs, live: what is written anywhere shows here at once.
 
-export const activeCasesProvider = liveBy('activeCases', caseViewerProvider, [], (ref, viewer) => {
-  const filter = ref.watch(activeCaseFilterProvider);
-  const limit = ref.watch(activeCaseLimitProvider);
-  return watch(ref, (read, now) => listActiveCases(read, viewer, filter, { now, limit }));
+export const activeCases = filteredList('activeCases', {
+  owner: caseViewerProvider,
+  unfiltered: everyActiveCase,
+  where: isActive,
+  rows: listActiveCases,
+  totals: countCases,
+  pageSize: 500,
+  keepsFilter: true,
 });
 
-export const activeCaseCountProvider = liveBy('activeCaseCount', caseViewerProvider, 0, (ref, viewer) => {
-  const filter = ref.watch(activeCaseFilterProvider);
-  return watch(ref, (read, now) => countActiveCases(read, viewer, filter, now));
+export const closedCases = filteredList('closedCases', {
+  owner: caseViewerProvider,
+  unfiltered: everyClosedCase,
+  where: isClosed,
+  rows: listClosedCases,
+  totals: countCases,
 });
 
 /** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
-export const navActiveCaseCountProvider = liveBy('navActiveCaseCount', caseViewerProvider, 0, (ref, viewer) =>
-  watch(ref, (read, now) => countActiveCases(read, viewer, everyActiveCase, now)),
-);
+export const navActiveCaseCountProvider = activeCaseCount('navActiveCaseCount', () => everyActiveCase);
 
 /** After how many days a repaired device that nobody fetches is worth a reminder. */
 export const uncollectedDaysProvider = service('uncollectedDays', (ref) =>
   intSetting(ref.watch(tenantSettingsProvider), 'cases.uncollected_reminder_days', 7),
 );
 
-export const uncollectedCaseCountProvider = liveBy(
-  'uncollectedCaseCount',
-  caseViewerProvider,
-  0,
-  (ref, viewer) => {
-    const filter = { ...everyActiveCase, uncollectedDays: ref.watch(uncollectedDaysProvider) };
-    return watch(ref, (read, now) => countActiveCases(read, viewer, filter, now));
-  },
-);
+export const uncollectedCaseCountProvider = activeCaseCount('uncollectedCaseCount', (ref) => ({
+  ...everyActiveCase,
+  uncollectedDays: ref.watch(uncollectedDaysProvider),
+}));
 
-export const closedCasesProvider = caseQueryBy('closedCases', [], listClosedCases);
-
-function watch<T>(ref: Ref, load: (read: Reader, now: number) => Promise<T>): Stream<T> {
-  const now = ref.read(clockProvider);
-  return ref.watch(appDatabaseProvider).watch((read) => load(read, now()));
+function activeCaseCount(name: string, filterOf: (ref: Ref) => ActiveCaseFilter): LiveProvider<number> {
+  return liveBy(name, caseViewerProvider, 0, (ref, viewer) => {
+    const filter = filterOf(ref);
+    const now = ref.read(clockProvider);
+    return ref
+      .watch(appDatabaseProvider)
+      .watch(async (read) => (await countCases(read, isActive(viewer, filter, now()))).count);
+  });
 }

@@ -5,19 +5,15 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
-import {
-  activeCaseCountProvider,
-  activeCasesProvider,
-  uncollectedCaseCountProvider,
-} from '../../data/lists/case-lists.ts';
+import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/case-lists.ts';
 import { sampleCases } from '../../parts/sample-cases.ts';
 import { ActiveCasesScreen } from './active-cases-screen.tsx';
 
 function cases(count: number, layout: 'list' | 'board', divide: 'none' | 'technician' = 'none') {
   const data = sampleCases(count, Date.now());
   return [
-    override(activeCasesProvider, () => ({ status: 'data', data })),
-    override(activeCaseCountProvider, () => ({ status: 'data', data: count })),
+    override(activeCases.rows, () => ({ status: 'data', data })),
+    override(activeCases.totals, () => ({ status: 'data', data: { count } })),
     override(uncollectedCaseCountProvider, () => ({ status: 'data', data: 3 })),
     override(activeCaseLayoutProvider, () => layout),
     override(activeCaseSwimlaneProvider, () => divide),

@@ -1,0 +1,118 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Sql } from '#core/db/sql.ts';
+import {
+  type LiveProvider,
+  liveBy,
+  type Provider,
+  type Ref,
+  type StateProvider,
+  service,
+  state,
+} from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+
+/** What the filter of any list has. */
+export interface ListFilter {
+  readonly search: string;
+}
+
+interface ListOptions<Owner, Filter, Row, Totals> {
+  /** Whose rows they are, and what else they follow: `shopIdProvider` for most lists. */
+  owner: Provider<Owner | undefined>;
+  /** The filter that lets everything pass. */
+  unfiltered: Filter;
+  /** The one condition that the rows, their count and their totals share. */
+  where: (owner: Owner, filter: Filter, now: number) => Sql;
+  rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
+  /** How many rows there are, and whatever else is said of all of them. */
+  totals: (read: Reader, where: Sql, owner: Owner) => Promise<Totals>;
+  pageSize?: number;
+  /** The page finds its filter again when it is opened anew. Otherwise a filter ends with the page. */
+  keepsFilter?: boolean;
+}
+
+export interface FilteredList<Filter, Row, Totals> {
+  readonly unfiltered: Filter;
+  readonly pageSize: number;
+  readonly filter: StateProvider<Filter>;
+  readonly limit: StateProvider<number>;
+  readonly rows: LiveProvider<readonly Row[]>;
+  /** Those beyond the limit too, for an export. */
+  readonly everyRow: LiveProvider<readonly Row[]>;
+  readonly totals: LiveProvider<Totals | undefined>;
+}
+
+/** What SQLite takes for no limit. */
+const noLimit = -1;
+
+/**
+ * A list that is searched and filtered, live. Its rows and its totals follow from one condition, so they never disagree.
+ * Nobody meets the filter of another member.
+ *
+ *     export const customerList = filteredList('customerList', {
+ *       owner: shopIdProvider,
+ *       unfiltered: everyCustomer,
+ *       where: passes, // (tenantId, filter, now) => Sql
+ *       rows: listCustomers, // (read, where, limit) => Promise<CustomerSummary[]>
+ *       totals: countCustomers, // (read, where) => Promise<{ count, withDebt }>
+ *     });
+ *
+ * A screen gets it from `useFilteredList`, and shows it in a `ListPage`.
+ */
+export function filteredList<Owner, Filter extends ListFilter, Row, Totals extends { count: number }>(
+  name: string,
+  options: ListOptions<Owner, Filter, Row, Totals>,
+): FilteredList<Filter, Row, Totals> {
+  const { owner, unfiltered, pageSize = 200, keepsFilter = false } = options;
+  const whileWatched = !keepsFilter;
+
+  const filter = state(
+    `${name}Filter`,
+    (ref) => {
+      ref.watch(memberProvider);
+      return unfiltered;
+    },
+    { whileWatched },
+  );
+
+  // Another filter begins with one page again.
+  const limit = state(
+    `${name}Limit`,
+    (ref) => {
+      ref.watch(filter);
+      return pageSize;
+    },
+    { whileWatched },
+  );
+
+  function query<T>(ref: Ref, whose: Owner, load: (read: Reader, where: Sql) => Promise<T>) {
+    const chosen = ref.watch(filter);
+    const now = ref.read(clockProvider);
+    return ref.watch(appDatabaseProvider).watch((read) => load(read, options.where(whose, chosen, now())));
+  }
+
+  return {
+    unfiltered,
+    pageSize,
+    filter,
+    limit,
+    rows: liveBy(name, owner, [], (ref, whose) => {
+      const most = ref.watch(limit);
+      return query(ref, whose, (read, where) => options.rows(read, where, most, whose));
+    }),
+    everyRow: liveBy(`${name}Whole`, owner, [], (ref, whose) =>
+      query(ref, whose, (read, where) => options.rows(read, where, noLimit, whose)),
+    ),
+    totals: liveBy(`${name}Totals`, owner, undefined, (ref, whose) =>
+      query<Totals | undefined>(ref, whose, (read, where) => options.totals(read, where, whose)),
+    ),
+  };
+}
+
+/** Who looks at the lists, in which shop. */
+const memberProvider = service('listMember', (ref) => {
+  const session = ref.watch(currentSessionProvider);
+  return session && [session.tenant.id, session.user.id];
+});

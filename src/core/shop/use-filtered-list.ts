@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { sameValue } from '#core/data/same-value.ts';
+import { type Live, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Column } from '#core/ui/list/column.ts';
+import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
+import type { FilteredList, ListFilter } from './filtered-list.ts';
+
+/** A filtered list as a screen works with it. */
+export interface ListInUse<Filter, Row, Totals = { count: number }> {
+  readonly filter: Filter;
+  readonly rows: Live<readonly Row[]>;
+  /** Of all rows that pass the filter, not only those loaded; nothing until they are known. */
+  readonly totals: Totals | undefined;
+  /** What the member sorted the table by. */
+  readonly sort: Sort | undefined;
+  /** Whether a search or a filter may be why nothing is listed. */
+  readonly isFiltered: boolean;
+  /** Whether a filter other than the search is on. */
+  readonly hasFilters: boolean;
+
+  change(changed: Partial<Filter>): void;
+  clear(): void;
+  sortBy(sort: Sort): void;
+  retry(): void;
+  /** Absent when all rows are loaded. */
+  readonly loadMore: (() => void) | undefined;
+  /** All rows that pass the filter, in the order of the table: what an export writes. */
+  everyRow(columns: readonly Column<Row>[]): Promise<readonly Row[]>;
+}
+
+/**
+ * The filter of a list, its rows, and what can be done with both.
+ *
+ *     const list = useFilteredList(customerList);
+ *     list.change({ withDebt: true });
+ */
+export function useFilteredList<Filter extends ListFilter, Row, Totals>(
+  list: FilteredList<Filter, Row, Totals>,
+): ListInUse<Filter, Row, Totals> {
+  const container = useContainer();
+  const filter = useWatch(list.filter);
+  const rows = useWatch(list.rows);
+  const limit = useWatch(list.limit);
+  const totals = useWatch(list.totals).data;
+  const [sort, setSort] = useState<Sort>();
+  const isFull = (rows.data?.length ?? 0) >= limit;
+  const changed = (Object.keys(list.unfiltered) as (keyof Filter)[]).filter(
+    (field) => !sameValue(filter[field], list.unfiltered[field]),
+  );
+  return {
+    filter,
+    rows,
+    totals,
+    sort,
+    isFiltered: changed.length > 0,
+    hasFilters: changed.some((field) => field !== 'search'),
+
+    change: (changed) => container.set(list.filter, (current) => ({ ...current, ...changed })),
+    clear: () => container.set(list.filter, list.unfiltered),
+    sortBy: setSort,
+    retry: () => container.refresh(list.rows),
+    loadMore: isFull ? () => container.set(list.limit, limit + list.pageSize) : undefined,
+    everyRow: async (columns) => sortRows(await container.load(list.everyRow), columns, sort),
+  };
+}

@@ -1,0 +1,154 @@
+import type { ReactNode } from 'react';
+import type { ListFilter } from '#core/shop/filtered-list.ts';
+import type { ListInUse } from '#core/shop/use-filtered-list.ts';
+import { LoadErrorView } from '../feedback/load-error-view.tsx';
+import { NoResultsView } from '../feedback/no-results-view.tsx';
+import { Skeleton } from '../feedback/skeleton.tsx';
+import { StateView, type StateViewProps } from '../feedback/state-view.tsx';
+import { SearchField } from '../fields/search-field.tsx';
+import { Page, type PageProps } from '../page/page.tsx';
+import type { PageAction } from '../page/page-action.ts';
+import { DataList, type DataListProps } from './data-list.tsx';
+import { ListToolbar } from './list-toolbar.tsx';
+
+type Head = Pick<PageProps, 'title' | 'primary' | 'actions' | 'overflow' | 'extra'>;
+
+type Table<Row> = Pick<
+  DataListProps<Row>,
+  | 'columns'
+  | 'rowHeight'
+  | 'card'
+  | 'cardLabel'
+  | 'onOpen'
+  | 'onMenu'
+  | 'selection'
+  | 'onSelect'
+  | 'detail'
+  | 'activeId'
+>;
+
+interface ListPageProps<Filter, Row> extends Head, Table<Row> {
+  /** What the parts of the page are known by: `customers` gives `customers-search`, `customers-empty`, … */
+  name: string;
+  /** From `useFilteredList`. */
+  list: ListInUse<Filter, Row>;
+  exportAction?: PageAction | undefined;
+
+  /** Says what can be searched for. */
+  searchHint: string;
+  /** Offers the camera beside the search. */
+  canScan?: boolean;
+  /** Takes what is entered or scanned, as to open the part with this barcode. */
+  onCode?: (code: string) => void;
+  /** Chips, a period, select fields. */
+  filters?: ReactNode;
+  /** For a list where the button that clears the filters does not clear all of them, or stands beside a search alone. */
+  onClearFilters?: (() => void) | undefined;
+
+  /** Figures above the list. */
+  totals?: ReactNode;
+  /** A selection bar, or a line of figures, below the list. */
+  footer?: ReactNode;
+
+  /** What is said as long as there is nothing to list, not even without a filter. */
+  empty: Pick<StateViewProps, 'icon' | 'title' | 'message'> & { action?: PageAction | undefined };
+  loadFailed: string;
+  /** Shows the rows in another way than as a table, such as on a board. */
+  children?: ((rows: readonly Row[]) => ReactNode) | undefined;
+}
+
+/**
+ * The frame of every page that lists something. A screen says what is particular to it: columns, filters, row actions.
+ *
+ *     const list = useFilteredList(customerList);
+ *     <ListPage
+ *       name="customers"
+ *       list={list}
+ *       title={t(texts.customers)}
+ *       searchHint={t(texts.searchHint)}
+ *       filters={<CustomerFilters list={list} />}
+ *       columns={customerColumns}
+ *       card={(customer) => <CustomerCard customer={customer} />}
+ *       onOpen={open}
+ *       empty={{ icon: mdiAccountMultipleOutline, title: t(texts.noCustomers) }}
+ *       loadFailed={t(texts.loadFailed)}
+ *     />
+ */
+export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
+  props: ListPageProps<Filter, Row>,
+) {
+  const { name, list, title, primary, actions = [], overflow, extra, exportAction, footer } = props;
+  return (
+    <Page
+      title={title}
+      {...(list.totals && { count: list.totals.count })}
+      primary={primary}
+      actions={exportAction ? [...actions, exportAction] : actions}
+      {...{ overflow, extra, footer }}
+      fill
+    >
+      <ListToolbar
+        search={
+          <SearchField
+            label={props.searchHint}
+            value={list.filter.search}
+            onSearch={(search) => list.change({ search } as Partial<Filter>)}
+            onSubmit={props.onCode}
+            canScan={props.canScan}
+            testId={`${name}-search`}
+          />
+        }
+        filters={props.filters}
+        onClearFilters={props.onClearFilters ?? (list.hasFilters ? list.clear : undefined)}
+      />
+      {props.totals}
+      <Rows {...props} />
+    </Page>
+  );
+}
+
+function Rows<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {
+  const { name, list, empty, children, loadFailed, ...table } = props;
+  const { rows } = list;
+  const failed = <LoadErrorView detail={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />;
+  const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
+  const nothing = <NothingListed {...{ name, list, empty }} />;
+  if (children) {
+    if (!rows.data) return rows.status === 'error' ? failed : loading;
+    return rows.data.length > 0 ? children(rows.data) : nothing;
+  }
+  return (
+    <DataList
+      {...table}
+      rows={rows}
+      rowId={(row) => row.id}
+      sort={list.sort}
+      onSort={list.sortBy}
+      onLoadMore={list.loadMore}
+      whenFailed={failed}
+      whenLoading={loading}
+      whenEmpty={nothing}
+      testId={`${name}-list`}
+    />
+  );
+}
+
+function NothingListed<Filter extends ListFilter, Row>({
+  name,
+  list,
+  empty,
+}: Pick<ListPageProps<Filter, Row>, 'name' | 'list' | 'empty'>) {
+  if (list.isFiltered) {
+    return (
+      <NoResultsView query={list.filter.search} onClearFilters={list.clear} testId={`${name}-no-results`} />
+    );
+  }
+  const { action, ...words } = empty;
+  return (
+    <StateView
+      {...words}
+      {...(action && { action: { ...action, testId: `${name}-empty-action` } })}
+      testId={`${name}-empty`}
+    />
+  );
+}

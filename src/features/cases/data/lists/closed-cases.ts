@@ -1,0 +1,33 @@
+import { type CaseStatus, closedStatuses } from '#core/codes/cases.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import type { ListFilter } from '#core/shop/filtered-list.ts';
+import { caseSearch } from '../case-search.ts';
+import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseViewer, visibleTo } from '../case-viewer.ts';
+
+export interface ClosedCaseFilter extends ListFilter {
+  /** How they ended; nothing stands for every way. */
+  readonly outcome: CaseStatus | undefined;
+}
+
+export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefined };
+
+/** A condition on the repairs `c`: over, and what the filter asks for. */
+export function isClosed(viewer: CaseViewer, { search, outcome }: ClosedCaseFilter): Sql {
+  return every(
+    visibleTo(viewer),
+    sql`c.status IN ${closedStatuses}`,
+    outcome && sql`c.status = ${outcome}`,
+    caseSearch(search),
+  );
+}
+
+/** The last first. Until the server knows of it, a repair ended when it got its status. */
+export function listClosedCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
+  return readCases(
+    read,
+    sql`SELECT c.id FROM cases c WHERE ${where}
+        ORDER BY COALESCE(c.closed_at, c.status_changed_at) DESC, c.id DESC LIMIT ${limit}`,
+  );
+}
