@@ -89,16 +89,24 @@ describe('an expired session', () => {
     expect(tokens.refresh).toHaveBeenCalledTimes(1);
     expect(tokens.refused).toHaveBeenCalledTimes(1);
   });
+});
 
-  it('never sends one member’s request as another', async () => {
-    replies = [expired];
-    tokens.refresh.mockImplementation(async () => {
-      session = { accessToken: 'other', member: 'karim' };
-      return true;
-    });
-    expect(await outcome(client().call({ path: '/a' }))).toMatchObject({ kind: 'cancelled' });
-    expect(sent).toHaveLength(1);
+it.each<[string, Reply]>([
+  ['an expired session', { status: 401, body: { code: 'token_expired' } }],
+  ['a lost connection', new TypeError('fetch failed')],
+])('never sends one member’s request as another after %s', async (_case, reply) => {
+  replies = [reply];
+  const karim = { accessToken: 'other', member: 'karim' };
+  tokens.refresh.mockImplementation(async () => {
+    session = karim;
+    return true;
   });
+  const call = client().call({ method: 'PATCH', path: '/me', body: { name: 'Amel' } });
+  const settled = call.catch((error: ApiError) => error);
+  await vi.advanceTimersByTimeAsync(0);
+  session = karim;
+  expect(await outcome(settled)).toMatchObject({ kind: 'cancelled' });
+  expect(sent).toHaveLength(1);
 });
 
 it('leaves a revoked device and a wrong password alone', async () => {

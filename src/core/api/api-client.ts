@@ -135,14 +135,24 @@ export function createApiClient(context: ApiClientContext): ApiClient {
     }
   }
 
+  /** The session, for as long as it is the one of the member who asked: nobody sends another's request. */
+  async function sessionOf(member: string | undefined): Promise<TokenSession> {
+    const session = await tokens.current();
+    if (session.member !== member) throw new ApiError('cancelled', 'request_cancelled');
+    return session;
+  }
+
   /** Sends with the session's token; once more with a new one when that has expired. */
-  async function sendAuthorized(request: ApiRequest, headers: Headers): Promise<Response> {
-    if (request.skipAuth) return sendOnce(request, headers);
+  async function sendAuthorized(
+    request: ApiRequest,
+    headers: Headers,
+    member: string | undefined,
+  ): Promise<Response> {
     const authorize = ({ accessToken }: TokenSession) => {
       if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
       else headers.delete('authorization');
     };
-    const session = await tokens.current();
+    const session = await sessionOf(member);
     authorize(session);
     try {
       return await sendOnce(request, headers);
@@ -154,8 +164,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
         throw error;
       }
     }
-    const renewed = await tokens.current();
-    if (renewed.member !== session.member) throw new ApiError('cancelled', 'request_cancelled');
+    const renewed = await sessionOf(member);
     authorize(renewed);
     try {
       return await sendOnce(request, headers);
@@ -166,10 +175,13 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   }
 
   async function send(request: ApiRequest): Promise<Response> {
+    const { member } = request.skipAuth ? {} : await tokens.current();
     const headers = await headersOf(request);
     for (let attempt = 0; ; attempt++) {
       try {
-        return await sendAuthorized(request, headers);
+        return await (request.skipAuth
+          ? sendOnce(request, headers)
+          : sendAuthorized(request, headers, member));
       } catch (error) {
         const delay = error instanceof ApiError && !request.once ? retryDelay(error, attempt) : undefined;
         if (delay === undefined) throw error;

@@ -2,7 +2,7 @@ import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider, type OwnSecret } from './auth-api.ts';
 import { newPasswordVerifier } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
-import { type AuthSession, currentSessionProvider } from './session.ts';
+import { currentSessionProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
@@ -12,29 +12,24 @@ export async function changePassword(
   password: string,
   secret: OwnSecret,
 ): Promise<void> {
-  const member = ref.read(currentSessionProvider)?.user.id;
+  const session = ref.read(currentSessionProvider);
   await ref.read(authApiProvider).changePassword(password, secret);
-  if (!member) return;
+  if (!session) return;
+  const { id, credentialsVersion } = session.user;
   // The server has taken it: nothing that fails from here on may keep the member out.
-  await rememberPassword(ref, member, password).catch(() => {});
-  const update = (session: AuthSession) => (session.user.id === member ? withNewPassword(session) : session);
+  await rememberPassword(ref, id, password).catch(() => {});
+  const changes = {
+    hasPassword: true,
+    passwordChangeRequired: false,
+    credentialsVersion: credentialsVersion === undefined ? undefined : credentialsVersion + 1,
+  };
   await ref
     .read(sessionActionsProvider)
-    .updateUser(update)
+    .updateUser(session, changes)
     .catch(() => {});
 }
 
 async function rememberPassword(ref: Pick<Ref, 'read'>, member: string, password: string): Promise<void> {
   const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
   await ref.read(deviceUserListProvider).update(member, newPasswordVerifier(verifier));
-}
-
-function withNewPassword(session: AuthSession): AuthSession {
-  const { credentialsVersion } = session.user;
-  const changed = {
-    hasPassword: true,
-    passwordChangeRequired: false,
-    credentialsVersion: credentialsVersion === undefined ? undefined : credentialsVersion + 1,
-  };
-  return { ...session, user: { ...session.user, ...changed } };
 }

@@ -3,6 +3,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { deviceUserListProvider } from './device-users.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { type SessionActions, sessionActionsProvider } from './session-controller.ts';
 import { sessionStoresProvider } from './session-stores.ts';
@@ -35,14 +36,22 @@ it('leaves nobody signed in, whatever comes for the session while it ends', asyn
   const renewal = actions.replaceTokens(amel, { accessToken: 'renewed' });
   const end = actions.signOut('none');
   const late = actions.replaceTokens(amel, { accessToken: 'late' });
-  const change = actions.updateUser((session) => session);
+  const change = actions.updateUser(amel, { name: 'Amel' });
   await Promise.all([renewal, end, late, change]);
   expect(await tokens()).toEqual([undefined, undefined]);
 });
 
 it('keeps the member who takes over, whatever comes for the one before', async () => {
-  await Promise.all([actions.signIn(karim), actions.replaceTokens(amel, { accessToken: 'renewed' })]);
+  await Promise.all([
+    actions.signIn(karim),
+    actions.replaceTokens(amel, { accessToken: 'renewed' }),
+    actions.updateUser(amel, { phone: '+213555000000' }),
+  ]);
   expect(await tokens()).toEqual(['karim', 'karim']);
+  expect(container.read(currentSessionProvider)).toEqual(karim);
+  // Each is let in without the server by their own number.
+  const users = await container.read(deviceUserListProvider).load();
+  expect(users.map(({ user }) => user.phone)).toEqual(['+213555000000', undefined]);
 });
 
 it('stays signed in when the server refuses what the session has replaced', async () => {

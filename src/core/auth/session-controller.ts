@@ -12,6 +12,7 @@ import {
   type AuthSession,
   isOffline,
   type SessionState,
+  type SessionUser,
   type SignOutReason,
   sessionControllerProvider,
 } from './session.ts';
@@ -30,8 +31,12 @@ export interface SessionActions {
     of: AuthSession,
     tokens: Partial<AuthSession> & Pick<AuthSession, 'accessToken'>,
   ): Promise<void>;
-  /** The signed-in member's own record changed, and shows so even when that cannot be stored. */
-  updateUser(change: (session: AuthSession) => AuthSession): Promise<void>;
+  /**
+   * Something of a member has changed, who may have left since then. It shows even when it cannot be stored.
+   *
+   *     await actions.updateUser(session, { name });
+   */
+  updateUser(of: AuthSession, changes: Partial<SessionUser>): Promise<void>;
   /** The server refuses this session for good. */
   refused(session: AuthSession, error: ApiError): Promise<void>;
 }
@@ -107,16 +112,18 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         setState({ status: 'signedIn', session });
       }),
 
-    updateUser: (change) =>
+    updateUser: (of, changes) =>
       inTurn(async () => {
         const session = current();
-        if (!session) return;
-        const changed = change(session);
-        setState({ status: 'signedIn', session: changed });
-        await stores.writeSession(changed);
+        if (session && isSameSession(session, of)) {
+          const changed = { ...session, user: { ...session.user, ...changes } };
+          setState({ status: 'signedIn', session: changed });
+          await stores.writeSession(changed);
+        }
         // The lock screen and a sign-in without the server go by this device's own record.
-        const { user } = changed;
-        await ref.read(deviceUserListProvider).update(user.id, (record) => record && { ...record, user });
+        await ref
+          .read(deviceUserListProvider)
+          .update(of.user.id, (record) => record && { ...record, user: { ...record.user, ...changes } });
       }),
 
     refused: (session, { code, body }) =>

@@ -34,7 +34,8 @@ export function ChangePhoneScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const api = container.read(accountApiProvider);
-  const user = useWatch(currentSessionProvider)?.user;
+  const session = useWatch(currentSessionProvider);
+  const user = session?.user;
   const secret = useOwnSecret();
   const { step, proof, prove, forget } = useProof();
   const form = useCheckedForm(
@@ -54,8 +55,8 @@ export function ChangePhoneScreen() {
           throw error;
         }
         navigator.pop(proven.phone);
-        const { updateUser } = container.read(sessionActionsProvider);
-        await updateUser((session) => ({ ...session, user: { ...session.user, phone: proven.phone } }));
+        const { phone } = proven;
+        if (session) await container.read(sessionActionsProvider).updateUser(session, { phone });
       },
     },
   );

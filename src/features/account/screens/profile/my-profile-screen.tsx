@@ -28,7 +28,7 @@ function MyProfile({ session }: { session: AuthSession }) {
   const t = useText();
   const navigator = useNavigator();
   const { user } = session;
-  const form = useProfileForm(user);
+  const form = useProfileForm(session);
   useLeaveGuard(form.dirty, navigator.pop);
   return (
     <Page
@@ -46,7 +46,7 @@ function MyProfile({ session }: { session: AuthSession }) {
         <Head session={session} />
         <AccountSection form={form} />
         <SignInSection user={user} />
-        <PreferencesSection />
+        <PreferencesSection session={session} />
         <DeviceSecuritySection user={user} />
         <SessionSection user={user} />
       </FormBody>

@@ -1,4 +1,5 @@
 import { mdiBrightnessAuto, mdiWeatherNight, mdiWhiteBalanceSunny } from '@mdi/js';
+import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
@@ -15,15 +16,14 @@ const languages: readonly Language[] = ['fr', 'ar', 'en'];
 const themeIcons = { system: mdiBrightnessAuto, light: mdiWhiteBalanceSunny, dark: mdiWeatherNight };
 
 /** How the app speaks and looks, from the moment it is chosen. */
-export function PreferencesSection() {
+export function PreferencesSection({ session }: { session: AuthSession }) {
   const t = useText();
   const container = useContainer();
   const language = useLanguage();
 
   async function changeLanguage(locale: Language): Promise<void> {
     await setLanguage(container, locale);
-    const { updateUser } = container.read(sessionActionsProvider);
-    await updateUser((session) => ({ ...session, user: { ...session.user, locale } }));
+    await container.read(sessionActionsProvider).updateUser(session, { locale });
     // The server writes to the member in that language from then on. Without it, this device has changed at least.
     await container
       .read(accountApiProvider)

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { SessionUser } from '#core/auth/session.ts';
+import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -13,7 +13,8 @@ import * as texts from '../../texts.ts';
 import { saveProfile } from './save-profile.tsx';
 
 /** The member's name and e-mail address, which only the server knows: it may come late, or not at all. */
-export function useProfileForm(user: SessionUser) {
+export function useProfileForm(session: AuthSession) {
+  const { user } = session;
   const t = useText();
   const container = useContainer();
   const [profile, setProfile] = useState<Profile>();
@@ -47,9 +48,7 @@ export function useProfileForm(user: SessionUser) {
         container,
         hasNewEmail && email ? t(texts.linkSentTo, { email: isolate(email) }) : t(texts.profileSaved),
       );
-      await container
-        .read(sessionActionsProvider)
-        .updateUser((session) => ({ ...session, user: { ...session.user, name: updated.name } }));
+      await container.read(sessionActionsProvider).updateUser(session, { name: updated.name });
     },
   });
   return { ...form, profile };
