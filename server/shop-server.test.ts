@@ -1,21 +1,25 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { AppUpdate } from './http/app-version.ts';
 import { testShop } from './testing/test-shop.ts';
 
-it('brings what one device did to another', async () => {
+it('brings what one device did to another, also what this version does not know', async () => {
+  const ofLaterVersion = { type: 'association' } as object;
   const shop = await testShop();
   const [counter, bench] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
-  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine', ...ofLaterVersion });
   for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
-  const found = await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers);
-  expect(found.map(({ name }) => name)).toEqual(['Yasmine']);
+  const found = await bench
+    .read(appDatabaseProvider)
+    .all(sql`SELECT * FROM ${customers}`, asStored(customers));
+  expect(found).toMatchObject([{ name: 'Yasmine', ...ofLaterVersion }]);
   await Promise.all([counter, bench].map((device) => device.read(syncEngineProvider).stop()));
 });
 

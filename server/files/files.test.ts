@@ -142,7 +142,7 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   await shop.signIn(bench, 'technician');
   await shop.signIn(till, 'cashier');
   const { caseId, itemId } = await takeIn(counter);
-  const waiting = { caseId, caseItemId: itemId, secretType: 'pin', createdAt: 1 };
+  const waiting = { caseId, caseItemId: itemId, secretType: 'pin', createdAt: 1 } as const;
   const queue = async (device: Container, lastError: string | null = null) => {
     const { tenantId } = device.read(syncSessionProvider)!;
     const secretValue = new LockSecretValue('2580');

@@ -33,7 +33,7 @@ export async function receiveFile(
 ): Promise<void> {
   const { id, attachableType, attachableId, kind } = upload;
   const { tenantId, userId, deviceId } = member;
-  if (!isValidId(id) || !attachments.columns.kind.codes?.includes(kind) || !(file instanceof File)) {
+  if (!isValidId(id) || !attachments.columns.kind.readCode?.(kind) || !(file instanceof File)) {
     throw new Refusal(422, 'validation_failed');
   }
   if (!/^(image\/.+|application\/pdf)$/.test(file.type))

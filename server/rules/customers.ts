@@ -1,4 +1,4 @@
-import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -49,7 +49,7 @@ function figuresOf(repairs: readonly Repair[], bought: readonly Sale[], paid: re
   const billed = [...repairs.map(({ billedTotal }) => billedTotal), ...bought.map(({ total }) => total)];
   const totalBilled = sumOf(billed, (amount) => amount);
   const tickets = billed.filter((amount) => amount > 0).length;
-  const open = repairs.filter(({ status }) => !isClosedStatus(caseStatuses.read(status)));
+  const open = repairs.filter(({ status }) => !isClosedStatus(status));
   const visits = [...repairs.map(({ receivedAt }) => receivedAt), ...bought.map(({ soldAt }) => soldAt)];
   const payments = received.filter(({ amount, isReversed }) => amount > 0 && !isReversed);
   const owedFor = (sale: Sale) =>

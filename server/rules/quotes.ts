@@ -1,4 +1,3 @@
-import { quoteStatuses } from '#core/codes/sales.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
@@ -30,7 +29,7 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const action = actionOf(operation);
   // Somebody else has done the same already.
   if (changes.status === quote.status && action !== 'extend') return;
-  if (!isQuoteActionAllowed(action, quoteStatuses.read(quote.status))) {
+  if (!isQuoteActionAllowed(action, quote.status)) {
     throw new Conflict(action === 'edit' ? 'quote_read_only' : 'quote_invalid_transition');
   }
   if (action === 'edit' && quote.status === 'sent') {

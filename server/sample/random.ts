@@ -31,7 +31,7 @@ export class Random {
     return bytes;
   }
 
-  pick<T>(choices: readonly T[]): T {
+  pick<const T>(choices: readonly T[]): T {
     return choices[this.below(choices.length)]!;
   }
 

@@ -1,9 +1,11 @@
 import { isValidId } from '#core/data/new-id.ts';
 import { sqlTypes } from '#core/db/column.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type Companion, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
+import { readStanding } from '#core/sync/row-standing.ts';
 import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
@@ -42,7 +44,7 @@ export async function applyOperation(
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
   const skipped = await carryOut(shop, table, operation, before);
   await step?.(shop, operation, member, before);
-  const row = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
   return {
     op_id: operation.op_id,
     status: 'applied',
@@ -90,7 +92,7 @@ async function carryOut(
     return [];
   }
   if (op === 'transition') {
-    const current = (stored as unknown as { status: string }).status;
+    const current = (await readStanding(shop.tx, table, sql`id = ${id}`))?.status;
     if (operation.meta?.from !== current && changes.status !== current) throw new Conflict('stale_status');
   }
   const { values, refused } = accepted(table, changes, op === 'update');

@@ -1,5 +1,6 @@
 import { integer } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
@@ -85,7 +86,7 @@ async function byTable(
 function changedRows(read: Reader, { tenantId }: Member, table: SyncedTable, from: number, limit: number) {
   return read.all(
     sql`SELECT * FROM ${table} WHERE tenant_id = ${tenantId} AND sync_version > ${from} ORDER BY sync_version LIMIT ${limit}`,
-    table,
+    asStored(table),
   ) as Promise<SyncedRow[]>;
 }
 

@@ -3,6 +3,7 @@ import { buffer } from 'node:stream/consumers';
 import { createGzip } from 'node:zlib';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
@@ -75,7 +76,7 @@ export class Snapshots {
         sql`SELECT * FROM ${table} WHERE tenant_id = ${member.tenantId} AND sync_version > ${last}
               AND sync_version <= ${version} AND deleted_at IS NULL
             ORDER BY sync_version LIMIT ${ROWS_AT_ONCE}`,
-        table,
+        asStored(table),
       )) as SyncedRow[];
       const ids = rows.map(({ id }) => id);
       const foreign = await outOfReach(this.#database, member, table, ids);

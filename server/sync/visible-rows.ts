@@ -1,5 +1,6 @@
 import { nullable, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
@@ -38,7 +39,7 @@ export async function visibleRow(
     return undefined;
   const row = await read.first(
     sql`SELECT * FROM ${table} WHERE id = ${id} AND tenant_id = ${member.tenantId}`,
-    table,
+    asStored(table),
   );
   return row && rowForMember(member, table, row as unknown as SyncedRow);
 }

@@ -1,4 +1,5 @@
 import type { Database } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
@@ -64,7 +65,7 @@ async function stockShelves({ database, rules, now }: SimulatedServer): Promise<
     const shop = new ShopWriter(tx, 'shop', now());
     for (const name of ['Écran', 'Batterie']) {
       const partId = await shop.create(parts, { name, buyPrice: 500, sellPrice: 900 });
-      const delivery = { type: 'initial', qty: 5, unitCost: 500, occurredAt: shop.now };
+      const delivery = { type: 'initial', qty: 5, unitCost: 500, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }
     await settle(shop, rules.rules);
@@ -91,7 +92,7 @@ async function disagreements(
 }
 
 async function liveRows(database: Database, table: SyncedTable): Promise<Map<string, string>> {
-  const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL`, table);
+  const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL`, asStored(table));
   const shared = Object.entries(table.columns).filter(
     ([field, column]) => !sqlName(field, column).startsWith('_'),
   );

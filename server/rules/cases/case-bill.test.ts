@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { billableAmount, billOf } from './case-bill.ts';
 
-const device = { decision: 'accepted', agreedPrice: 8000, diagnosisFee: 500 };
+const device = { decision: 'accepted', agreedPrice: 8000, diagnosisFee: 500 } as const;
 
 it.each([
   [{}, null, 8000],
@@ -12,7 +12,7 @@ it.each([
   [{ decision: 'pending' }, null, 0],
   [{ decision: 'refused' }, 'actual', 500],
   [{ decision: 'not_repairable' }, null, 500],
-])('bills a device %j in mode %s with %i', (change, mode, amount) => {
+] as const)('bills a device %j in mode %s with %i', (change, mode, amount) => {
   expect(billableAmount({ ...device, ...change }, 9000, mode)).toBe(amount);
 });
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
@@ -30,10 +31,10 @@ function pay(
   counter: Counter,
   { customerId, caseId }: { customerId: string; caseId: string },
   amount: number,
-  method = 'cash',
+  method: PaymentMethod = 'cash',
 ) {
   return counter.act(async (tx) => {
-    const money = { number: `PAY-${amount}`, amount, method, type: 'partial', currency: 'DZD' };
+    const money = { number: `PAY-${amount}`, amount, method, type: 'partial', currency: 'DZD' } as const;
     const paymentId = await tx.create(payments, { ...money, receivedAt: counter.now(), customerId, caseId });
     await tx.create(paymentAllocations, { paymentId, caseId, amount });
   });

@@ -1,4 +1,4 @@
-import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { type CancelReason, type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -24,7 +24,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfPaid(shop, repair);
   if (operation.op !== 'transition') return;
-  const from = caseStatuses.read(repair.status);
+  const from = repair.status;
   const to = operation.changes.status;
   // Somebody else has done the same already.
   if (from === to) return;
@@ -34,7 +34,10 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const { handover, cancel } = operation.meta ?? {};
   await shop.update(cases, repair.id, {
     ...timesOf(to, at, operation.user_id),
-    ...(isJsonObject(cancel) && { cancelReason: textOf(cancel.reason), cancelNote: textOf(cancel.note) }),
+    ...(isJsonObject(cancel) && {
+      cancelReason: textOf(cancel.reason) as CancelReason,
+      cancelNote: textOf(cancel.note),
+    }),
   });
   await noteMove(shop, operation, { repair, from, to, at });
   if (!isClosedStatus(to)) return;

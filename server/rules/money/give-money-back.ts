@@ -1,3 +1,4 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -51,7 +52,7 @@ async function createRefund(
   shop: ShopWriter,
   member: Member,
   { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
-  { amount, method, at }: { amount: number; method: string | null; at: number },
+  { amount, method, at }: { amount: number; method: PaymentMethod | null; at: number },
 ): Promise<string> {
   const { deviceId } = member;
   return shop.create(payments, {

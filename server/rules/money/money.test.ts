@@ -6,7 +6,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 
 const currency = 'DZD';
-const cash = { currency, method: 'cash', type: 'final' };
+const cash = { currency, method: 'cash', type: 'final' } as const;
 
 it('numbers a cash session and keeps its totals, also when money of it comes to light later', async () => {
   const counter = await openCounter();

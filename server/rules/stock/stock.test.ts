@@ -12,7 +12,7 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     { type: 'purchase', qty: 4, unitCost: 1000, branchId: 'centre' },
     { type: 'sale', qty: -1, unitCost: 1000, branchId: 'centre' },
     { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
-  ];
+  ] as const;
   await counter.act(async (tx) => {
     for (const [index, move] of moves.entries()) {
       await tx.create(stockMovements, { ...move, partId, occurredAt: counter.now() + index });

@@ -13,7 +13,12 @@ export function addBoughtDevices({ book, prices }: Workshop, openings: readonly 
     if (day % 24 !== 7 || purchasedAt > now) continue;
     const { category, brand, model, screen } = random.pickWeighted(deviceModels);
     const purchasePrice = Math.round(screen / 250) * 100_000;
-    const paid = { category: 'used_device_purchase', amount: purchasePrice, currency: 'DZD', branchId };
+    const paid = {
+      category: 'used_device_purchase',
+      amount: purchasePrice,
+      currency: 'DZD',
+      branchId,
+    } as const;
     const expenseId = book.add(expenses, purchasedAt, {
       ...{ ...paid, method: 'bank_transfer', spentAt: purchasedAt },
       userId: shop.staff.owner,

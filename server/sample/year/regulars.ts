@@ -1,3 +1,4 @@
+import type { CustomerType } from '#core/codes/customers.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -33,7 +34,7 @@ export class Regulars {
 
   #add(
     at: number,
-    person: { name: string; companyName?: string; type?: string; smsLocale?: string; isVip?: boolean },
+    person: { name: string; companyName?: string; type?: CustomerType; smsLocale?: string; isVip?: boolean },
   ) {
     const phone = this.#phone();
     const searchName = normaliseSearchName(person.name);

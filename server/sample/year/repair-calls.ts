@@ -1,3 +1,4 @@
+import type { ContactOutcome } from '#core/codes/contacts.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { type Cycle, type Repair, timeOf, type Workshop } from './workshop.ts';
 
@@ -10,7 +11,7 @@ export function addCalls(
   cycle: Cycle,
 ): void {
   const { random, now, shop } = book;
-  const talk = (at: number, context: string, outcome: string) => {
+  const talk = (at: number, context: 'quote' | 'ready', outcome: ContactOutcome) => {
     if (at > now) return;
     const contact = { context, outcome, channel: random.pick(['call', 'call', 'whatsapp', 'sms']) };
     const by = { userId: shop.staff.cashier, occurredAt: at };

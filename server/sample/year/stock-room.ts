@@ -115,10 +115,10 @@ export class StockRoom {
     }
     const { staff, branches } = this.#book.shop;
     for (const { at, ...bill } of bills.values()) {
-      const paid = { category: 'parts_purchase', currency: 'DZD', method: 'bank_transfer', spentAt: at };
+      const paid = { category: 'parts_purchase', currency: 'DZD', method: 'bank_transfer' } as const;
       const reference = `BL-${at.toString(36).slice(-6).toUpperCase()}`;
       const by = { userId: staff.owner, branchId: branches[0]!.id };
-      this.#book.add(expenses, at, { ...paid, ...bill, ...by, reference });
+      this.#book.add(expenses, at, { ...paid, ...bill, ...by, spentAt: at, reference });
     }
   }
 

@@ -62,7 +62,7 @@ export class Till {
   spend(at: number, branchId: string, amount: number, note: string): void {
     const cashSessionId = this.#move(at, branchId, -amount);
     const userId = this.#book.shop.staff.cashier;
-    const expense = { category: 'transport', amount, currency, spentAt: at, note };
+    const expense = { category: 'transport', amount, currency, spentAt: at, note } as const;
     this.#book.add(expenses, at, { ...expense, branchId, cashSessionId, userId });
   }
 

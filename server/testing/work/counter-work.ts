@@ -22,7 +22,7 @@ export async function sell(shop: Shop): Promise<void> {
   const line = { name: part.name, qty: 1, unitPrice: news, unitCost: 500, lineTotal: news };
   await tx.create(saleLines, { ...line, saleId, partId: part.id });
   await moveStock(shop, part, { type: 'sale', qty: -1, occurredAt: now });
-  const money = { number: `PAY-${news}`, amount: news, currency, type: 'final', method: 'cash' };
+  const money = { number: `PAY-${news}`, amount: news, currency, type: 'final', method: 'cash' } as const;
   await tx.create(payments, { ...money, receivedAt: now, saleId, customerId });
   if (customer)
     await tx.update(customers, customer.id, { totalBilledCache: customer.totalBilledCache + news });
@@ -39,7 +39,7 @@ export async function voidSale(shop: Shop): Promise<void> {
   const isOpen = ({ saleId, type, isReversed }: Row<typeof payments>) =>
     saleId === sale.id && type !== 'reversal' && !isReversed;
   for (const { id, customerId, amount, method } of await rows(shop, payments, isOpen)) {
-    const money = { number: `PAY-${news}`, amount: -amount, currency, type: 'reversal', method };
+    const money = { number: `PAY-${news}`, amount: -amount, currency, type: 'reversal', method } as const;
     const reversal = { reversedPaymentId: id, saleId: sale.id, receivedAt: now, customerId };
     await tx.create(payments, { ...money, ...reversal });
     await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${id}`);

@@ -17,7 +17,7 @@ export async function pay(shop: Shop): Promise<void> {
   const method = random.pick(['cash', 'card_tpe', 'customer_credit']);
   const session = method === 'cash' && (await one(shop, cashSessions, ({ status }) => status === 'open'));
   const received = { receivedAt: now, ...(session && { cashSessionId: session.id }) };
-  const money = { number: `PAY-${news}`, amount: news, currency, type: 'partial', method };
+  const money = { number: `PAY-${news}`, amount: news, currency, type: 'partial', method } as const;
   const paymentId = await tx.create(payments, { ...money, ...received, caseId, customerId });
   const amount = random.chance(0.8) ? news : Math.floor(news / 2);
   await tx.create(paymentAllocations, { paymentId, caseId, amount });
@@ -66,6 +66,6 @@ export async function spend(shop: Shop): Promise<void> {
     return;
   }
   const session = await one(shop, cashSessions);
-  const cost = { category: 'transport', amount: news, currency, spentAt: now };
+  const cost = { category: 'transport', amount: news, currency, spentAt: now } as const;
   await tx.create(expenses, { ...cost, cashSessionId: session?.id ?? null });
 }

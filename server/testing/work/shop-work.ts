@@ -52,7 +52,7 @@ const edits: readonly Work[] = [
     if (!repair) return;
     const { id: caseId, customerId } = repair;
     const outcome = shop.random.pick(['reached', 'no_answer']);
-    const contact = { channel: 'call', outcome, occurredAt: shop.now };
+    const contact = { channel: 'call', outcome, occurredAt: shop.now } as const;
     await shop.tx.create(caseContacts, { ...contact, caseId, customerId });
   },
 ];

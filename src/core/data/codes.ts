@@ -15,8 +15,9 @@ export interface Codes<Code extends string, Fallback = Code | undefined> {
  *     export const caseStatuses = codes({ pending: text('En attente', 'Pending', 'قيد الانتظار'), … }, 'pending');
  *     export type CaseStatus = CodeOf<typeof caseStatuses>;
  *
- *     const status = caseStatuses.read(row.status);
- *     t(caseStatuses.labels[status])
+ *     status: code(caseStatuses)              // in a table: its rows come typed
+ *     t(caseStatuses.labels[row.status])
+ *     caseStatuses.read(answer.status)        // from elsewhere
  */
 export function codes<Code extends string, Fallback extends Code | undefined = undefined>(
   labels: Readonly<Record<Code, Text>>,

@@ -1,3 +1,4 @@
+import type { Codes } from '#core/data/codes.ts';
 import type { LockSecretValue } from '#core/data/lock-secret-value.ts';
 
 /** What a column means. It decides how the value is stored, sent to the server and read back. */
@@ -44,8 +45,8 @@ export interface Column<V = unknown, Required extends boolean = boolean> extends
   readonly nullable: boolean;
   /** The schema version from which the column may hold NULL, where it was stricter before. */
   readonly nullableSince?: number;
-  /** The codes that the server knows. A code outside the list is stored all the same. */
-  readonly codes?: readonly string[];
+  /** What a stored code reads as. One that this version does not know is stored all the same. */
+  readonly readCode?: (stored: string) => string | undefined;
   readonly type?: { value: V; required: Required };
 }
 
@@ -75,12 +76,16 @@ export const date = column<string>('date');
 export const json = column<string>('json');
 export const secret = column<LockSecretValue>('secret');
 
-/** One of a set of codes, with their labels, or of a list that no screen names. */
-export function code<const O extends ColumnOptions>(
-  codes: readonly string[] | { readonly all: readonly string[] },
+/**
+ * One of a set of codes, or of a list that no screen names. A stored code that is not among them reads as the set's
+ * fallback, or as null where it has none; it stays in the row until somebody changes it. See `asStored`.
+ */
+export function code<Code extends string, const O extends ColumnOptions, Fallback = undefined>(
+  codes: Codes<Code, Fallback> | readonly Code[],
   options?: O,
-): Column<string, Filled<O>> {
-  return { kind: 'code', nullable: false, codes: 'all' in codes ? codes.all : codes, ...options };
+): Column<Code | (Fallback extends string ? never : null), Filled<O>> {
+  const readCode = 'read' in codes ? codes.read : (stored: string) => codes.find((known) => known === stored);
+  return { kind: 'code', nullable: false, readCode: readCode as Column['readCode'], ...options };
 }
 
 /** The same column, empty where there is nothing to say: `nullable(uuid())`. */

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { boolean, integer, nullable } from './column.ts';
-import { outer } from './rows.ts';
+import { asStored, outer } from './rows.ts';
 import { columnsOf, sql } from './sql.ts';
+import { pick } from './table.ts';
 import { customers } from './tables/customers.ts';
 import { payments } from './tables/payments.ts';
 import { pendingItemSecrets } from './tables/pending-item-secrets.ts';
@@ -20,7 +21,7 @@ it('keeps the rows of a join apart, and gives null where an outer one has no mat
     currency: 'DZD',
     type: 'deposit',
     receivedAt: 1,
-  };
+  } as const;
   await db.batch([
     insert(customers, { ...system, id: 'c', name: 'Amel' }),
     insert(payments, { ...payment, id: 'p1', customerId: 'c', isReversed: true }),
@@ -59,9 +60,19 @@ it('refuses NULL where the shape has none, and reads no text as a number', async
   ).toEqual([{ a: null, b: true, c: 7 }]);
 });
 
+it('reads a code of a later version as the fallback, or as null without one, and leaves it stored', async () => {
+  const db = testDatabase();
+  const payment = { ...system, id: 'p', number: 'PAY-1', amount: 1, currency: 'DZD', receivedAt: 1 };
+  const later = { method: 'gift_card', type: 'tip' } as object;
+  await db.run(insert(payments, { ...payment, type: 'final', ...later }));
+  const all = sql`SELECT * FROM ${payments}`;
+  expect(await db.first(all, pick(payments, 'method', 'type'))).toEqual({ method: null, type: 'partial' });
+  expect(await db.first(all, asStored(payments))).toMatchObject(later);
+});
+
 it('stores an unlock code as it is and gives it back wrapped', async () => {
   const db = testDatabase();
-  const secret = { caseItemId: 'i', tenantId: 't', caseId: 'c', secretType: 'pin', createdAt: 1 };
+  const secret = { caseItemId: 'i', tenantId: 't', caseId: 'c', secretType: 'pin', createdAt: 1 } as const;
   await db.run(insert(pendingItemSecrets, { ...secret, secretValue: new LockSecretValue('2580') }));
   const row = await db.first(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets);
   expect(row?.secretValue.reveal()).toBe('2580');

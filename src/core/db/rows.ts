@@ -1,7 +1,7 @@
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import type { SqlResult, SqlValue } from '#platform/sql-engine.ts';
 import { type Column, type ColumnKind, sqlTypes } from './column.ts';
-import { type Columns, type Row, sqlName, type Table } from './table.ts';
+import { type Columns, type Row, type SyncedTable, sqlName, type Table } from './table.ts';
 
 /** A joined table that may have no match: its rows are null then. */
 export interface Outer<T extends Table> {
@@ -31,6 +31,15 @@ export type Shaped<S extends Shape> = S extends Table
             ? Row<T> | null
             : never;
     };
+
+/**
+ * The table with its codes as they are stored, also those that this version does not know: for what passes rows on
+ * rather than showing them.
+ */
+export function asStored(table: SyncedTable): SyncedTable {
+  const columns = Object.entries(table.columns).map(([field, { readCode: _, ...column }]) => [field, column]);
+  return { ...table, columns: Object.fromEntries(columns) };
+}
 
 type Read = (row: readonly SqlValue[]) => unknown;
 
@@ -80,7 +89,8 @@ function objectReader(readers: readonly (readonly [string, Read])[]): Read {
 
 function columnReader(name: string, column: Column, positions: ReadonlyMap<string, number>): Read {
   const position = positions.get(name);
-  const convert = converterOf(column.kind);
+  const { readCode } = column;
+  const convert = readCode ? (value: SqlValue) => readCode(String(value)) ?? null : converterOf(column.kind);
   return (row) => {
     const value = position === undefined ? null : (row[position] ?? null);
     if (value !== null) return convert(value, name);

@@ -1,5 +1,5 @@
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { sqlName, type Table } from './table.ts';
+import { type Columns, sqlName, type Table } from './table.ts';
 
 /** A piece of SQL with the values that belong to it. Text from outside is only ever a value. */
 export class Sql {
@@ -48,6 +48,12 @@ export function every(...conditions: readonly (Sql | undefined | false | '')[]):
         ' AND ',
       )
     : sql`1`;
+}
+
+/** Columns of a joined table by their own names: `c."id", c."reference"`. See `pick`. */
+export function namesOf(columns: Columns, alias: string): Sql {
+  const names = Object.entries(columns).map(([field, column]) => `${alias}."${sqlName(field, column)}"`);
+  return new Sql(names.join(', '));
 }
 
 /** All columns of a joined table, named so that a row can tell them apart: see `Shape`. */

@@ -135,6 +135,23 @@ function common(name: string, { since = FIRST_VERSION, indexes = [] }: Declarati
   };
 }
 
+/**
+ * Some columns of a table, as a shape for what a query answers.
+ *
+ *     read.all(sql`SELECT id, name FROM ${users}`, pick(users, 'id', 'name'))
+ *
+ * In a join, `namesOf` writes them, and what comes from elsewhere stands beside them.
+ *
+ *     const fields = pick(cases, 'id', 'reference', 'status');
+ *     read.all(sql`SELECT ${namesOf(fields, 'c')}, cu.name AS customer FROM …`, { ...fields, customer: string() })
+ */
+export function pick<C extends Columns, Field extends keyof C & string>(
+  { columns }: Table<C>,
+  ...fields: readonly Field[]
+): Pick<C, Field> {
+  return Object.fromEntries(fields.map((field) => [field, columns[field]])) as Pick<C, Field>;
+}
+
 /** A field's column name: `_local_dirty` for localDirty, `tenant_id` for tenantId. */
 export function sqlName(field: string, column?: Column): string {
   return column?.name ?? field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);

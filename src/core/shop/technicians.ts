@@ -1,6 +1,6 @@
-import { string, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQuery } from './shop-query.ts';
 
@@ -8,6 +8,6 @@ import { shopQuery } from './shop-query.ts';
 export const techniciansProvider = shopQuery('technicians', [], (read, tenantId) =>
   read.all(
     sql`SELECT id, name FROM ${users} WHERE ${liveRowsOf(tenantId)} AND status = 'active' ORDER BY name`,
-    { id: uuid(), name: string() },
+    pick(users, 'id', 'name'),
   ),
 );

@@ -1,9 +1,9 @@
 import { currentSessionProvider, openBranchIds } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { liveBy, service } from '#core/providers/index.ts';
 
@@ -32,8 +32,8 @@ export const choosesBranchProvider = service(
 
 export function listBranches(read: Reader, { tenantId, branchIds }: Scope) {
   const open = every(liveRowsOf(tenantId), sql`is_active`, branchIds && sql`id IN ${branchIds}`);
-  return read.all(sql`SELECT id, name FROM ${branches} WHERE ${open} ORDER BY is_default DESC, name`, {
-    id: string(),
-    name: string(),
-  });
+  return read.all(
+    sql`SELECT id, name FROM ${branches} WHERE ${open} ORDER BY is_default DESC, name`,
+    pick(branches, 'id', 'name'),
+  );
 }

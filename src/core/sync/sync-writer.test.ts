@@ -151,7 +151,7 @@ describe('a deletion', () => {
   });
 
   it('can leave the row, voided', async () => {
-    const expense = { category: 'rent', amount: 100, currency: 'DZD', method: 'cash', spentAt: 1 };
+    const expense = { category: 'rent', amount: 100, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
     const id = await writer.create(expenses, expense);
     await writer.delete(expenses, id, { rowChanges: { voidedAt: 9 }, meta: { void: { reason: 'typo' } } });
     expect(await db.first(sql`SELECT * FROM ${expenses}`, expenses)).toMatchObject({

@@ -13,7 +13,7 @@ export const caseStatusHistory = syncedTable('case_status_history', {
   columns: {
     caseId: uuid(),
     caseCycleId: uuid(),
-    fromStatus: nullable(code(caseStatuses)),
+    fromStatus: nullable(code(caseStatuses.all)),
     toStatus: code(caseStatuses),
     subStatusKey: nullable(string()),
     note: nullable(string()),

@@ -1,4 +1,5 @@
-import { integer, nullable, secret, string, timestamp, uuid } from '../column.ts';
+import { secretTypes } from '#core/codes/devices.ts';
+import { code, integer, nullable, secret, string, timestamp, uuid } from '../column.ts';
 import { localTable } from '../table.ts';
 
 export const pendingItemSecrets = localTable('pending_item_secrets', {
@@ -9,7 +10,7 @@ export const pendingItemSecrets = localTable('pending_item_secrets', {
     caseItemId: uuid(),
     tenantId: uuid(),
     caseId: uuid(),
-    secretType: string(),
+    secretType: code(secretTypes),
     secretValue: secret(),
     attempts: integer({ default: 0 }),
     lastError: nullable(string()),

@@ -1,5 +1,4 @@
 import { ApiError, type ApiErrorKind, isOutOfReach } from '#core/api/api-error.ts';
-import { secretTypes } from '#core/codes/devices.ts';
 import { boolean } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -47,7 +46,7 @@ export async function sendItemSecrets(
     const itsEntry = sql`case_item_id = ${caseItemId}`;
     try {
       if (await isNeeded(database, caseItemId)) {
-        await api.save(caseId, caseItemId, { type: secretTypes.read(secretType), value });
+        await api.save(caseId, caseItemId, { type: secretType, value });
         isTaken = true;
       }
       await database.run(sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`);

@@ -29,7 +29,7 @@ export async function sendWaitingFiles(
     attachments,
   );
   for (const { id, attachableId, kind, mime } of waiting) {
-    const upload = attachableId && uploadOf(id, attachableId, kind);
+    const upload = attachableId && kind && uploadOf(id, attachableId, kind);
     if (!upload) continue;
     const outcome = await sendFile(context, tenantId, { ...upload, attachableId, mime }, finalStatuses);
     if (outcome.kind === 'sent') {

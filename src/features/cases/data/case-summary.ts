@@ -1,45 +1,31 @@
-import {
-  type CasePriority,
-  type CaseStatus,
-  casePriorities,
-  caseStatuses,
-  isClosedStatus,
-} from '#core/codes/cases.ts';
-import { boolean, integer, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { boolean, integer, nullable, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+
+const fields = {
+  ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
+  ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt'),
+  ...pick(cases, 'estimatedPrice', 'agreedTotal', 'billedTotal', 'balance'),
+};
 
 const shape = {
-  id: uuid(),
-  reference: string(),
-  status: string(),
-  customerId: uuid(),
+  ...fields,
   customerName: string(),
   customerPhone: nullable(string()),
   device: nullable(string()),
   problem: nullable(string()),
-  priority: string(),
-  technicianId: nullable(uuid()),
   technicianName: nullable(string()),
-  receivedAt: timestamp(),
-  promisedAt: nullable(timestamp()),
-  closedAt: nullable(timestamp()),
-  estimatedPrice: nullable(money()),
-  agreedTotal: money(),
-  billedTotal: money(),
-  balance: money(),
-  currentCycle: integer(),
   itemCount: integer(),
   dirty: boolean(),
   demo: boolean(),
 };
 
 /** One repair as every list, board and lookup shows it. */
-export interface CaseSummary extends Omit<Shaped<typeof shape>, 'status' | 'priority'> {
-  readonly status: CaseStatus;
-  readonly priority: CasePriority;
-}
+export type CaseSummary = Shaped<typeof shape>;
 
 /**
  * Repairs by the ids that a query finds, in its order. The query stands alone so that its limit holds before anything
@@ -47,13 +33,12 @@ export interface CaseSummary extends Omit<Shaped<typeof shape>, 'status' | 'prio
  *
  *     readCases(read, sql`SELECT c.id FROM cases c WHERE c.customer_id = ${id} ORDER BY c.received_at LIMIT 20`)
  */
-export async function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
-  const rows = await read.all(
+export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
+  return read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
-        SELECT c.id, c.reference, c.status, c.customer_id, COALESCE(cu.name, '') AS customer_name,
-          cu.primary_phone AS customer_phone, NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
-          i.reported_problem AS problem, c.priority, c.technician_id, tu.name AS technician_name, c.received_at,
-          c.promised_at, c.closed_at, c.estimated_price, c.agreed_total, c.billed_total, c.balance, c.current_cycle,
+        SELECT ${namesOf(fields, 'c')}, COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
+          NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
+          i.reported_problem AS problem, tu.name AS technician_name,
           (SELECT count(*) FROM case_items n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND n.cycle = c.current_cycle)
             AS item_count, c._local_dirty AS dirty, c.is_demo AS demo
         FROM found JOIN cases c ON c.id = found.id
@@ -64,11 +49,6 @@ export async function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> 
         ORDER BY found.place`,
     shape,
   );
-  return rows.map((row) => ({
-    ...row,
-    status: caseStatuses.read(row.status),
-    priority: casePriorities.read(row.priority),
-  }));
 }
 
 /** How many repairs `c` meet a condition. */

@@ -1,11 +1,11 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 
-const { id, repairLabel, price, deviceCategoryId, brand, model } = laborPriceList.columns;
-const shape = { id, repairLabel, price, deviceCategoryId, brand, model };
+const shape = pick(laborPriceList, 'id', 'repairLabel', 'price', 'deviceCategoryId', 'brand', 'model');
 
 /** What the shop asks for a kind of repair, where it has settled that. */
 export type LaborPriceLine = Shaped<typeof shape>;

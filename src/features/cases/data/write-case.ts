@@ -1,8 +1,15 @@
+import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+
+// A status that only a later version knows leads nowhere, so it must not pass for another.
+const shape = { ...cases.columns, status: string() };
+
+/** A repair as a change finds it, its status as it is stored. */
+export type StoredCase = Shaped<typeof shape>;
 
 /** The repair, or a device of it, is gone. */
 export class CaseMissing extends Error {
@@ -24,12 +31,12 @@ export class CaseMissing extends Error {
 export function writeCase<T>(
   writer: SyncWriter,
   caseId: string,
-  work: (tx: SyncTransaction, repair: Row<typeof cases>) => Promise<T>,
+  work: (tx: SyncTransaction, repair: StoredCase) => Promise<T>,
 ): Promise<T> {
   return writer.transaction(async (tx) => {
     const repair = await tx.first(
       sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
-      cases,
+      shape,
     );
     if (!repair) throw new CaseMissing(caseId);
     return work(repair.isDemo ? tx.asServerData() : tx, repair);

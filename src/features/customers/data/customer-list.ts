@@ -1,9 +1,9 @@
-import { customerTypes } from '#core/codes/customers.ts';
 import { readTexts } from '#core/data/json.ts';
-import { boolean, integer, json, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { integer, money, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
 import { customerSearch } from './customer-search.ts';
@@ -44,20 +44,10 @@ export function isListed(tenantId: string, filter: CustomerListFilter): Sql {
 }
 
 const shape = {
-  id: uuid(),
-  name: string(),
-  type: string(),
-  companyName: nullable(string()),
-  primaryPhone: nullable(string()),
-  isVip: boolean(),
-  isBlacklisted: boolean(),
-  paysLate: boolean(),
-  openCasesCount: integer(),
-  casesCount: integer(),
+  ...pick(customers, 'id', 'name', 'type', 'companyName', 'primaryPhone', 'tags', 'lastVisitAt'),
+  ...pick(customers, 'isVip', 'isBlacklisted', 'paysLate', 'openCasesCount', 'casesCount'),
   totalPaid: money(),
   balance: money(),
-  lastVisitAt: nullable(timestamp()),
-  tags: json(),
 };
 
 /** One customer as lists and lookups show them. A balance above zero is what they owe. */
@@ -73,7 +63,7 @@ export async function listCustomers(read: Reader, where: Sql, limit: number) {
         WHERE id IN (${ids}) ${order}`,
     shape,
   );
-  return rows.map((row) => ({ ...row, type: customerTypes.read(row.type), tags: readTexts(row.tags) }));
+  return rows.map((row) => ({ ...row, tags: readTexts(row.tags) }));
 }
 
 /** Whom somebody means by a part of a name or of a phone number; nobody for an empty text. */
@@ -100,7 +90,7 @@ export async function countCustomers(read: Reader, where: Sql) {
 export async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
   const tagged = await read.all(
     sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
-    { tags: json() },
+    pick(customers, 'tags'),
   );
   const tags = tagged.flatMap((row) => readTexts(row.tags)).filter((tag) => tag.trim());
   return [...new Set(tags)].sort();

@@ -1,8 +1,8 @@
 import type { PhoneLabel } from '#core/codes/customers.ts';
-import { string, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 
@@ -51,7 +51,7 @@ export function findPhoneOwner(
   return read.first(
     sql`SELECT c.id, c.name FROM ${customerPhones} p JOIN ${customers} c ON c.id = p.customer_id
         WHERE ${condition} LIMIT 1`,
-    { id: uuid(), name: string() },
+    pick(customers, 'id', 'name'),
   );
 }
 

@@ -1,25 +1,23 @@
-import { type CustomerType, customerTypes, type PhoneLabel, phoneLabels } from '#core/codes/customers.ts';
 import { readTexts } from '#core/data/json.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** A customer with all that their own page shows. */
-export interface CustomerProfile extends Omit<Row<typeof customers>, 'type' | 'tags'> {
-  readonly type: CustomerType;
+export interface CustomerProfile extends Omit<Row<typeof customers>, 'tags'> {
   readonly tags: readonly string[];
   /** The primary one first, then as they were added. */
   readonly phones: readonly CustomerPhone[];
 }
 
-export interface CustomerPhone
-  extends Pick<Row<typeof customerPhones>, 'id' | 'phone' | 'isPrimary' | 'isWhatsapp'> {
-  readonly label: PhoneLabel;
-}
+const phoneShape = pick(customerPhones, 'id', 'phone', 'label', 'isPrimary', 'isWhatsapp');
+
+export type CustomerPhone = Shaped<typeof phoneShape>;
 
 /** Nothing when the shop has no such customer, or no longer. */
 export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
@@ -37,15 +35,7 @@ export async function readCustomerProfile(
   const phones = await read.all(
     sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${id} AND ${notDeleted()}
         ORDER BY is_primary DESC, created_at, rowid`,
-    customerPhones,
+    phoneShape,
   );
-  return {
-    ...customer,
-    type: customerTypes.read(customer.type),
-    tags: readTexts(customer.tags),
-    phones: phones.map(({ id, phone, isPrimary, isWhatsapp, label }) => ({
-      ...{ id, phone, isPrimary, isWhatsapp },
-      label: phoneLabels.read(label),
-    })),
-  };
+  return { ...customer, tags: readTexts(customer.tags), phones };
 }

@@ -1,24 +1,27 @@
-import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { boolean, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { readCustomerCredit } from './customer-credit.ts';
 
-const { customerId, reference, status, branchId, billedTotal, paidTotal, balance } = cases.columns;
+const fields = {
+  ...pick(cases, 'customerId', 'reference', 'status', 'branchId'),
+  ...pick(cases, 'billedTotal', 'paidTotal', 'balance'),
+};
 
 const shape = {
   caseId: uuid(),
-  ...{ customerId, reference, status, branchId, billedTotal, paidTotal, balance },
+  ...fields,
   /** The customer has not said yes to a price: what they pay now is a deposit. */
   beforeAgreement: boolean(),
 };
 
 /** What a repair costs and what of it is paid, in centimes. */
-export interface CaseBalance extends Omit<Shaped<typeof shape>, 'status'> {
-  readonly status: CaseStatus;
+export interface CaseBalance extends Shaped<typeof shape> {
   readonly isClosed: boolean;
 }
 
@@ -49,15 +52,12 @@ export async function readCustomerMoney(
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
   const rows = await read.all(
-    sql`SELECT c.*, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
+    sql`SELECT ${namesOf(fields, 'c')}, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
             SELECT 1 FROM case_items i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
               AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
           ) AS before_agreement
         FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,
     shape,
   );
-  return rows.map((row) => {
-    const status = caseStatuses.read(row.status);
-    return { ...row, status, isClosed: isClosedStatus(status) };
-  });
+  return rows.map((row) => ({ ...row, isClosed: isClosedStatus(row.status) }));
 }

@@ -1,7 +1,8 @@
-import { nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { nullable, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -41,30 +42,31 @@ export async function readPaymentDetail(
 ): Promise<PaymentDetail | undefined> {
   const [payment] = await listPayments(read, tenantId, sql`p.id = ${id}`);
   if (!payment) return undefined;
-  const { createdAt, reason, gateway, gatewayStatus } = payments.columns;
+  const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
+  const allocation = pick(paymentAllocations, 'caseId', 'amount');
   const [more, allocations, reversal, caseBalance] = await Promise.all([
     read.first(
-      sql`SELECT p.*, r.number AS reversed_number, s.status AS session_status FROM ${payments} p
+      sql`SELECT ${namesOf(fields, 'p')}, r.number AS reversed_number, s.status AS session_status
+          FROM ${payments} p
           LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id
           LEFT JOIN ${cashSessions} s ON s.id = p.cash_session_id WHERE p.id = ${id}`,
       {
-        ...{ createdAt, reason, gateway, gatewayStatus },
+        ...fields,
         reversedNumber: nullable(string()),
         sessionStatus: nullable(string()),
       },
     ),
     read.all(
-      sql`SELECT a.*, c.reference AS case_reference FROM ${paymentAllocations} a
+      sql`SELECT ${namesOf(allocation, 'a')}, c.reference AS case_reference FROM ${paymentAllocations} a
           LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')} ORDER BY a.id`,
       {
-        caseId: uuid(),
+        ...allocation,
         caseReference: nullable(string()),
-        amount: paymentAllocations.columns.amount,
       },
     ),
     read.first(
       sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,
-      { id: uuid(), number: string(), receivedAt: timestamp() },
+      pick(payments, 'id', 'number', 'receivedAt'),
     ),
     payment.caseId === null ? undefined : readCaseBalance(read, tenantId, payment.caseId),
   ]);

@@ -78,7 +78,7 @@ it('takes from the credit only what a repair that is over still costs', async ()
 });
 
 it('knows as credit what no repair has used, less what was spent of it anywhere', async () => {
-  const paid = { ...pulled, customerId: 'amel', currency: 'DZD', receivedAt: 1, type: 'final' };
+  const paid = { ...pulled, customerId: 'amel', currency: 'DZD', receivedAt: 1, type: 'final' } as const;
   await db.batch([
     insert(payments, { ...paid, id: '1', number: '1', method: 'cash', amount: 5000 }),
     insert(payments, { ...paid, id: '2', number: '2', method: 'cash', amount: 700, saleId: 's' }),

@@ -1,8 +1,9 @@
-import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -57,11 +58,11 @@ export async function recordCasePayment(
     cases,
   );
   if (!repair) throw new CaseNotFound(caseId);
-  if (await tx.first(sql`SELECT id FROM ${payments} WHERE id = ${id}`, { id: payments.columns.id })) return;
+  if (await tx.first(sql`SELECT id FROM ${payments} WHERE id = ${id}`, pick(payments, 'id'))) return;
 
   const { branchId, customerId, currency, balance, paidTotal } = repair;
   // A repair that is over takes no more than it still costs; the rest is the customer's credit, or stays it.
-  const isOver = isClosedStatus(caseStatuses.read(repair.status));
+  const isOver = isClosedStatus(repair.status);
   const used = isOver ? Math.max(0, Math.min(payment.amount, balance)) : payment.amount;
   const isCredit = method === 'customer_credit';
   const amount = isCredit ? used : payment.amount;

@@ -1,24 +1,16 @@
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import { string, timestamp } from '#core/db/column.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { sql } from '#core/db/sql.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type CaseViewer, caseQueryBy, visibleTo } from '../case-viewer.ts';
 
-const { caseId, cycle, brand, model, serialImei } = caseItems.columns;
-const shape = {
-  caseId,
-  cycle,
-  brand,
-  model,
-  serialImei,
-  reference: string(),
-  status: string(),
-  receivedAt: timestamp(),
-};
+const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
+const repair = pick(cases, 'reference', 'status', 'receivedAt');
+const shape = { ...item, ...repair };
 
 /** A device each time that it was brought. */
 export type BroughtDevice = Shaped<typeof shape>;
@@ -47,7 +39,7 @@ async function listCustomerDevices(
   customerId: string,
 ): Promise<CustomerDevice[]> {
   const brought = await read.all(
-    sql`SELECT i.case_id, i.cycle, i.brand, i.model, i.serial_imei, c.reference, c.status, c.received_at
+    sql`SELECT ${namesOf(item, 'i')}, ${namesOf(repair, 'c')}
         FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id
         WHERE c.customer_id = ${customerId} AND ${visibleTo(viewer)} AND ${notDeleted('i')}
         ORDER BY c.received_at DESC, i.cycle DESC, i.item_index`,
@@ -84,5 +76,5 @@ function serialKey(serial: string | null): string {
 }
 
 function visitOf({ caseId, reference, status, receivedAt }: BroughtDevice): CustomerDeviceVisit {
-  return { caseId, reference, status: caseStatuses.read(status), receivedAt };
+  return { caseId, reference, status, receivedAt };
 }

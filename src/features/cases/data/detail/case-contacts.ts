@@ -1,9 +1,4 @@
-import {
-  type ContactChannel,
-  type ContactOutcome,
-  contactChannels,
-  contactOutcomes,
-} from '#core/codes/contacts.ts';
+import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -31,9 +26,7 @@ async function listCaseContacts(read: Reader, tenantId: string, caseId: string):
     caseContacts,
   );
   return rows.map(({ id, channel, outcome, occurredAt, note, syncVersion }) => ({
-    ...{ id, occurredAt, note },
-    channel: contactChannels.read(channel),
-    outcome: contactOutcomes.read(outcome),
+    ...{ id, channel, outcome, occurredAt, note },
     isUnsynced: syncVersion === 0,
   }));
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import type { Database } from '#core/db/database.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -37,7 +38,7 @@ it('reads a reopened repair with the devices and moves of all its cycles', async
     insert(caseItems, { ...place, ...device, id: 'again' }),
     insert(caseStatusHistory, { ...place, id: 'h1', toStatus: 'pending', occurredAt: 1 }),
     insert(caseStatusHistory, {
-      ...{ ...place, id: 'h2', fromStatus: 'lost', toStatus: 'inspected', occurredAt: 2 },
+      ...{ ...place, id: 'h2', fromStatus: 'lost' as CaseStatus, toStatus: 'inspected', occurredAt: 2 },
     }),
     insert(caseParts, {
       ...{ ...pulled, id: 'p', caseId: 'case', caseItemId: itemIds[1]!, name: 'Batterie' },

@@ -1,8 +1,9 @@
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
@@ -81,18 +82,16 @@ export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'su
 }
 
 function readFacts(read: Reader, tenantId: string, id: string) {
+  const fields = pick(cases, 'intakeNotes', 'extraFeeLines', 'createdOffline', 'warrantyUntil');
   return read.first(
-    sql`SELECT c.intake_notes, c.extra_fee_lines, c.created_offline, c.warranty_until,
+    sql`SELECT ${namesOf(fields, 'c')},
           COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,
           ${wasPaid(sql`c.id`)} AS is_paid,
           CASE WHEN (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active) > 1
             THEN (SELECT name FROM ${branches} WHERE id = c.branch_id) END AS branch_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id WHERE c.id = ${id}`,
     {
-      intakeNotes: cases.columns.intakeNotes,
-      extraFeeLines: cases.columns.extraFeeLines,
-      createdOffline: cases.columns.createdOffline,
-      warrantyUntil: cases.columns.warrantyUntil,
+      ...fields,
       isCustomerBlacklisted: boolean(),
       blacklistReason: nullable(string()),
       isPaid: boolean(),
@@ -106,10 +105,8 @@ async function readHistory(read: Reader, caseId: string): Promise<CaseStatusChan
     sql`SELECT * FROM ${caseStatusHistory} WHERE case_id = ${caseId} AND ${notDeleted()} ORDER BY occurred_at DESC`,
     caseStatusHistory,
   );
-  return rows.map(({ id, caseCycleId, fromStatus, toStatus, occurredAt, note, offline }) => ({
-    ...{ id, caseCycleId, occurredAt, note, offline },
-    from: caseStatuses.has(fromStatus) ? fromStatus : null,
-    to: caseStatuses.read(toStatus),
+  return rows.map(({ id, caseCycleId, fromStatus: from, toStatus: to, occurredAt, note, offline }) => ({
+    ...{ id, caseCycleId, from, to, occurredAt, note, offline },
   }));
 }
 
@@ -117,7 +114,7 @@ async function readItemIdsWithParts(read: Reader, caseId: string): Promise<Reado
   const rows = await read.all(
     sql`SELECT DISTINCT case_item_id FROM ${caseParts}
         WHERE case_id = ${caseId} AND ${notDeleted()} AND state IN ('used', 'returned')`,
-    { caseItemId: caseParts.columns.caseItemId },
+    pick(caseParts, 'caseItemId'),
   );
   return new Set(rows.map(({ caseItemId }) => caseItemId));
 }

@@ -1,37 +1,28 @@
-import { type ItemDecision, itemDecisions } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { type FunctionalChecks, readFunctionalChecks } from '../device/functional-checks.ts';
 
-const { id, itemIndex, labelCode, cycle, deviceCategoryId, brand, model, color, serialImei } =
-  caseItems.columns;
-const { accessories, condition, conditionNote, reportedProblem, reportedProblemIds } = caseItems.columns;
-const { diagnosis, proposedRepair, decision, notRepairableReason } = caseItems.columns;
-const { laborPrice, proposedPrice, agreedPrice, diagnosisFee } = caseItems.columns;
-const { warrantyUntil, checksIntake, checksHandover } = caseItems.columns;
-
 const shape = {
-  ...{ id, itemIndex, labelCode, cycle, deviceCategoryId, brand, model, color, serialImei },
-  ...{ accessories, condition, conditionNote, reportedProblem, reportedProblemIds },
-  ...{ diagnosis, proposedRepair, decision, notRepairableReason },
-  ...{ laborPrice, proposedPrice, agreedPrice, diagnosisFee },
-  ...{ warrantyUntil, checksIntake, checksHandover },
+  ...pick(caseItems, 'id', 'itemIndex', 'labelCode', 'cycle', 'deviceCategoryId'),
+  ...pick(caseItems, 'brand', 'model', 'color', 'serialImei', 'accessories', 'condition', 'conditionNote'),
+  ...pick(caseItems, 'reportedProblem', 'reportedProblemIds', 'diagnosis', 'proposedRepair'),
+  ...pick(caseItems, 'decision', 'notRepairableReason'),
+  ...pick(caseItems, 'laborPrice', 'proposedPrice', 'agreedPrice', 'diagnosisFee'),
+  ...pick(caseItems, 'warrantyUntil', 'checksIntake', 'checksHandover'),
 };
 
-type Stored = Shaped<typeof shape>;
-type Read =
-  'accessories' | 'condition' | 'reportedProblemIds' | 'decision' | 'checksIntake' | 'checksHandover';
+type Read = 'accessories' | 'condition' | 'reportedProblemIds' | 'checksIntake' | 'checksHandover';
 
 /** One device of a repair, in one of its cycles. */
-export interface CaseDevice extends Omit<Stored, Read> {
+export interface CaseDevice extends Omit<Shaped<typeof shape>, Read> {
   readonly accessories: readonly string[];
   readonly condition: readonly string[];
   readonly reportedProblemIds: readonly string[];
-  readonly decision: ItemDecision;
   /** Nothing when none were made. */
   readonly checksIntake: FunctionalChecks | undefined;
   readonly checksHandover: FunctionalChecks | undefined;
@@ -48,7 +39,6 @@ export async function readCaseDevices(read: Reader, caseId: string): Promise<Cas
     accessories: readTexts(row.accessories),
     condition: readTexts(row.condition),
     reportedProblemIds: readTexts(row.reportedProblemIds),
-    decision: itemDecisions.read(row.decision),
     checksIntake: readFunctionalChecks(row.checksIntake),
     checksHandover: readFunctionalChecks(row.checksHandover),
   }));

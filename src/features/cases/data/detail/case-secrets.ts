@@ -1,6 +1,7 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
@@ -16,7 +17,7 @@ async function listSecretItems(read: Reader, tenantId: string, caseId: string): 
   const rows = await read.all(
     sql`SELECT s.case_item_id FROM ${itemSecrets} s JOIN ${caseItems} i ON i.id = s.case_item_id
         WHERE i.case_id = ${caseId} AND ${liveRowsOf(tenantId, 's')}`,
-    { caseItemId: itemSecrets.columns.caseItemId },
+    pick(itemSecrets, 'caseItemId'),
   );
   return new Set(rows.map(({ caseItemId }) => caseItemId));
 }

@@ -8,8 +8,8 @@ const item = {
   discountAmount: 0,
   agreedPrice: 10_000,
   decision: 'accepted',
-};
-const part = { qty: 1, sellPrice: 0, warrantyFree: false, state: 'used' };
+} as const;
+const part = { qty: 1, sellPrice: 0, warrantyFree: false, state: 'used' } as const;
 
 it.each([
   ['a rise of just the threshold', { laborPrice: 11_000 }, [], { isOverrun: false, overrunPercent: 10 }],
@@ -40,7 +40,7 @@ it.each([
     [{ ...part, sellPrice: 1 }],
     { isOverrun: true },
   ],
-])('prices %s', (_, change, parts, expected) => {
+] as const)('prices %s', (_, change, parts, expected) => {
   const options = { cycleIsLaborFree: false, thresholdPercent: 10 };
   expect(computeDeviceLivePrice({ ...item, ...change }, parts, options)).toMatchObject(expected);
 });

@@ -1,15 +1,14 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
-
-const { id, caseItemId, version, amount, status } = quoteVersions.columns;
 
 /** The prices that a repair's devices were offered at, device by device, in the order they were made. */
 export const caseQuotesProvider = shopQueryBy('caseQuotes', [], (read, tenantId, caseId: string) =>
   read.all(
     sql`SELECT * FROM ${quoteVersions} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
         ORDER BY case_item_id, version`,
-    { id, caseItemId, version, amount, status },
+    pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'status'),
   ),
 );

@@ -2,10 +2,9 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { NewValues, SyncTransaction } from '#core/sync/sync-writer.ts';
-import { CaseMissing } from '../write-case.ts';
+import { CaseMissing, type StoredCase } from '../write-case.ts';
 
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
@@ -13,7 +12,7 @@ type PriceVersion = Row<typeof quoteVersions>;
 /** A device that a repair is about now, with the prices that it was offered at since it came, the last first. */
 export async function readPricedDevice(
   tx: SyncTransaction,
-  { id: caseId, currentCycle: cycle }: Row<typeof cases>,
+  { id: caseId, currentCycle: cycle }: StoredCase,
   itemId: string,
 ): Promise<{ device: Device; versions: readonly PriceVersion[] }> {
   const live = liveRowsOf(tx.actor.tenantId);

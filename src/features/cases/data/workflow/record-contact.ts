@@ -1,10 +1,8 @@
 import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
-import type { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '../write-case.ts';
+import { type StoredCase, writeCase } from '../write-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
 /** One time that somebody spoke to a customer, or tried to. */
@@ -42,7 +40,7 @@ export function recordContact(
 /** The part of a larger step that notes the contact. */
 export function addContact(
   tx: SyncTransaction,
-  { id: caseId, customerId }: Row<typeof cases>,
+  { id: caseId, customerId }: StoredCase,
   { note, phoneUsed = null, callbackAt = null, ...contact }: CaseContact,
   occurredAt: number,
 ): Promise<string> {

@@ -2,12 +2,10 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '../write-case.ts';
+import { type StoredCase, writeCase } from '../write-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { addContact, type CaseContact } from './record-contact.ts';
@@ -53,7 +51,7 @@ export function recordCustomerDecision(
 
 async function decide(
   tx: SyncTransaction,
-  repair: Row<typeof cases>,
+  repair: StoredCase,
   { itemId, isAccepted, price }: DecisionEntry,
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {

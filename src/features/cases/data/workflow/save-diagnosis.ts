@@ -2,11 +2,9 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '../write-case.ts';
+import { type StoredCase, writeCase } from '../write-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { writeStatus } from './move-case-status.ts';
 
@@ -53,7 +51,7 @@ export function saveDiagnosis(
 /** The customer's answer stands: a device that has one is left as it is. */
 async function saveEntry(
   tx: SyncTransaction,
-  repair: Row<typeof cases>,
+  repair: StoredCase,
   entry: DiagnosisEntry,
   canSetPrice: boolean,
 ): Promise<void> {
