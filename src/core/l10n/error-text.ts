@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { type ErrorKey, errorTexts } from './error-texts.ts';
 import { useLanguage } from './language.ts';
-import { type Language, textIn } from './text.ts';
+import { type Language, type Text, textIn } from './text.ts';
 
 /** What an error must tell about itself to be worded; the server's own words come with its refusals. */
 export interface DescribedError {
@@ -36,11 +36,15 @@ export function errorDetailKey(code: string): ErrorKey | undefined {
 
 /**
  * The message for anything that was caught. What the app cannot word itself is said in the server's words; an error
- * that describes nothing gives "Something went wrong".
+ * that describes nothing gives "Something went wrong", or what the caller says of such a failure.
  */
-export function errorText(language: Language, error: unknown): string {
+export function errorText(
+  language: Language,
+  error: unknown,
+  otherwise: Text = errorTexts['errors.generic'],
+): string {
   const t = textIn(language);
-  const generic = t(errorTexts['errors.generic']);
+  const generic = t(otherwise);
   if (!isDescribed(error)) return generic;
   const { catalogueKey, body } = error;
   const message = t(errorTexts[catalogueKey]);
@@ -54,9 +58,9 @@ export function errorText(language: Language, error: unknown): string {
  *     const errorText = useErrorText();
  *     catch (error) { setMessage(errorText(error)); }
  */
-export function useErrorText(): (error: unknown) => string {
+export function useErrorText(): (error: unknown, otherwise?: Text) => string {
   const language = useLanguage();
-  return useMemo(() => (error) => errorText(language, error), [language]);
+  return useMemo(() => (error, otherwise) => errorText(language, error, otherwise), [language]);
 }
 
 /** The text with every placeholder filled, or nothing: half a sentence would be worse than the server's own words. */
@@ -74,6 +78,7 @@ function isErrorKey(key: string): key is ErrorKey {
   return Object.hasOwn(errorTexts, key);
 }
 
-function isDescribed(error: unknown): error is DescribedError {
+/** Whether an error says itself what it is about. One that does not is a fault of the app. */
+export function isDescribed(error: unknown): error is DescribedError {
   return error instanceof Object && 'catalogueKey' in error && isErrorKey(String(error.catalogueKey));
 }

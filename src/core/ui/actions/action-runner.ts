@@ -1,4 +1,4 @@
-interface ActionState {
+export interface ActionState {
   readonly busy: boolean;
   readonly error?: unknown;
 }

@@ -1,5 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { ActionRunner } from './action-runner.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { ActionRunner, type ActionState } from './action-runner.ts';
 
 /**
  * Work that a control starts and that takes time. While it runs it is `busy` and does not start again; a failure
@@ -14,13 +16,24 @@ export function useAction<Arguments extends unknown[], Result>(
   work: (...args: Arguments) => Promise<Result>,
   done?: (result: Result) => unknown,
 ) {
-  const [state, setState] = useState<{ busy: boolean; error?: unknown }>({ busy: false });
-  const [runner] = useState(() => new ActionRunner<Arguments, Result>(setState));
+  const container = useContainer();
+  const [state, setState] = useState<ActionState>({ busy: false });
+  const [runner] = useState(() => new ActionRunner<Arguments, Result>(showState));
   useLayoutEffect(() => runner.follow(work, done));
   // A page that was hidden shows again when it comes back; one that was closed never does.
   useEffect(() => {
     runner.show();
     return () => runner.hide();
   }, [runner]);
-  return { ...state, run: runner.run };
+  return {
+    ...state,
+    run: runner.run,
+    /** Takes back what was said of a failure. */
+    forget: () => setState(({ busy }) => ({ busy })),
+  };
+
+  function showState(next: ActionState): void {
+    if (next.error !== undefined) noteFailure(container, next.error);
+    setState(next);
+  }
 }

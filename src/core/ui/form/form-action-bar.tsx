@@ -23,12 +23,14 @@ interface FormActionBarProps extends FormWidth {
   secondary?: ReactNode;
   /** A message, before the buttons. */
   status?: ReactNode;
+  /** What keeps the form from being saved, above the buttons. */
+  message?: ReactNode;
   barTestId?: string;
 }
 
 /** The buttons that end a form, at the foot of its page and as wide as the form. */
 export function FormActionBar(props: FormActionBarProps) {
-  const { secondary, onCancel, cancelLabel, cancelTestId, status, barTestId } = props;
+  const { secondary, onCancel, cancelLabel, cancelTestId, status, message, barTestId } = props;
   const { label, onPress, icon, intent, shortcut, loading, testId } = props;
   const t = useText();
   const phone = useFormFactor() === 'phone';
@@ -45,6 +47,9 @@ export function FormActionBar(props: FormActionBarProps) {
   const second = secondary ?? cancelButton;
   return (
     <footer className={phone ? `${styles.bar} ${styles.phone}` : styles.bar} data-testid={barTestId}>
+      <div className={styles.message} style={{ maxWidth }}>
+        {message}
+      </div>
       <div className={styles.content} style={{ maxWidth }}>
         {status && <div className={styles.status}>{status}</div>}
         {second && <div className={styles.second}>{second}</div>}

@@ -1,81 +1,89 @@
 import type { ReactNode } from 'react';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
-import { save as saveWord } from '#core/l10n/messages.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { save } from '#core/l10n/messages.ts';
+import { useBack, useNavigator } from '#core/navigation/navigator.ts';
 import type { Intent } from '../actions/intent-button.tsx';
-import { Banner } from '../feedback/banner.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
+import { Form } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormBody, type FormWidth } from './form-body.tsx';
-import type { SaveAction } from './save-action.ts';
+import { FormMessage } from './form-message.tsx';
+import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
-interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormWidth {
-  save: SaveAction;
-  /** False while the form cannot be saved as it is. */
-  canSave?: boolean;
-  /** Something was changed: the user is asked before leaving. */
-  dirty?: boolean;
+/** How the buttons of a form are called, on a page and in a dialog. */
+export interface FormButtons {
   saveLabel?: string;
   saveIcon?: string;
   saveIntent?: Intent;
-  saveTestId?: string;
-  /** What the cancel button and Escape do, after asking; without it there is no such button. */
-  onCancel?: (() => unknown) | undefined;
+  /** False while there is nothing to save, or it may not be saved. What is merely wrong is told when somebody tries. */
+  canSave?: boolean;
   cancelLabel?: string;
-  cancelTestId?: string;
+  testIds?: { save?: string; cancel?: string; message?: string };
+}
+
+interface FormPageProps
+  extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>,
+    FormWidth,
+    FormButtons {
+  form: AnyForm;
+  /** In place of going back to the page below. */
+  onCancel?: () => unknown;
   /** A message beside the buttons. */
   status?: ReactNode;
   children: ReactNode;
 }
 
 /**
- * A page to fill in, with its buttons at the foot. Ctrl+S saves, and a failure is told above the fields.
+ * A page to fill in, with its buttons at the foot. Ctrl+S saves, Escape cancels, and who has changed something is asked
+ * before it is lost.
  *
- *     const form = useDraft({ name: '', phone: '' });
- *     const save = useAction(() => customers.create(form.draft), navigator.pop);
- *     <FormPage title={t(newCustomer)} save={save} dirty={form.dirty} onCancel={navigator.pop} columns={2}>
- *       <FormSection title={t(contact)}>…</FormSection>
+ *     const form = useForm(emptyCustomer, { check: checkCustomer, save: customers.create, done: navigator.pop });
+ *     <FormPage title={t(newCustomer)} form={form} columns={2}>
+ *       <FormSection title={t(contact)}>
+ *         <TextField {...form.field('name')} label={t(name)} required />
+ *       </FormSection>
  *     </FormPage>
  */
 export function FormPage(props: FormPageProps) {
-  const { title, actions, overflow, testId, columns, maxWidth = 640, save, onCancel, children } = props;
+  const { title, actions, overflow, testId, columns, maxWidth = 640, form, testIds, children } = props;
   const t = useText();
-  const errorText = useErrorText();
   const navigator = useNavigator();
-  const leave = useLeaveGuard(props.dirty ?? false, onCancel ?? navigator.pop);
-  const run = props.canSave === false || save.busy ? undefined : () => save.run();
-  useSaveShortcut(run);
-  useShortcuts({ Escape: onCancel && leave });
+  const leave = useLeaveGuard(form.dirty, props.onCancel ?? navigator.pop);
+  useBack(form.busy ? () => {} : undefined);
+  const submit = props.canSave === false || form.busy ? undefined : form.submit;
+  useSaveShortcut(submit);
+  useShortcuts({ Escape: form.busy ? undefined : leave });
   return (
     <Page
       {...{ title, actions, overflow, testId }}
       bare
       footer={
         <FormActionBar
-          label={props.saveLabel ?? t(saveWord)}
+          label={props.saveLabel ?? t(save)}
           icon={props.saveIcon}
           intent={props.saveIntent}
-          testId={props.saveTestId}
-          onPress={run}
-          loading={save.busy}
+          testId={testIds?.save}
+          onPress={submit}
+          loading={form.busy}
           shortcut="Ctrl+S"
-          onCancel={onCancel && leave}
+          onCancel={form.busy ? () => {} : leave}
           cancelLabel={props.cancelLabel}
-          cancelTestId={props.cancelTestId}
+          cancelTestId={testIds?.cancel}
+          message={<FormMessage form={form} countsFields testId={testIds?.message} />}
           status={props.status}
           columns={columns}
           maxWidth={maxWidth}
         />
       }
     >
-      <FormBody columns={columns} maxWidth={maxWidth}>
-        {save.error !== undefined && !save.busy && <Banner tone="danger" message={errorText(save.error)} />}
-        {children}
-      </FormBody>
+      <Form form={form}>
+        <FormBody columns={columns} maxWidth={maxWidth}>
+          {children}
+        </FormBody>
+      </Form>
     </Page>
   );
 }

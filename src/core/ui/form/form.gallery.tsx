@@ -1,149 +1,282 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
 import { PageContext } from '#core/navigation/navigator.ts';
-import { useAction } from '../actions/use-action.ts';
+import { parsePhone } from '#core/phone/phone.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { IntentButton } from '../actions/intent-button.tsx';
+import { AmountField } from '../fields/amount-field.tsx';
 import { Checkbox } from '../fields/checkbox.tsx';
+import { DateField } from '../fields/date-field.tsx';
+import { fieldRequired, invalidAmount } from '../fields/field-errors.ts';
+import { PhoneField } from '../fields/phone-field.tsx';
 import { RadioGroup } from '../fields/radio-group.tsx';
 import { SelectField } from '../fields/select-field.tsx';
 import { Switch } from '../fields/switch.tsx';
 import { TextField } from '../fields/text-field.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { Screen } from '../gallery/screen.tsx';
+import { useClose } from '../modal/modal-scope.ts';
+import { showModal } from '../modal/show-modal.ts';
 import { Page } from '../page/page.tsx';
+import { Form } from './form.tsx';
 import { FormBody } from './form-body.tsx';
+import { FormDialog } from './form-dialog.tsx';
 import { FullWidth } from './form-grid.tsx';
 import { FormPage } from './form-page.tsx';
+import type { Problems } from './form-problems.ts';
 import { FormSection } from './form-section.tsx';
 import { SaveBar } from './save-bar.tsx';
-import { useDraft } from './use-draft.ts';
+import { useForm } from './use-form.ts';
 
-const newCustomer = text('Nouveau client', 'New customer', 'زبون جديد');
-const contact = text('Coordonnées', 'Contact', 'معلومات الاتصال');
-const terms = text('Conditions', 'Terms', 'الشروط');
-const kind = text('Type', 'Type', 'النوع');
-const individual = text('Particulier', 'Individual', 'فرد');
-const company = text('Entreprise', 'Company', 'شركة');
-const name = text('Nom', 'Name', 'الاسم');
-const phone = text('Téléphone', 'Phone', 'الهاتف');
-const email = text('E-mail', 'E-mail', 'البريد الإلكتروني');
-const note = text('Note', 'Note', 'ملاحظة');
-const language = text('Langue des messages', 'Language of messages', 'لغة الرسائل');
-const discount = text('Remise permanente', 'Standing discount', 'تخفيض دائم');
-const agrees = text('Accepte les messages', 'Agrees to messages', 'يوافق على الرسائل');
-const messages = text('Messages', 'Messages', 'الرسائل');
-const reminders = text('Rappels automatiques', 'Automatic reminders', 'تذكيرات تلقائية');
-const remindersExplained = text(
-  'Trois jours après la réparation, si le téléphone n’est pas retiré.',
-  'Three days after the repair, if the phone was not collected.',
-  'بعد ثلاثة أيام من الإصلاح إذا لم يُستلم الهاتف.',
-);
-const signature = text('Signature', 'Signature', 'التوقيع');
+const texts = {
+  newCustomer: text('Nouveau client', 'New customer', 'زبون جديد'),
+  contact: text('Coordonnées', 'Contact', 'معلومات الاتصال'),
+  terms: text('Conditions', 'Terms', 'الشروط'),
+  kind: text('Type', 'Type', 'النوع'),
+  person: text('Particulier', 'Individual', 'فرد'),
+  company: text('Entreprise', 'Company', 'شركة'),
+  name: text('Nom', 'Name', 'الاسم'),
+  phone: text('Téléphone', 'Phone', 'الهاتف'),
+  addPhone: text('Ajouter un téléphone', 'Add a phone', 'إضافة رقم هاتف'),
+  remove: text('Retirer', 'Remove', 'إزالة'),
+  invalidPhone: text('Numéro invalide.', 'Invalid number.', 'رقم غير صالح.'),
+  note: text('Note', 'Note', 'ملاحظة'),
+  language: text('Langue des messages', 'Language of messages', 'لغة الرسائل'),
+  credit: text('Crédit accordé', 'Credit limit', 'حد الدين'),
+  since: text('Client depuis', 'Customer since', 'زبون منذ'),
+  agrees: text('Accepte les messages', 'Agrees to messages', 'يوافق على الرسائل'),
+  notSaved: text(
+    'Impossible d’enregistrer le client. Réessayez.',
+    'Could not save the customer. Try again.',
+    'تعذّر حفظ الزبون. حاول مرة أخرى.',
+  ),
+};
 
-const pause = (outcome: 'works' | 'fails') =>
-  new Promise<void>((resolve, reject) =>
-    setTimeout(() => (outcome === 'works' ? resolve() : reject(new Error('offline'))), 600),
+/** Stands for the work of saving. A name of `x` fails, as an answer that is lost does. */
+async function send(name: string): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  if (name === 'x') throw new TypeError('the sample fails');
+}
+
+interface Customer {
+  readonly kind: 'person' | 'company';
+  readonly name: string;
+  readonly phones: readonly { readonly number: string }[];
+  readonly note: string;
+  readonly language: 'fr' | 'ar' | undefined;
+  readonly credit: TypedNumber;
+  readonly since: Day | undefined;
+  readonly agrees: boolean;
+}
+
+const noCustomer: Customer = {
+  kind: 'person',
+  name: '',
+  phones: [{ number: '' }],
+  note: '',
+  language: undefined,
+  credit: undefined,
+  since: undefined,
+  agrees: false,
+};
+
+function checkCustomer(customer: Customer): Problems<Customer> {
+  return {
+    name: customer.name.trim() ? undefined : fieldRequired,
+    phones: customer.phones.map(({ number }) => ({
+      number: parsePhone(number) ? undefined : texts.invalidPhone,
+    })),
+    language: customer.language ? undefined : fieldRequired,
+    credit: customer.credit === 'invalid' ? invalidAmount : undefined,
+    since: customer.since ? undefined : fieldRequired,
+    agrees: customer.agrees ? undefined : fieldRequired,
+  };
+}
+
+/** A page to fill in. Copy this one. */
+function NewCustomer() {
+  const t = useText();
+  const form = useForm(noCustomer, {
+    check: checkCustomer,
+    save: ({ name }) => send(name),
+    failed: texts.notSaved,
+  });
+  return (
+    <FormPage
+      title={t(texts.newCustomer)}
+      form={form}
+      columns={2}
+      testIds={{ save: 'save', cancel: 'cancel' }}
+    >
+      <FormSection title={t(texts.contact)}>
+        <FullWidth>
+          <RadioGroup
+            {...form.field('kind')}
+            label={t(texts.kind)}
+            options={[
+              { value: 'person', label: t(texts.person) },
+              { value: 'company', label: t(texts.company) },
+            ]}
+            row
+          />
+        </FullWidth>
+        <TextField {...form.field('name')} label={t(texts.name)} required testId="name" />
+        {form.lines('phones').map((phone) => (
+          <PhoneField
+            key={phone.key}
+            {...phone.field('number')}
+            label={t(texts.phone)}
+            required
+            end={
+              form.values.phones.length > 1 && (
+                <IntentButton label={t(texts.remove)} variant="transparent" onPress={phone.remove} />
+              )
+            }
+          />
+        ))}
+        <IntentButton
+          label={t(texts.addPhone)}
+          variant="outline"
+          onPress={() => form.addLine('phones', { number: '' })}
+          testId="add-phone"
+        />
+        <FullWidth>
+          <TextField {...form.field('note')} label={t(texts.note)} lines={3} />
+        </FullWidth>
+      </FormSection>
+      <FormSection title={t(texts.terms)}>
+        <SelectField
+          {...form.field('language')}
+          label={t(texts.language)}
+          options={[
+            { value: 'fr', label: 'Français' },
+            { value: 'ar', label: 'العربية' },
+          ]}
+          required
+          testId="language"
+        />
+        <AmountField {...form.field('credit')} label={t(texts.credit)} />
+        <DateField {...form.field('since')} label={t(texts.since)} required />
+        <Checkbox {...form.box('agrees')} label={t(texts.agrees)} required />
+      </FormSection>
+    </FormPage>
   );
+}
 
 export function CustomerForm() {
-  const t = useText();
-  const empty = {
-    kind: 'person',
-    name: '',
-    phone: '0555 12 34 56',
-    email: '',
-    note: '',
-    language: 'fr',
-    agrees: true,
-  };
-  const { draft, dirty, set, reset } = useDraft(empty);
-  const save = useAction(() => pause(draft.name ? 'works' : 'fails'), reset);
   return (
-    <Sample name="a form to fill in; saving fails without a name" wide>
+    <Sample name="a page to fill in; the name x cannot be saved" wide>
       <Screen height={720}>
         <PageContext value={{ canPop: true, isShown: () => true }}>
-          <FormPage
-            title={t(newCustomer)}
-            save={save}
-            dirty={dirty}
-            onCancel={reset}
-            columns={2}
-            saveTestId="save"
-            cancelTestId="cancel"
-          >
-            <FormSection title={t(contact)}>
-              <FullWidth>
-                <RadioGroup
-                  label={t(kind)}
-                  value={draft.kind}
-                  onChange={set('kind')}
-                  options={[
-                    { value: 'person', label: t(individual) },
-                    { value: 'company', label: t(company) },
-                  ]}
-                  row
-                />
-              </FullWidth>
-              <TextField label={t(name)} value={draft.name} onChange={set('name')} required testId="name" />
-              <TextField label={t(phone)} value={draft.phone} onChange={set('phone')} dir="ltr" />
-              <TextField label={t(email)} value={draft.email} onChange={set('email')} dir="ltr" />
-              <FullWidth>
-                <TextField label={t(note)} value={draft.note} onChange={set('note')} lines={3} />
-              </FullWidth>
-            </FormSection>
-            <FormSection title={t(terms)}>
-              <SelectField
-                label={t(language)}
-                value={draft.language}
-                onChange={set('language')}
-                options={[
-                  { value: 'fr', label: 'Français' },
-                  { value: 'ar', label: 'العربية' },
-                ]}
-                testId="language"
-              />
-              <TextField label={t(discount)} value="5" onChange={() => {}} end="%" />
-              <Checkbox label={t(agrees)} checked={draft.agrees} onChange={set('agrees')} />
-            </FormSection>
-          </FormPage>
+          <NewCustomer />
         </PageContext>
       </Screen>
     </Sample>
   );
 }
 
+const payment = {
+  title: text('Encaisser', 'Collect payment', 'تحصيل دفعة'),
+  collect: text('Encaisser', 'Collect', 'تحصيل'),
+  amount: text('Montant', 'Amount', 'المبلغ'),
+  needsAmount: text(
+    'Saisissez un montant supérieur à 0.',
+    'Enter an amount greater than 0.',
+    'أدخل مبلغًا أكبر من 0.',
+  ),
+};
+
+/** Asks for money, and gives the id of the payment. A dialog is opened like this, as a promise. */
+function collectPayment(container: Container, balance: number): Promise<string | undefined> {
+  return showModal<string>(container, <PaymentDialog balance={balance} />, { size: 's' });
+}
+
+function PaymentDialog({ balance }: { balance: number }) {
+  const t = useText();
+  const form = useForm(
+    { amount: balance as TypedNumber, note: '' },
+    {
+      check: ({ amount }) => ({
+        amount: typeof amount === 'number' && amount > 0 ? undefined : payment.needsAmount,
+      }),
+      async save({ note }, { id }) {
+        // The same payment keeps its id, however often it has to be sent.
+        await send(note);
+        return id;
+      },
+      done: useClose<string>(),
+    },
+  );
+  return (
+    <FormDialog
+      title={t(payment.title)}
+      form={form}
+      saveLabel={t(payment.collect)}
+      saveIntent="positive"
+      testIds={{ save: 'collect', cancel: 'keep' }}
+    >
+      <AmountField {...form.field('amount')} label={t(payment.amount)} required testId="amount" />
+      <TextField {...form.field('note')} label={t(texts.note)} testId="note" />
+    </FormDialog>
+  );
+}
+
+export function Payment() {
+  const t = useText();
+  const container = useContainer();
+  const [answer, setAnswer] = useState<string>();
+  return (
+    <Sample name="a form in a dialog; the note x cannot be saved">
+      <IntentButton
+        label={t(payment.title)}
+        onPress={async () => setAnswer(await collectPayment(container, 450_000))}
+        testId="payment"
+      />
+      <output data-testid="payment-id">{answer}</output>
+    </Sample>
+  );
+}
+
+const settings = {
+  title: text('Messages', 'Messages', 'الرسائل'),
+  reminders: text('Rappels automatiques', 'Automatic reminders', 'تذكيرات تلقائية'),
+  remindersExplained: text(
+    'Trois jours après la réparation, si le téléphone n’est pas retiré.',
+    'Three days after the repair, if the phone was not collected.',
+    'بعد ثلاثة أيام من الإصلاح إذا لم يُستلم الهاتف.',
+  ),
+  signature: text('Signature', 'Signature', 'التوقيع'),
+};
+
 export function SettingsPage() {
   const t = useText();
   const [stored, setStored] = useState({ reminders: true, signature: 'Atelier Benali, Alger' });
-  const { draft, dirty, set, reset } = useDraft(stored);
-  const save = useAction(
-    () => pause('works'),
-    () => setStored(draft),
-  );
+  const form = useForm(stored, {
+    async save(changed) {
+      await send(changed.signature);
+      setStored(changed);
+    },
+  });
   return (
     <Sample name="settings, whose bar comes up with the first change" wide>
       <Screen height={360}>
-        <Page
-          title={t(messages)}
-          footer={<SaveBar dirty={dirty} save={save} onDiscard={reset} maxWidth={640} />}
-        >
-          <FormBody>
-            <FormSection>
-              <Switch
-                label={t(reminders)}
-                detail={t(remindersExplained)}
-                checked={draft.reminders}
-                onChange={set('reminders')}
-                testId="reminders"
-              />
-              <TextField
-                label={t(signature)}
-                value={draft.signature}
-                onChange={set('signature')}
-                testId="signature"
-              />
-            </FormSection>
-          </FormBody>
+        <Page title={t(settings.title)} footer={<SaveBar form={form} maxWidth={640} />}>
+          <Form form={form}>
+            <FormBody>
+              <FormSection>
+                <Switch
+                  {...form.box('reminders')}
+                  label={t(settings.reminders)}
+                  detail={t(settings.remindersExplained)}
+                  testId="reminders"
+                />
+                <TextField {...form.field('signature')} label={t(settings.signature)} testId="signature" />
+              </FormSection>
+            </FormBody>
+          </Form>
         </Page>
       </Screen>
     </Sample>

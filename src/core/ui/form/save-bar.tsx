@@ -1,16 +1,15 @@
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
-import { save as saveLabel, unsavedChanges } from '#core/l10n/messages.ts';
+import { save, unsavedChanges } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { FormActionBar } from './form-action-bar.tsx';
-import type { SaveAction } from './save-action.ts';
+import { FormMessage } from './form-message.tsx';
 import styles from './save-bar.module.css';
+import type { AnyForm } from './use-form.ts';
+import { useLeaveGuard } from './use-leave-guard.ts';
 
 interface SaveBarProps {
-  /** There is something to save; without, there is no bar. */
-  dirty: boolean;
-  save: SaveAction;
-  onDiscard?: (() => unknown) | undefined;
+  form: AnyForm;
   message?: string;
   label?: string;
   discardLabel?: string;
@@ -19,32 +18,36 @@ interface SaveBarProps {
 }
 
 /**
- * Comes up under a form that has unsaved changes, such as a settings page. Ctrl+S saves too.
+ * Comes up under a form that has unsaved changes, such as a settings page, and asks before they are lost. Ctrl+S saves.
  *
- *     <Page title={t(taxes)} footer={<SaveBar dirty={form.dirty} save={save} onDiscard={form.reset} />}>…</Page>
+ *     <Page title={t(taxes)} footer={<SaveBar form={form} maxWidth={640} />}>
+ *       <Form form={form}><FormBody>…</FormBody></Form>
+ *     </Page>
  */
-export function SaveBar({ dirty, save, onDiscard, message, label, discardLabel, maxWidth }: SaveBarProps) {
+export function SaveBar({ form, message, label, discardLabel, maxWidth }: SaveBarProps) {
   const t = useText();
-  const errorText = useErrorText();
-  const run = dirty && !save.busy ? () => save.run() : undefined;
-  useSaveShortcut(run);
+  const navigator = useNavigator();
+  const { dirty, busy } = form;
+  const submit = dirty && !busy ? form.submit : undefined;
+  useLeaveGuard(dirty, navigator.pop);
+  useSaveShortcut(submit);
   if (!dirty) return null;
-  const failed = save.error !== undefined && !save.busy;
   return (
     <div className={styles.slot}>
       <div>
         <FormActionBar
-          label={label ?? t(saveLabel)}
-          onPress={run}
+          label={label ?? t(save)}
+          onPress={submit}
           shortcut="Ctrl+S"
-          loading={save.busy}
+          loading={busy}
           testId="tvx-save-bar.save"
-          onCancel={onDiscard}
+          onCancel={busy ? () => {} : form.discard}
           cancelLabel={discardLabel}
           cancelTestId="tvx-save-bar.discard"
+          message={<FormMessage form={form} countsFields />}
           status={
-            <p className={failed ? styles.error : undefined} role="status" data-testid="tvx-save-bar.message">
-              {failed ? errorText(save.error) : (message ?? t(unsavedChanges))}
+            <p role="status" data-testid="tvx-save-bar.message">
+              {message ?? t(unsavedChanges)}
             </p>
           }
           maxWidth={maxWidth}

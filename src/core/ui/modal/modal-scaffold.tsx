@@ -25,6 +25,8 @@ interface ModalScaffoldProps {
   staysWhileBusy?: boolean;
   /** More buttons, between cancel and the primary one. */
   actions?: ReactNode;
+  /** Stands right above the buttons, in sight however long the content is: why the action failed. */
+  message?: ReactNode;
   showCancel?: boolean;
   cancelLabel?: string | undefined;
   /** Takes the place of closing without a result, on the close and cancel buttons. */
@@ -49,6 +51,7 @@ export function ModalScaffold({
   busy = false,
   staysWhileBusy = false,
   actions,
+  message,
   showCancel = true,
   cancelLabel,
   onClose,
@@ -78,6 +81,7 @@ export function ModalScaffold({
       <div className={styles.body}>{children}</div>
       {(primaryLabel !== undefined || actions) && (
         <footer className={styles.footer}>
+          {message && <div className={styles.message}>{message}</div>}
           {showCancel && (
             <IntentButton
               label={cancelLabel ?? t(messages.cancel)}

@@ -1,6 +1,5 @@
 import { mdiCheckDecagramOutline, mdiClockOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { Banner } from '#core/ui/feedback/banner.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import { Icon } from '#core/ui/icon.tsx';
@@ -30,7 +29,6 @@ export function AccountSection({ form }: { form: ProfileForm }) {
         end={form.profile?.email && <EmailState isVerified={form.profile.isEmailVerified} />}
         testId="users.profile.email"
       />
-      {form.message && <Banner tone="danger" message={form.message} testId="form-error-summary" />}
     </FormSection>
   );
 }

@@ -2,11 +2,10 @@ import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { staffRoles } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { Form } from '#core/ui/form/form.tsx';
 import { FormBody } from '#core/ui/form/form-body.tsx';
 import { SaveBar } from '#core/ui/form/save-bar.tsx';
-import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { myProfile } from '../../texts.ts';
@@ -26,25 +25,15 @@ export function MyProfileScreen() {
 
 function MyProfile({ session }: { session: AuthSession }) {
   const t = useText();
-  const navigator = useNavigator();
   const { user } = session;
   const form = useProfileForm(session);
-  useLeaveGuard(form.dirty, navigator.pop);
   return (
-    <Page
-      title={t(myProfile)}
-      footer={
-        <SaveBar
-          dirty={form.dirty}
-          save={{ run: form.submit, busy: form.busy }}
-          onDiscard={form.discard}
-          maxWidth={640}
-        />
-      }
-    >
+    <Page title={t(myProfile)} footer={<SaveBar form={form} maxWidth={640} />}>
       <FormBody>
         <Head session={session} />
-        <AccountSection form={form} />
+        <Form form={form}>
+          <AccountSection form={form} />
+        </Form>
         <SignInSection user={user} />
         <PreferencesSection session={session} />
         <DeviceSecuritySection user={user} />

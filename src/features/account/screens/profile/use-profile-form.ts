@@ -7,7 +7,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { accountApiProvider, type Profile } from '../../data/account-api.ts';
 import * as texts from '../../texts.ts';
 import { saveProfile } from './save-profile.tsx';
@@ -32,23 +32,23 @@ export function useProfileForm(session: AuthSession) {
   }, [container]);
 
   const saved = { name: profile?.name ?? user.name, email: profile?.email ?? '' };
-  const form = useCheckedForm(saved, {
+  const form = useForm(saved, {
     check: ({ name, email }) => ({ name: nameProblem(name.trim()), email: emailProblem(email.trim()) }),
-    async submit(values) {
+    async save(values) {
       const [name, email] = [values.name.trim(), values.email.trim()];
       const hasNewEmail = email !== saved.email;
       const updated = await saveProfile(container, {
         name: name === saved.name ? undefined : name,
         email: hasNewEmail ? email : undefined,
       });
-      if (!updated) return;
+      if (!updated) return false;
       setProfile(updated);
-      form.discard();
       showSnack(
         container,
         hasNewEmail && email ? t(texts.linkSentTo, { email: isolate(email) }) : t(texts.profileSaved),
       );
       await container.read(sessionActionsProvider).updateUser(session, { name: updated.name });
+      return updated;
     },
   });
   return { ...form, profile };

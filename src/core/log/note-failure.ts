@@ -1,0 +1,17 @@
+import { isDescribed } from '#core/l10n/error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { appLoggerProvider } from './app-logger.ts';
+import { crashReporterProvider } from './crash-reporter.ts';
+
+/**
+ * Leaves a trace of a failure that is shown to the user, where it was not expected: an error that has no words of its own
+ * is a fault of the app.
+ *
+ *     catch (error) { noteFailure(container, error); }
+ */
+export function noteFailure(container: Pick<Container, 'read'>, error: unknown): void {
+  if (isDescribed(error)) return;
+  const stack = error instanceof Error ? error.stack : undefined;
+  container.read(appLoggerProvider).warning('app.action_failed', { reason: String(error), stack });
+  container.read(crashReporterProvider).captureError(error);
+}

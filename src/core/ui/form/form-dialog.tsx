@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { save } from '#core/l10n/messages.ts';
+import { ModalScaffold } from '../modal/modal-scaffold.tsx';
+import { useClose } from '../modal/modal-scope.ts';
+import { Form } from './form.tsx';
+import styles from './form-dialog.module.css';
+import { FormMessage } from './form-message.tsx';
+import type { FormButtons } from './form-page.tsx';
+import type { AnyForm } from './use-form.ts';
+import { useLeaveGuard } from './use-leave-guard.ts';
+
+interface FormDialogProps extends FormButtons {
+  title: string;
+  form: AnyForm;
+  /** More buttons, between cancel and the one that saves. */
+  actions?: ReactNode;
+  /** Closes at once even when something was typed, such as a password: it is soon typed again. */
+  closesAtOnce?: boolean;
+  children: ReactNode;
+}
+
+/**
+ * A form in a dialog, opened as a promise. Enter and Ctrl+S save, Escape leaves, and who has changed something is asked
+ * before it is lost.
+ *
+ *     export const askForStock = (container: Container, part: Part) =>
+ *       showModal<boolean>(container, <StockDialog part={part} />);
+ *
+ *     function StockDialog({ part }: { part: Part }) {
+ *       const close = useClose<boolean>();
+ *       const form = useForm(noAdjustment, { check, save: (typed) => adjust(part, typed), done: () => close(true) });
+ *       return (
+ *         <FormDialog title={t(adjustStock)} form={form}>
+ *           <QuantityField {...form.field('quantity')} label={t(quantity)} required />
+ *         </FormDialog>
+ *       );
+ *     }
+ */
+export function FormDialog(props: FormDialogProps) {
+  const { title, form, actions, closesAtOnce = false, testIds, children } = props;
+  const t = useText();
+  const close = useClose();
+  const leave = useLeaveGuard(form.dirty && !closesAtOnce, close);
+  return (
+    <ModalScaffold
+      title={title}
+      primaryLabel={props.saveLabel ?? t(save)}
+      primaryIntent={props.saveIntent}
+      primaryIcon={props.saveIcon}
+      onPrimary={props.canSave === false ? undefined : form.submit}
+      busy={form.busy}
+      staysWhileBusy
+      actions={actions}
+      message={<FormMessage form={form} testId={testIds?.message} />}
+      cancelLabel={props.cancelLabel}
+      onClose={leave}
+      testIds={{ primary: testIds?.save, cancel: testIds?.cancel }}
+    >
+      <Form form={form} savesOnEnter>
+        <div className={styles.fields}>{children}</div>
+      </Form>
+    </ModalScaffold>
+  );
+}

@@ -1,0 +1,79 @@
+import { keepLineKey, lineKey } from './line-key.ts';
+
+type LineOf<Value> = Value extends readonly (infer Line extends object)[] ? Line : never;
+type Names<T, Value> = { [K in keyof T & string]: T[K] extends Value ? K : never }[keyof T & string];
+
+/** The fields of a form, or of a line in it. */
+export interface FormFields<T> {
+  readonly values: T;
+  /** `form.change({ method: 'cash', reference: '' })` */
+  change(changes: Partial<T>): void;
+  /** What a field needs: `<TextField {...form.field('name')} label={t(texts.name)} />`. */
+  field<K extends keyof T & string>(
+    name: K,
+  ): { value: T[K]; onChange: (value: T[K]) => void; error: string | undefined };
+  /** What a `Checkbox` or a `Switch` needs: `<Checkbox {...form.box('agrees')} label={t(texts.agrees)} />`. */
+  box(name: Names<T, boolean>): {
+    checked: boolean;
+    onChange: (checked: boolean) => void;
+    error: string | undefined;
+  };
+  /** What is wrong with a field, for a control that shows it in a way of its own. */
+  error(name: keyof T & string): string | undefined;
+  /** `form.lines('phones').map((line) => <PhoneField key={line.key} {...line.field('number')} … />)` */
+  lines<K extends Names<T, readonly object[]>>(name: K): FormLine<LineOf<T[K]>>[];
+  /** `form.addLine('phones', { number: '' })` */
+  addLine<K extends Names<T, readonly object[]>>(name: K, line: LineOf<T[K]>): void;
+}
+
+export interface FormLine<T> extends FormFields<T> {
+  readonly key: number;
+  remove(): void;
+}
+
+interface Place<T> {
+  readonly values: T;
+  /** `phones.0.` for the first of the phones. */
+  readonly path: string;
+  readonly errorOf: (path: string) => string | undefined;
+  readonly update: (change: (latest: T) => T) => void;
+}
+
+export function formFields<T>({ values, path, errorOf, update }: Place<T>): FormFields<T> {
+  const change = (changes: Partial<T>) => update((latest) => ({ ...latest, ...changes }));
+  const setter = (name: keyof T) => (value: unknown) => change({ [name]: value } as Partial<T>);
+  const changeLines = (name: keyof T, with_: (lines: readonly object[]) => readonly object[]) =>
+    update((latest) => ({ ...latest, [name]: with_(latest[name] as readonly object[]) }));
+  return {
+    values,
+    change,
+    field: (name) => ({ value: values[name], onChange: setter(name), error: errorOf(path + name) }),
+    box: (name) => ({
+      checked: values[name] === true,
+      onChange: setter(name),
+      error: errorOf(path + name),
+    }),
+    error: (name) => errorOf(path + name),
+    lines: <K extends Names<T, readonly object[]>>(name: K) =>
+      (values[name] as readonly LineOf<T[K]>[]).map((line, index) => {
+        const key = lineKey(line);
+        const isOther = (other: object) => lineKey(other) !== key;
+        return {
+          key,
+          remove: () => changeLines(name, (lines) => lines.filter(isOther)),
+          ...formFields({
+            values: line,
+            path: `${path}${name}.${index}.`,
+            errorOf,
+            update: (edit) =>
+              changeLines(name, (lines) =>
+                lines.map((other) =>
+                  isOther(other) ? other : keepLineKey(other, edit(other as typeof line)),
+                ),
+              ),
+          }),
+        };
+      }),
+    addLine: (name, line) => changeLines(name, (lines) => [...lines, { ...line }]),
+  };
+}

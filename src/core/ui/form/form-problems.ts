@@ -1,0 +1,76 @@
+import { sameValue } from '#core/data/same-value.ts';
+import type { Text, Translate } from '#core/l10n/text.ts';
+
+/** What is wrong with a value; `true` where something else on the page tells it. */
+type Problem = Text | true;
+
+/**
+ * What is wrong with a form's values, by field. A list of lines has the problems of each line in its place:
+ *
+ *     const checkOrder = ({ supplier, lines }: Order): Problems<Order> => ({
+ *       supplier: supplier ? undefined : fieldRequired,
+ *       lines: lines.map(checkLine),
+ *     });
+ */
+export type Problems<T> = {
+  readonly [K in keyof T]?:
+    | Problem
+    | (T[K] extends readonly (infer Line extends object)[] ? readonly Problems<Line>[] : never)
+    | undefined;
+};
+
+/** What a form says of its fields, by their paths: `name`, `phones.0.number`. Empty where the words stand elsewhere. */
+export type FieldMessages = ReadonlyMap<string, string>;
+
+export function problemMessages(t: Translate, problems: object, at = ''): FieldMessages {
+  const found = Object.entries(problems).flatMap(([name, problem]): [string, string][] => {
+    const path = at + name;
+    if (!problem) return [];
+    if (!Array.isArray(problem)) return [[path, problem === true ? '' : t(problem as Text)]];
+    return problem.flatMap((line: object, index) => [...problemMessages(t, line, `${path}.${index}.`)]);
+  });
+  return new Map(found);
+}
+
+/** The server's refusals under the form's own names, without those whose value has been changed since. */
+export function standingRefusals<T extends object>(
+  refused: FieldMessages,
+  sent: T,
+  values: T,
+): FieldMessages {
+  const standing = [...refused].flatMap(([name, message]): [string, string][] => {
+    const path = pathOf(name, sent);
+    return isUnchanged(path, sent, values) ? [[path, message]] : [];
+  });
+  return new Map(standing.reverse());
+}
+
+/** `items.0.sell_price` as `items.0.sellPrice`, or as `items` where the form holds no such lines. */
+function pathOf(name: string, values: object): string {
+  let value: unknown = values;
+  let path = '';
+  let field = '';
+  for (const part of name.split('.')) {
+    if (!(value instanceof Object)) break;
+    const own = Object.hasOwn(value, part)
+      ? part
+      : part.replace(/_(\w)/g, (_, letter) => letter.toUpperCase());
+    if (!Object.hasOwn(value, own)) break;
+    path = path ? `${path}.${own}` : own;
+    if (!Array.isArray(value)) field = path;
+    value = valueAt(value, own);
+  }
+  return field || name;
+}
+
+function isUnchanged(path: string, sent: object, values: object): boolean {
+  const [name = ''] = path.split('.');
+  const [before, now] = [valueAt(sent, name), valueAt(values, name)];
+  // In a list that is longer or shorter, the same place is another line.
+  if (Array.isArray(before) && Array.isArray(now) && before.length !== now.length) return false;
+  return sameValue(valueAt(sent, path), valueAt(values, path));
+}
+
+function valueAt(values: unknown, path: string): unknown {
+  return path.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown>)?.[name], values);
+}

@@ -1,0 +1,19 @@
+import { newId } from '#core/data/new-id.ts';
+import { sameValue } from '#core/data/same-value.ts';
+
+/** Gives the same values the same id until they are saved: what is sent again after a lost answer counts once. */
+export class SaveIds<T> {
+  #tried: { values: T; id: string }[] = [];
+
+  idOf(values: T): string {
+    const tried = this.#tried.find((attempt) => sameValue(attempt.values, values));
+    if (tried) return tried.id;
+    const id = newId();
+    this.#tried.push({ values, id });
+    return id;
+  }
+
+  saved(): void {
+    this.#tried = [];
+  }
+}

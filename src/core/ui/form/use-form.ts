@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { refusedFields } from '#core/api/form-errors.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useAction } from '../actions/use-action.ts';
+import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
+import { formFields } from './form-fields.ts';
+import { type FieldMessages, type Problems, problemMessages, standingRefusals } from './form-problems.ts';
+import { SaveIds } from './save-ids.ts';
+
+interface FormRules<T, Result> {
+  /** What is wrong with the values. It is asked when somebody first saves, and from then on at every change. */
+  check?: (values: T) => Problems<T>;
+  /** Saves the values. `false` when nothing was saved after all, as when the user took a question back. */
+  save: (values: T, attempt: SaveAttempt<T>) => Promise<Result | false>;
+  /** Gets what `save` gave while the form is on the screen: the place to close it. */
+  done?: ((result: Result) => unknown) | undefined;
+  /** Said of a failure that has no words of its own, such as a fault in the app. */
+  failed?: Text;
+}
+
+interface SaveAttempt<T> {
+  /**
+   * For the new row, or as the key of the call. It stays the same while the same values are tried again: a payment whose
+   * answer was lost is not booked twice.
+   */
+  readonly id: string;
+  /** Only the fields that the user has changed: what others made of the rest stays. */
+  readonly changes: Partial<T>;
+}
+
+/**
+ * What a form holds and does. It shows a record, follows it where the user has changed nothing, checks the values, saves
+ * them, and shows what the server refuses at its field (`sell_price` at `sellPrice`). `FormPage` and `FormDialog` draw
+ * the rest.
+ *
+ *     const form = useForm({ name: '', price: undefined as TypedNumber }, {
+ *       check: checkPart,
+ *       save: (part, { id }) => parts.create(id, part),
+ *       done: navigator.pop,
+ *     });
+ *     <FormPage title={t(newPart)} form={form}>
+ *       <TextField {...form.field('name')} label={t(texts.name)} required />
+ *       <AmountField {...form.field('price')} label={t(texts.price)} />
+ *     </FormPage>
+ */
+export function useForm<T extends object, Result = unknown>(record: T, rules: FormRules<T, Result>) {
+  const t = useText();
+  const errorText = useErrorText();
+  const [stored, setEdited] = useState(() => beginEditing(record));
+  const [sent, setSent] = useState(record);
+  const [isChecked, setChecked] = useState(false);
+  const [tries, setTries] = useState(0);
+  const [ids] = useState(() => new SaveIds<T>());
+  const saving = useAction(save, (result) => result !== false && rules.done?.(result));
+
+  const edited = withNews(stored, record);
+  if (edited !== stored) setEdited(edited);
+  const { values } = edited;
+
+  const refused = refusedFields(saving.error);
+  const told = new Map([
+    ...standingRefusals(refused ?? new Map(), sent, values),
+    ...(isChecked ? problemsOf(values) : []),
+  ]);
+  // Fields say that they are there while they are drawn. What none of them tells stands by the buttons, drawn last.
+  const shown = new Set<string>();
+
+  function problemsOf(current: T): FieldMessages {
+    return problemMessages(t, rules.check?.(current) ?? {});
+  }
+
+  async function save(current: EditedRecord<T>): Promise<Result | false> {
+    const attempt = { id: ids.idOf(current.values), changes: changesOf(current) };
+    const result = await rules.save(current.values, attempt);
+    if (result === false) return false;
+    ids.saved();
+    setChecked(false);
+    setEdited((latest) => asSaved(latest, current));
+    return result;
+  }
+
+  return {
+    ...formFields({
+      values,
+      path: '',
+      errorOf(path) {
+        shown.add(path);
+        return told.get(path);
+      },
+      update(change) {
+        // What is typed while the form is being saved would be lost with it.
+        if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
+      },
+    }),
+    /** Something differs from what the form began with, or from what was last saved of it. */
+    dirty: Object.keys(changesOf(edited)).length > 0,
+    busy: saving.busy,
+    /** Somebody has tried to save, and the values are checked at every change. */
+    isChecked,
+    tries,
+    submit(): void {
+      if (saving.busy) return;
+      setTries(tries + 1);
+      setChecked(true);
+      if (problemsOf(values).size > 0) return;
+      setSent(values);
+      void saving.run(edited);
+    },
+    /** Takes back every change, and what was said of them. */
+    discard(): void {
+      setEdited(beginEditing(record));
+      setChecked(false);
+      saving.forget();
+    },
+    /** What keeps the form from being saved, beside what its fields tell. Asked once they are drawn. */
+    messages(): FormMessages {
+      const isFailed = saving.error !== undefined && !refused;
+      return {
+        failure: isFailed ? errorText(saving.error, rules.failed) : undefined,
+        problems: told.size,
+        others: [...told].flatMap(([path, words]) => (words && !shown.has(path) ? [words] : [])),
+      };
+    },
+  };
+}
+
+interface FormMessages {
+  /** What the last try to save failed with. */
+  readonly failure: string | undefined;
+  /** How many fields have to be corrected. */
+  readonly problems: number;
+  /** What is wrong with fields that do not show. */
+  readonly others: readonly string[];
+}
+
+/** What the frame of a form needs to know of it, whatever it holds. */
+export type AnyForm = Pick<
+  ReturnType<typeof useForm>,
+  'dirty' | 'busy' | 'tries' | 'submit' | 'discard' | 'messages'
+>;
