@@ -1,6 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { boolean } from '#core/db/column.ts';
-import { sql } from '#core/db/sql.ts';
+import type { Reader, Transaction } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
@@ -10,8 +11,13 @@ import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
 import { makeRoom } from './download-cache.ts';
 import { type FilesContext, filesContextProvider } from './files-context.ts';
-import { asThumbnail, type PreparedFile } from './images/prepare-image.ts';
+import { asThumbnail, type ImageTreatment, type PreparedFile } from './images/prepare-image.ts';
 import { type AttachmentPurpose, keepFile } from './keep-file.ts';
+
+export interface SealedFile {
+  /** Does nothing for a file that is attached already. */
+  attach(tx: Transaction, purpose: AttachmentPurpose): Promise<void>;
+}
 
 export interface AttachmentStore {
   /**
@@ -20,6 +26,17 @@ export interface AttachmentStore {
    *     await store.saveImage({ attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId }, photo);
    */
   saveImage(purpose: AttachmentPurpose, file: PreparedFile): Promise<string>;
+  /**
+   * Puts a photo safely on the disk for a record that is about to be written. Its rows are written along with the record,
+   * so that neither is ever there without the other:
+   *
+   *     const photo = await store.seal(id, picture);
+   *     await writer.transaction(async (tx) => {
+   *       const attachableId = await tx.create(caseItems, device);
+   *       await photo.attach(tx, { attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId });
+   *     });
+   */
+  seal(id: string, file: PreparedFile): Promise<SealedFile>;
   /** The bytes as this device has them, or else the server. Nothing where neither does. */
   bytesFor(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }
@@ -33,22 +50,12 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
   return {
     async saveImage(purpose, file) {
       const id = newId(now());
-      const { attachableType, attachableId, kind, caption = null } = purpose;
-      const isSignature = kind.startsWith('signature');
-      const treatment = isSignature ? 'untouched' : 'jpeg';
-      const { row, thumbSize } = await keepFile(context, id, purpose, file, treatment);
-      const { mime, sizeBytes = 0, createdAt } = row;
-      const upload = insert(uploadQueue, {
-        ...{ attachmentId: id, attachableType, attachableId, kind, caption, mime, sizeBytes },
-        ...{ priority: isSignature ? 0 : 1, createdAt, nextAttemptAt: createdAt },
-      });
-      await database.batch([
-        insert(attachments, row),
-        ...((await isOfSample(purpose.caseId)) ? [] : [upload]),
-        ...(thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)]),
-      ]);
+      const sealed = await seal(id, file, purpose.kind.startsWith('signature') ? 'untouched' : 'jpeg');
+      await database.transaction((tx) => sealed.attach(tx, purpose));
       return id;
     },
+
+    seal: (id, file) => seal(id, file, 'jpeg'),
 
     async bytesFor(id, variant) {
       const tenantId = session()?.tenantId;
@@ -59,7 +66,7 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
         await database.run(update(downloadCache, { lastAccessAt: now() }, itsEntry));
         return kept;
       }
-      if (await isQueued(id)) return undefined;
+      if (await isThere(database, sql`${uploadQueue} WHERE attachment_id = ${id}`)) return undefined;
       const sent = await api.download(id, variant);
       if (!sent) return undefined;
       const bytes = variant === 'thumb' ? await asThumbnail(render, sent) : sent;
@@ -69,25 +76,36 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
     },
   };
 
-  /** Notes a file that may leave this device again, as the server has it too. */
+  async function seal(id: string, file: PreparedFile, treatment: ImageTreatment): Promise<SealedFile> {
+    const { row, size, thumbSize } = await keepFile(context, id, file, treatment);
+    // Nobody misses it yet: should its record never be written, it makes room for others.
+    const thumb = thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)];
+    await database.batch([cached(id, 'full', size), ...thumb]);
+    return {
+      async attach(tx, purpose) {
+        if (await isThere(tx, sql`${attachments} WHERE id = ${id}`)) return;
+        await tx.run(insert(attachments, { ...purpose, ...row }));
+        const { attachableType, attachableId, kind, caption = null, caseId = null } = purpose;
+        // The server knows nothing of sample repairs: this device has the only copy.
+        if (await isThere(tx, sql`${cases} WHERE id = ${caseId} AND is_demo`)) {
+          await tx.run(sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${id} AND variant = 'full'`);
+          return;
+        }
+        const { mime, sizeBytes = 0, createdAt } = row;
+        const entry = { attachmentId: id, attachableType, attachableId, kind, caption, mime, sizeBytes };
+        const priority = kind.startsWith('signature') ? 0 : 1;
+        await tx.run(insert(uploadQueue, { ...entry, priority, createdAt, nextAttemptAt: createdAt }));
+      },
+    };
+  }
+
+  /** Notes a file that may leave this device again. */
   function cached(attachmentId: string, variant: AttachmentVariant, sizeBytes: number) {
     return upsert(downloadCache, { attachmentId, variant, sizeBytes, lastAccessAt: now() });
   }
+}
 
-  /** The server knows nothing of sample repairs. */
-  async function isOfSample(caseId: string | undefined): Promise<boolean> {
-    if (!caseId) return false;
-    const repair = await database.first(sql`SELECT is_demo FROM ${cases} WHERE id = ${caseId}`, {
-      isDemo: boolean(),
-    });
-    return repair?.isDemo ?? false;
-  }
-
-  async function isQueued(id: string): Promise<boolean> {
-    const answer = await database.first(
-      sql`SELECT EXISTS (SELECT 1 FROM ${uploadQueue} WHERE attachment_id = ${id}) AS queued`,
-      { queued: boolean() },
-    );
-    return answer?.queued ?? false;
-  }
+async function isThere(read: Reader, rows: Sql): Promise<boolean> {
+  const answer = await read.first(sql`SELECT EXISTS (SELECT 1 FROM ${rows}) AS there`, { there: boolean() });
+  return answer?.there ?? false;
 }

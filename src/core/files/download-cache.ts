@@ -2,6 +2,7 @@ import { integer, string, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { FilesContext } from './files-context.ts';
 
@@ -24,7 +25,7 @@ export async function makeRoom(
   const leaving = await database.all(
     sql`SELECT attachment_id, variant FROM (
           SELECT *, sum(size_bytes) OVER (ORDER BY last_access_at, attachment_id, variant) - size_bytes AS freed
-          FROM ${downloadCache}
+          FROM ${downloadCache} WHERE attachment_id NOT IN (SELECT attachment_id FROM ${uploadQueue})
         ) WHERE freed < ${excess}`,
     { attachmentId: uuid(), variant: string() },
   );

@@ -15,16 +15,17 @@ export interface AttachmentPurpose {
 }
 
 interface KeptFile {
-  readonly row: NewRow<typeof attachments>;
-  /** How much room the thumbnail takes, where there is one. */
-  readonly thumbSize?: number;
+  /** The file's row, but for what it belongs to. */
+  readonly row: Omit<NewRow<typeof attachments>, 'kind'>;
+  /** How much room it takes, and its thumbnail where there is one. */
+  readonly size: number;
+  readonly thumbSize: number | undefined;
 }
 
 /** Seals a file on this device, and gives the row that tells of it. */
 export async function keepFile(
   { vault, render, session, deviceId, now }: FilesContext,
   id: string,
-  purpose: AttachmentPurpose,
   file: PreparedFile,
   treatment: ImageTreatment,
 ): Promise<KeptFile> {
@@ -34,14 +35,13 @@ export async function keepFile(
   // A form prepares its photos while it is being filled in, so that nobody waits for them in the end.
   const prepared = file.thumb ? file : await prepareImage(render, file, treatment);
   const { bytes, mime, thumb, width = null, height = null } = prepared;
-  await vault.write(tenantId, id, 'full', bytes);
+  const size = await vault.write(tenantId, id, 'full', bytes);
   const thumbSize = thumb && (await vault.write(tenantId, id, 'thumb', thumb));
   const madeAt = now();
   const row = {
-    ...purpose,
     ...{ id, tenantId, branchId, createdBy: userId, updatedBy: userId, createdAt: madeAt, updatedAt: madeAt },
     originDeviceId: await deviceId(),
     ...{ mime, sizeBytes: bytes.length, width, height },
   };
-  return { row, ...(thumbSize !== undefined && { thumbSize }) };
+  return { row, size, thumbSize };
 }

@@ -26,8 +26,8 @@ function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
     ({ attachableType: 'expense', attachableId, kind: 'expense_receipt' }) as const;
   return {
     async save(id, expenseId, photo) {
-      const { row } = await keepFile(context, id, purposeFor(expenseId), photo, 'jpeg');
-      await context.database.run(insert(attachments, row));
+      const { row } = await keepFile(context, id, photo, 'jpeg');
+      await context.database.run(insert(attachments, { ...purposeFor(expenseId), ...row }));
     },
     thumbnail: (expenseId) => keptThumbnail(context, purposeFor(expenseId)),
     sendWaiting: (tenantId) =>

@@ -65,8 +65,8 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   return {
     async save(id, usedDeviceId, kind, file) {
       const purpose = { attachableType, attachableId: usedDeviceId, kind } as const;
-      const { row } = await keepFile(context, id, purpose, file, 'sameType');
-      await database.run(insert(attachments, row));
+      const { row } = await keepFile(context, id, file, 'sameType');
+      await database.run(insert(attachments, { ...purpose, ...row }));
     },
 
     signatureThumbnail: (attachableId) =>

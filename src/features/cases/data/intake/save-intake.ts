@@ -9,6 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { insert } from '#core/db/write.ts';
+import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
@@ -22,7 +23,7 @@ export interface IntakeSubmission {
   /** The repair's id, made with the empty form and kept in its draft: however often it is saved, there is one repair. */
   readonly id: string;
   readonly customer: KnownCustomer | NewCustomer;
-  readonly devices: readonly DeviceInput[];
+  readonly devices: readonly IntakeDevice[];
   readonly priority: CasePriority;
   readonly estimatedPrice?: number | null;
   readonly promisedAt?: number | null;
@@ -32,6 +33,10 @@ export interface IntakeSubmission {
   readonly consentAccepted?: boolean;
   readonly deposit?: { readonly amount: number; readonly method: PaymentMethod } | undefined;
   readonly relatedCaseId?: string | null;
+}
+
+export interface IntakeDevice extends DeviceInput {
+  readonly photos?: readonly SealedFile[];
 }
 
 export interface KnownCustomer {
@@ -47,7 +52,7 @@ export interface NewCustomer {
 
 export interface SavedIntake {
   readonly caseId: string;
-  /** Of the devices, in their order: photos belong to them. */
+  /** Of the devices, in their order. */
   readonly itemIds: readonly string[];
 }
 
@@ -58,24 +63,29 @@ interface Circumstances {
 }
 
 /**
- * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes, the deposit.
- * When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose number
- * a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
+ * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes and photos, the
+ * deposit. When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose
+ * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
  */
 export function saveIntake(
   writer: SyncWriter,
   submission: IntakeSubmission,
   circumstances: Circumstances,
 ): Promise<SavedIntake> {
-  const { id: caseId, deposit } = submission;
+  const { id: caseId, devices, deposit } = submission;
   return writer.transaction(async (tx) => {
     const saved = await findSaved(tx, caseId);
-    if (saved) return saved;
+    if (saved) {
+      // Some may have been taken since.
+      await attachPhotos(tx, saved, devices);
+      return saved;
+    }
     const customerId = await customerOf(tx, submission, circumstances.now);
     // What a sample customer brings is a sample as well: the server would refuse it, and the repair be lost.
     const isDemo = await isSampleCustomer(tx, customerId);
     const write = isDemo ? tx.asServerData() : tx;
     const itemIds = await addCase(write, { ...submission, customerId, isDemo }, circumstances);
+    await attachPhotos(tx, { caseId, itemIds }, devices);
     if (deposit) {
       const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
       await recordCasePayment(tx.asOwnAction(), payment, circumstances.now);
@@ -90,6 +100,17 @@ async function findSaved(tx: SyncTransaction, caseId: string): Promise<SavedInta
   if (!(await tx.first(sql`SELECT id FROM ${cases} WHERE id = ${caseId}`, { id }))) return undefined;
   const items = sql`SELECT id FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = 1 ORDER BY item_index`;
   return { caseId, itemIds: (await tx.all(items, { id })).map((item) => item.id) };
+}
+
+async function attachPhotos(
+  tx: SyncTransaction,
+  { caseId, itemIds }: SavedIntake,
+  devices: readonly IntakeDevice[],
+): Promise<void> {
+  for (const [index, attachableId] of itemIds.entries()) {
+    const purpose = { attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId } as const;
+    for (const photo of devices[index]?.photos ?? []) await photo.attach(tx, purpose);
+  }
 }
 
 /** Also counts the visit, as the server will. */

@@ -1,4 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
+import { newId } from '#core/data/new-id.ts';
 import { type PickedFile, prepareImage } from '#core/files/images/prepare-image.ts';
 import { renderImageProvider } from '#core/files/images/render-image.ts';
 import { takePhoto } from '#core/files/pictures/take-photo.tsx';
@@ -14,7 +15,7 @@ import {
   type IntakeFormState,
 } from '../../data/intake/intake-form-state.ts';
 import { type IntakeError, stepOfError, validateIntake } from '../../data/intake/validate-intake.ts';
-import type { IntakePhotos } from './save-repair.ts';
+import type { IntakePhoto, IntakePhotos } from './save-repair.ts';
 
 export type IntakeStep = 0 | 1 | 2;
 
@@ -61,7 +62,10 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
     });
   }
 
-  function setPhotos(device: string, change: (photos: readonly PickedFile[]) => readonly PickedFile[]): void {
+  function setPhotos(
+    device: string,
+    change: (photos: readonly IntakePhoto[]) => readonly IntakePhoto[],
+  ): void {
     setState((state) => {
       const photos = change(state.photos[device] ?? []);
       return { ...state, photos: { ...state.photos, [device]: photos } };
@@ -87,12 +91,13 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
       edit((form) => ({ ...form, devices: form.devices.filter((device) => device.key !== key) })),
 
     addPhoto: async (device: string) => {
-      const photo = await takePhoto(container);
-      if (!photo) return;
-      setPhotos(device, (photos) => [...photos, photo]);
+      const taken = await takePhoto(container);
+      if (!taken) return;
+      const id = newId();
+      setPhotos(device, (photos) => [...photos, { ...taken, id }]);
       // Now rather than when the repair is saved: nobody waits for it here.
-      const prepared = await prepareImage(container.read(renderImageProvider), photo, 'jpeg');
-      setPhotos(device, (photos) => photos.map((other) => (other === photo ? prepared : other)));
+      const prepared = await prepareImage(container.read(renderImageProvider), taken, 'jpeg');
+      setPhotos(device, (photos) => photos.map((photo) => (photo.id === id ? { ...prepared, id } : photo)));
     },
     removePhoto: (device: string, photo: PickedFile) =>
       setPhotos(device, (photos) => photos.filter((other) => other !== photo)),

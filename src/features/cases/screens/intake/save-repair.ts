@@ -1,5 +1,9 @@
-import { type AttachmentStore, attachmentStoreProvider } from '#core/files/attachment-store.ts';
-import type { PickedFile } from '#core/files/images/prepare-image.ts';
+import {
+  type AttachmentStore,
+  attachmentStoreProvider,
+  type SealedFile,
+} from '#core/files/attachment-store.ts';
+import type { PreparedFile } from '#core/files/images/prepare-image.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -7,10 +11,15 @@ import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { intakeSubmission } from '../../data/intake/intake-submission.ts';
-import { type SavedIntake, saveIntake } from '../../data/intake/save-intake.ts';
+import { type IntakeDevice, saveIntake } from '../../data/intake/save-intake.ts';
+
+/** A photo with the id that it will have: saved twice, it is still one photo. */
+export interface IntakePhoto extends PreparedFile {
+  readonly id: string;
+}
 
 /** The photos of each device, by its key. */
-export type IntakePhotos = Readonly<Record<string, readonly PickedFile[]>>;
+export type IntakePhotos = Readonly<Record<string, readonly IntakePhoto[]>>;
 
 interface SavedRepair {
   readonly caseId: string;
@@ -24,30 +33,33 @@ export async function saveRepair(
   form: IntakeFormState,
   photos: IntakePhotos,
 ): Promise<SavedRepair> {
-  const saved = await saveIntake(container.read(syncWriterProvider), intakeSubmission(form), {
+  const store = container.read(attachmentStoreProvider);
+  const submission = intakeSubmission(form);
+  const devices: IntakeDevice[] = [];
+  let lostPhotos = false;
+  for (const [index, device] of submission.devices.entries()) {
+    const taken = photos[form.devices[index]!.key] ?? [];
+    const sealed = await sealPhotos(store, taken);
+    devices.push({ ...device, photos: sealed });
+    lostPhotos ||= sealed.length < taken.length;
+  }
+  const circumstances = {
     now: container.read(clockProvider)(),
     currency: container.read(shopCurrencyProvider),
     isOffline: container.read(syncEngineStatusProvider).phase === 'offline',
-  });
-  const taken = form.devices.map(({ key }) => photos[key] ?? []);
-  const lostPhotos = await keepPhotos(container.read(attachmentStoreProvider), saved, taken);
-  return { caseId: saved.caseId, lostPhotos };
+  };
+  await saveIntake(container.read(syncWriterProvider), { ...submission, devices }, circumstances);
+  return { caseId: form.id, lostPhotos };
 }
 
-/** Keeps as many as it can, one after another: a phone has little memory. Tells whether one was lost. */
-async function keepPhotos(
-  store: AttachmentStore,
-  { caseId, itemIds }: SavedIntake,
-  photos: readonly (readonly PickedFile[])[],
-): Promise<boolean> {
-  let isOneLost = false;
-  for (const [index, attachableId] of itemIds.entries()) {
-    for (const photo of photos[index] ?? []) {
-      const purpose = { attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId } as const;
-      await store.saveImage(purpose, photo).catch(() => {
-        isOneLost = true;
-      });
-    }
+/** As many as the device can keep, one after another: a phone has little memory. */
+async function sealPhotos(store: AttachmentStore, photos: readonly IntakePhoto[]): Promise<SealedFile[]> {
+  const sealed: SealedFile[] = [];
+  for (const photo of photos) {
+    await store.seal(photo.id, photo).then(
+      (file) => sealed.push(file),
+      () => {},
+    );
   }
-  return isOneLost;
+  return sealed;
 }
