@@ -6,7 +6,7 @@ export interface Member {
   readonly userId: string;
   readonly deviceId: string;
   readonly isOwner: boolean;
-  readonly permissions: ReadonlySet<string>;
+  readonly permissions: ReadonlySet<Permission>;
   readonly permissionsVersion: number;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];

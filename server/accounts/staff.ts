@@ -1,4 +1,4 @@
-import { permissions } from '#core/auth/permissions.ts';
+import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -49,8 +49,8 @@ export function asMember(staff: StaffMember, deviceId: string): Member {
 }
 
 /** What the role allows, without what was taken from this member alone. */
-function permissionsOf({ user, role }: StaffMember): ReadonlySet<string> {
-  const revoked = new Set(readTexts(user.permissionRevocations));
-  const granted = user.isOwner ? permissions : readTexts(role.permissions);
-  return new Set(granted.filter((permission) => user.isOwner || !revoked.has(permission)));
+function permissionsOf({ user, role }: StaffMember): ReadonlySet<Permission> {
+  if (user.isOwner) return new Set(permissions);
+  const [granted, revoked] = [readTexts(role.permissions), readTexts(user.permissionRevocations)];
+  return new Set(permissions.filter((one) => granted.includes(one) && !revoked.includes(one)));
 }

@@ -32,7 +32,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
       server,
       {
         ...{ tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true },
-        ...{ permissions: new Set<string>(), permissionsVersion: 1, branchIds: [] },
+        ...{ permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] },
       },
       random,
     ),

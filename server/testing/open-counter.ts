@@ -20,7 +20,7 @@ export async function openCounter() {
   let time = Date.UTC(2026, 0, 1, 10);
   const server: SimulatedServer = { database: await openStore(), rules: shopRules, now: () => ++time };
   const amel = { tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true };
-  const member = { ...amel, permissions: new Set<string>(), permissionsVersion: 1, branchIds: [] };
+  const member = { ...amel, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
   const device = simulatedDevice(server, member, new Random(1));
   onTestFinished(() => Promise.all([server, device].map(({ database }) => database.close())).then(() => {}));
 

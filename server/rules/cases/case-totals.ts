@@ -6,12 +6,12 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { type PriceSettings, priceSettingsOf } from '#core/settings/price-settings.ts';
-import { readTenantSettings } from '#core/settings/tenant-settings.ts';
+import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import {
   chargedParts,
   computeDeviceLivePrice,
-  overrunThresholdOf,
+  overrunThresholdSetting,
   partsTotal,
 } from '#features/cases/data/detail/live-price.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -35,7 +35,7 @@ export const caseTotals: Rule = {
   ],
   async bringUpToDate(shop, ids) {
     const settings = await readTenantSettings(shop.tx, shop.tenantId);
-    const thresholdPercent = overrunThresholdOf(settings);
+    const thresholdPercent = overrunThresholdSetting.of(settings);
     const ofCases = sql`case_id IN ${ids}`;
     const devices = groupBy(await shop.find(caseItems, ofCases), ({ caseId }) => caseId);
     const parts = groupBy(await shop.find(caseParts, ofCases), ({ caseItemId }) => caseItemId);

@@ -5,9 +5,9 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { readTenantSettings } from '#core/settings/tenant-settings.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { instant } from '#core/sync/wire.ts';
-import { costMethodOf, unitCostOf } from '#features/parts/data/unit-cost.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { type Rule, through } from '../settle.ts';
@@ -75,7 +75,7 @@ async function correctStock(
   count: Count,
   { at, userId }: { at: number; userId: string },
 ): Promise<void> {
-  const costMethod = costMethodOf(await readTenantSettings(shop.tx, shop.tenantId));
+  const costMethod = costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId));
   const lines = await shop.find(inventoryCountLines, sql`inventory_count_id = ${count.id}`);
   const differences = new Map(lines.map(({ partId, difference }) => [partId, difference]));
   if (count.zeroUncounted) {

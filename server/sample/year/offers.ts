@@ -2,7 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
-import { priceSettingsOf } from '#core/settings/price-settings.ts';
+import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { writeFigures } from '../../rules/quotes.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';

@@ -23,7 +23,7 @@ import {
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { boolSetting, type TenantSettings } from '#core/settings/tenant-settings.ts';
+import { type Setting, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 
 export type DestinationKey =
   | 'dashboard'
@@ -62,7 +62,7 @@ export interface Destination {
   /** Opens full screen above the shell, and so has no stack of its own. */
   readonly fullScreen?: true;
   /** The shop's setting that shows or hides it, with what holds while that is not set. */
-  readonly gate?: { readonly setting: string; readonly fallback: boolean };
+  readonly gate?: Setting<boolean>;
 }
 
 export const destinations: readonly Destination[] = [
@@ -110,7 +110,7 @@ export const destinations: readonly Destination[] = [
     selectedIcon: mdiInvoiceText,
     permissions: ['quotes.view'],
     fullScreen: true,
-    gate: { setting: 'quotes.enabled', fallback: true },
+    gate: setting('quotes.enabled', true),
   },
   {
     key: 'customers',
@@ -136,7 +136,7 @@ export const destinations: readonly Destination[] = [
     icon: mdiCashRegister,
     permissions: ['sales.create'],
     fullScreen: true,
-    gate: { setting: 'sales.enabled', fallback: true },
+    gate: setting('sales.enabled', true),
   },
   {
     key: 'used_devices',
@@ -144,7 +144,7 @@ export const destinations: readonly Destination[] = [
     label: text('Occasions', 'Used devices', 'المستعمل'),
     icon: mdiCellphone,
     permissions: ['used_devices.manage', 'sales.create'],
-    gate: { setting: 'used_devices.enabled', fallback: false },
+    gate: setting('used_devices.enabled', false),
   },
   {
     key: 'payments',
@@ -189,8 +189,8 @@ export const branchDestinations = destinations.filter(({ fullScreen }) => !fullS
  */
 export function isDestinationVisible(
   { permissions, gate }: Destination,
-  held: ReadonlySet<string>,
-  settings: TenantSettings | undefined,
+  held: ReadonlySet<Permission>,
+  settings: TenantSettings,
 ): boolean {
-  return mayAny(held, permissions) && (!gate || boolSetting(settings, gate.setting, gate.fallback));
+  return mayAny(held, permissions) && (!gate || gate.of(settings));
 }

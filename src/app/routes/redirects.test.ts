@@ -97,7 +97,7 @@ describe('permissions', () => {
     ['/users/U1', 'roles.manage', false],
     ['/settings/import-export/import', 'data.import', false],
     ['/scan', 'parts.view', true],
-  ])('%s with %s alone: %s', (path, held, opens) => {
+  ] as const)('%s with %s alone: %s', (path, held, opens) => {
     expect(redirect(path, { ...working, permissions: new Set([held]) })).toBe(opens ? undefined : '/');
   });
 });
@@ -111,7 +111,7 @@ it('settles from every location, whatever the signals say', () => {
       for (const wipe of [undefined, 'other_shop'] as const)
         for (const firstSync of [undefined, 'due', 'inBackground', 'complete'] as const)
           for (const updateRequired of [true, false]) {
-            const now = { session, locked, wipe, firstSync, updateRequired, permissions: new Set<string>() };
+            const now = { session, locked, wipe, firstSync, updateRequired, permissions: new Set<never>() };
             stuck.push(...paths.filter((path) => settle(path, (at) => redirect(at, now)) === '/not-found'));
           }
   expect(stuck).toEqual([]);

@@ -1,6 +1,6 @@
 import { appLockProvider } from '#core/auth/app-lock.ts';
 import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
-import { mayAny } from '#core/auth/permissions.ts';
+import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import {
   currentPermissionsProvider,
   type SessionState,
@@ -20,7 +20,7 @@ export interface Signals {
   readonly locked: boolean | undefined;
   readonly wipe: LocalWipeReason | undefined;
   readonly firstSync: 'due' | 'inBackground' | 'complete' | undefined;
-  readonly permissions: ReadonlySet<string>;
+  readonly permissions: ReadonlySet<Permission>;
 }
 
 export const redirectSignalsProvider = service('redirectSignals', (ref): Signals => {

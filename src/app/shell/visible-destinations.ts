@@ -1,6 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
-import { tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { destinations, isDestinationVisible } from '../routes/destinations.ts';
 
 /** The places that the navigation offers to the signed-in user. */

@@ -1,19 +1,17 @@
 import { biometricsProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { boolSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import { setLocked } from './app-lock.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 
-export const shopAllowsBiometricsProvider = service('shopAllowsBiometrics', (ref) =>
-  boolSetting(ref.watch(tenantSettingsProvider), 'security.allow_biometric', true),
-);
+export const allowBiometricSetting = setting('security.allow_biometric', true);
 
 /** The member who may open the app with a finger or a face: the signed-in one, where they and the shop allow it. */
 export const biometricMemberProvider = service('biometricMember', (ref): string | undefined => {
   const session = ref.watch(currentSessionProvider);
   const member = findDeviceUser(ref.watch(deviceUsersProvider), session?.user.id ?? '');
-  const isAllowed = ref.watch(shopAllowsBiometricsProvider);
+  const isAllowed = ref.watch(allowBiometricSetting);
   return ref.watch(biometricsProvider) && isAllowed && member?.biometricEnabled ? member.user.id : undefined;
 });
 

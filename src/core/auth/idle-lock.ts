@@ -1,5 +1,5 @@
 import { type Ref, service } from '#core/providers/index.ts';
-import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import type { DeviceUser } from './device-user.ts';
@@ -10,9 +10,7 @@ import { currentSessionProvider } from './session.ts';
 const LONGEST_DELAY = 2 ** 31 - 1;
 
 /** After how many idle minutes the shop wants its devices locked, 0 for never. */
-export const shopAutoLockMinutesProvider = service('shopAutoLockMinutes', (ref) =>
-  intSetting(ref.watch(tenantSettingsProvider), 'security.auto_lock_minutes', 10),
-);
+export const autoLockMinutesSetting = setting('security.auto_lock_minutes', 10);
 
 /** After how many idle minutes the app locks itself, 0 for never. A member may want it sooner than the shop, not later. */
 export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number): number {
@@ -54,7 +52,7 @@ export const idleLockProvider = service('idleLock', (ref) => {
     currentSessionProvider,
     appLockProvider,
     deviceUsersProvider,
-    shopAutoLockMinutesProvider,
+    autoLockMinutesSetting,
   ]) {
     ref.listen<unknown>(changed, restart);
   }
@@ -69,6 +67,6 @@ function idleDelay(ref: Pick<Ref, 'read'>): number {
   const session = ref.read(currentSessionProvider);
   if (!session || ref.read(appLockProvider) !== false) return 0;
   const member = findDeviceUser(ref.read(deviceUsersProvider), session.user.id);
-  const minutes = idleMinutes(member, ref.read(shopAutoLockMinutesProvider));
+  const minutes = idleMinutes(member, ref.read(autoLockMinutesSetting));
   return Math.min(minutes * 60_000, LONGEST_DELAY);
 }

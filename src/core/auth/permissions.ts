@@ -47,6 +47,6 @@ export const permissions = [
 export type Permission = (typeof permissions)[number];
 
 /** Whether somebody holds at least one of these permissions; needing none is open to everybody. */
-export function mayAny(held: ReadonlySet<string>, needed: readonly Permission[]): boolean {
+export function mayAny(held: ReadonlySet<Permission>, needed: readonly Permission[]): boolean {
   return needed.length === 0 || needed.some((permission) => held.has(permission));
 }

@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { service, state } from '#core/providers/index.ts';
 
 export interface SessionUser {
@@ -65,7 +66,7 @@ export const currentSessionProvider = service('currentSession', (ref) => {
 
 export const currentPermissionsProvider = service(
   'currentPermissions',
-  (ref): ReadonlySet<string> => ref.watch(currentSessionProvider)?.user.permissions ?? new Set(),
+  (ref) => (ref.watch(currentSessionProvider)?.user.permissions ?? new Set()) as ReadonlySet<Permission>,
 );
 
 /** The shop, member and working branch that rows are read and written for. */

@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { boolean, type Column, type ConflictPolicy, integer, nullable, timestamp, uuid } from './column.ts';
 
 export type Columns = Readonly<Record<string, Column>>;
@@ -33,9 +34,9 @@ export interface SyncRules {
   readonly scope: 'tenant' | 'own' | { readonly via: string; readonly parent: string };
   readonly policy: ConflictPolicy;
   /** Rights that change what the server sends of this table. */
-  readonly permissions?: readonly string[];
+  readonly permissions?: readonly Permission[];
   /** The right without which the server sends nothing of it. */
-  readonly readPermission?: string;
+  readonly readPermission?: Permission;
   /** The server's rows have no branch. */
   readonly branchless?: boolean;
 }

@@ -1,7 +1,7 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { readTenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
+import { anyText, readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom } from './download-cache.ts';
 import { filesContextProvider } from './files-context.ts';
@@ -55,12 +55,15 @@ async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<
 
 async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
   const context = ref.read(filesContextProvider);
-  const policy = textSetting(await readTenantSettings(context.database, tenantId), 'sync.photo_download');
+  const policy = photoDownloadSetting.of(await readTenantSettings(context.database, tenantId));
   if (!mayPrefetch(policy, ref.read(connectivityProvider).isUnmetered())) return;
   const store = ref.read(attachmentStoreProvider);
   await prefetchThumbnails(context, store, casePhotos(tenantId));
   await prefetchThumbnails(context, store, partPhotos(tenantId));
 }
+
+/** When photos are fetched before somebody looks at them: `always` or `on_demand`. */
+export const photoDownloadSetting = setting('sync.photo_download', anyText);
 
 /** By the shop's photo setting; unless it says otherwise, only over Wi-Fi or a cable. */
 function mayPrefetch(policy: string | undefined, isUnmetered: boolean): boolean {

@@ -7,7 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { connectivityProvider, fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { intSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
 import type { SyncEngine } from '../sync-engine.ts';
 import { RealtimeClient } from './realtime-client.ts';
@@ -16,6 +16,9 @@ import { RealtimeClient } from './realtime-client.ts';
 const AFTER_CHANGE_MS = 3000;
 /** Somebody who comes back at once finds what the last pass brought. */
 const AFTER_RESUME_MS = 10_000;
+
+/** In minutes. Never more often than each minute, nor less than each hour. */
+export const syncIntervalSetting = setting('sync.interval_minutes', 5);
 
 export const openSocketProvider = service('openSocket', () => (url: string) => new WebSocket(url));
 
@@ -107,14 +110,9 @@ function atIntervals(ref: Ref, engine: SyncEngine): () => void {
         if (ref.read(connectivityProvider).isOnline() && !engine.isWaitingToRetry) void engine.sync();
         arm();
       },
-      intervalMinutes(ref.read(tenantSettingsProvider)) * 60_000,
+      Math.min(60, Math.max(1, ref.read(syncIntervalSetting))) * 60_000,
     );
   };
   arm();
   return () => clearTimeout(timer);
-}
-
-/** Five minutes, unless the shop has set between one and sixty. */
-function intervalMinutes(settings: TenantSettings): number {
-  return Math.min(60, Math.max(1, intSetting(settings, 'sync.interval_minutes', 5)));
 }

@@ -1,15 +1,14 @@
 import type { Row } from '#core/db/table.ts';
 import type { parts } from '#core/db/tables/parts.ts';
-import { type TenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 
 /** What a piece in stock counts as having cost: the average of all, or what the last ones cost. */
 export type CostMethod = 'weightedAverage' | 'lastPurchase';
 
-export function costMethodOf(settings: TenantSettings): CostMethod {
-  return textSetting(settings, 'stock.cost_method') === 'weighted_average'
-    ? 'weightedAverage'
-    : 'lastPurchase';
-}
+export const costMethodSetting = setting(
+  'stock.cost_method',
+  (method): CostMethod => (method === 'weighted_average' ? 'weightedAverage' : 'lastPurchase'),
+);
 
 /** A part whose stock nobody counts has no average. */
 export function unitCostOf(

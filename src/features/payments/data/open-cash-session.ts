@@ -3,7 +3,10 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
-import { boolSetting, readTenantSettings, textSetting } from '#core/settings/tenant-settings.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+
+const needsOpenSession = setting('cash.require_open_session', false);
+const hasSessionPerDevice = setting('cash.session_scope', (scope) => scope === 'device');
 
 /** The shop takes cash only while the register is open, and it is closed. */
 export class CashRegisterClosed extends Error {
@@ -20,8 +23,7 @@ export interface CashPlace {
 export async function cashSessionForNow(read: Reader, place: CashPlace): Promise<string | null> {
   const open = await openCashSessionId(read, place);
   if (open !== null) return open;
-  const settings = await readTenantSettings(read, place.tenantId);
-  if (boolSetting(settings, 'cash.require_open_session', false)) throw new CashRegisterClosed();
+  if (needsOpenSession.of(await readTenantSettings(read, place.tenantId))) throw new CashRegisterClosed();
   return null;
 }
 
@@ -30,8 +32,7 @@ export async function openCashSessionId(
   read: Reader,
   { tenantId, branchId, deviceId }: CashPlace,
 ): Promise<string | null> {
-  const settings = await readTenantSettings(read, tenantId);
-  const isPerDevice = textSetting(settings, 'cash.session_scope') === 'device';
+  const isPerDevice = hasSessionPerDevice.of(await readTenantSettings(read, tenantId));
   const session = await read.first(
     sql`SELECT id FROM ${cashSessions} WHERE ${liveRowsOf(tenantId)} AND status = 'open'
           AND branch_id IS ${branchId} AND device_id IS ${isPerDevice ? deviceId : null}

@@ -1,7 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
 import { service } from '#core/providers/index.ts';
-import { boolSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { setting, type TenantSettings, tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { type StampDutySettings, stampDutySettingsOf } from './stamp-duty.ts';
 
 export interface PaymentSettings {
@@ -15,16 +15,20 @@ export interface PaymentSettings {
 const online: readonly PaymentMethod[] = ['chargily', 'stripe', 'paypal'];
 const atTheCounter = paymentMethods.all.filter((method) => !online.includes(method));
 
+const enabledMethods = setting('payments.methods_enabled', (enabled) =>
+  Array.isArray(enabled) ? enabled.filter((method) => atTheCounter.includes(method)) : [],
+);
+const ownerMayDelete = setting('payments.owner_same_day_delete', true);
+
 export const paymentSettingsProvider = service('paymentSettings', (ref) =>
   paymentSettingsOf(ref.watch(tenantSettingsProvider), ref.watch(shopCurrencyProvider)),
 );
 
 export function paymentSettingsOf(settings: TenantSettings, currency: Currency): PaymentSettings {
-  const enabled = settings['payments.methods_enabled'];
-  const methods = Array.isArray(enabled) ? enabled.filter((method) => atTheCounter.includes(method)) : [];
+  const methods = enabledMethods.of(settings);
   return {
     methods: methods.length > 0 ? methods : atTheCounter,
     stampDuty: stampDutySettingsOf(settings, currency),
-    ownerSameDayDelete: boolSetting(settings, 'payments.owner_same_day_delete', true),
+    ownerSameDayDelete: ownerMayDelete.of(settings),
   };
 }

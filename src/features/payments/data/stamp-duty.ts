@@ -1,6 +1,6 @@
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { boolSetting, type TenantSettings } from '#core/settings/tenant-settings.ts';
+import { anyWholeNumber, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 
 /** The tax stamp on cash payments. Amounts in centimes, the rate in basis points. */
 export interface StampDutySettings {
@@ -28,20 +28,21 @@ export function stampDutyFor({ amount, method, type }: Payment, settings: StampD
   return Math.min(Math.max(wholeDinars, settings.least ?? 0), settings.most ?? Number.POSITIVE_INFINITY);
 }
 
+const isCharged = setting('tax.stamp_duty_enabled', false);
+const rateBp = setting('tax.stamp_duty_percent', readRate);
+const least = setting('tax.stamp_duty_min', anyWholeNumber);
+const most = setting('tax.stamp_duty_max', anyWholeNumber);
+
 export function stampDutySettingsOf(settings: TenantSettings, currency: Currency): StampDutySettings {
   return {
-    isCharged: currency === 'DZD' && boolSetting(settings, 'tax.stamp_duty_enabled', false),
-    rateBp: rateOf(settings['tax.stamp_duty_percent']),
-    least: centimes(settings['tax.stamp_duty_min']),
-    most: centimes(settings['tax.stamp_duty_max']),
+    isCharged: currency === 'DZD' && isCharged.of(settings),
+    rateBp: rateBp.of(settings),
+    least: least.of(settings),
+    most: most.of(settings),
   };
 }
 
-function rateOf(stored: unknown): number {
+function readRate(stored: unknown): number {
   const percent = typeof stored === 'string' && stored.trim() !== '' ? Number(stored) : stored;
   return typeof percent === 'number' && Number.isFinite(percent) ? Math.round(percent * 100) : 100;
-}
-
-function centimes(stored: unknown): number | undefined {
-  return typeof stored === 'number' ? Math.trunc(stored) : undefined;
 }

@@ -1,7 +1,7 @@
-import { shopAllowsBiometricsProvider } from '#core/auth/biometric-unlock.ts';
+import { allowBiometricSetting } from '#core/auth/biometric-unlock.ts';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
-import { shopAutoLockMinutesProvider } from '#core/auth/idle-lock.ts';
+import { autoLockMinutesSetting } from '#core/auth/idle-lock.ts';
 import type { SessionUser } from '#core/auth/session.ts';
 import { unlockReason } from '#core/auth/texts.ts';
 import { biometricsProvider } from '#core/device/capabilities.ts';
@@ -90,7 +90,7 @@ function BiometricSwitch({ checked, onChange }: BiometricSwitchProps) {
   const t = useText();
   const biometrics = useWatch(biometricsProvider);
   const isAvailable = useWatch(canReadFingersProvider).data;
-  const isAllowed = useWatch(shopAllowsBiometricsProvider);
+  const isAllowed = useWatch(allowBiometricSetting);
   if (!biometrics || !isAvailable || !isAllowed) return null;
 
   async function change(turnOn: boolean): Promise<void> {
@@ -118,7 +118,7 @@ interface LockDelayProps {
 
 function LockDelay({ value, onChange, canLock }: LockDelayProps) {
   const t = useText();
-  const shopMinutes = useWatch(shopAutoLockMinutesProvider);
+  const shopMinutes = useWatch(autoLockMinutesSetting);
   const choices = lockChoices(shopMinutes);
   const own = choices.map((minutes) => ({ value: minutes, label: t(texts.minutes, { n: minutes }) }));
   const shop = shopMinutes > 0 ? t(texts.shopSetting, { n: shopMinutes }) : t(none);

@@ -3,7 +3,7 @@ import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { caseParts } from '#core/db/tables/case-parts.ts';
 import { discountOf } from '#core/money/discount.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
-import { intSetting, type TenantSettings } from '#core/settings/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 
 type PricedItem = Pick<
   Row<typeof caseItems>,
@@ -22,11 +22,9 @@ export interface DeviceLivePrice {
 }
 
 /** How far a price may rise above the agreed one before the customer should hear of it. */
-export function overrunThresholdOf(settings: TenantSettings): number {
-  return intSetting(settings, 'cases.quote_overrun_threshold_percent', 10);
-}
+export const overrunThresholdSetting = setting('cases.quote_overrun_threshold_percent', 10);
 
-/** `thresholdPercent`: see `overrunThresholdOf`. */
+/** `thresholdPercent`: see `overrunThresholdSetting`. */
 export function computeDeviceLivePrice(
   item: PricedItem,
   parts: readonly PricedPart[],

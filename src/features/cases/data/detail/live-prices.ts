@@ -6,9 +6,9 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { readTenantSettings } from '#core/settings/tenant-settings.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
-import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdOf } from './live-price.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdSetting } from './live-price.ts';
 
 /** What the devices of the current cycle cost as they stand, by device. */
 export const caseLivePricesProvider = shopQueryBy('caseLivePrices', new Map(), readLivePrices);
@@ -30,7 +30,7 @@ export async function readLivePrices(
     ),
   ]);
   const options = {
-    thresholdPercent: overrunThresholdOf(settings),
+    thresholdPercent: overrunThresholdSetting.of(settings),
     cycleIsLaborFree: cycle?.laborFree ?? false,
   };
   return new Map(

@@ -1,14 +1,17 @@
 import { type FunctionalCheck, functionalChecks } from '#core/codes/devices.ts';
-import { boolSetting, type TenantSettings } from '#core/settings/tenant-settings.ts';
+import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import type { FunctionalChecks } from './functional-checks.ts';
+
+const areChecksMade = setting('cases.functional_checks_enabled', false);
+const chosenChecks = setting('cases.functional_checks', (chosen) =>
+  Array.isArray(chosen)
+    ? functionalChecks.all.filter((check) => chosen.includes(check))
+    : functionalChecks.all,
+);
 
 /** The checks that the shop makes on each device; none unless it wants them. */
 export function enabledFunctionalChecks(settings: TenantSettings): readonly FunctionalCheck[] {
-  if (!boolSetting(settings, 'cases.functional_checks_enabled', false)) return [];
-  const chosen = settings['cases.functional_checks'];
-  return Array.isArray(chosen)
-    ? functionalChecks.all.filter((check) => chosen.includes(check))
-    : functionalChecks.all;
+  return areChecksMade.of(settings) ? chosenChecks.of(settings) : [];
 }
 
 /** Those, and what was checked already, in the usual order. */

@@ -1,7 +1,7 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { type LiveProvider, liveBy, type Ref, service } from '#core/providers/index.ts';
-import { intSetting, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
+import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { countCases } from '../case-summary.ts';
 import { caseViewerProvider } from '../case-viewer.ts';
@@ -33,13 +33,11 @@ export const closedCases = filteredList('closedCases', {
 export const navActiveCaseCountProvider = activeCaseCount('navActiveCaseCount', () => everyActiveCase);
 
 /** After how many days a repaired device that nobody fetches is worth a reminder. */
-export const uncollectedDaysProvider = service('uncollectedDays', (ref) =>
-  intSetting(ref.watch(tenantSettingsProvider), 'cases.uncollected_reminder_days', 7),
-);
+export const uncollectedDaysSetting = setting('cases.uncollected_reminder_days', 7);
 
 export const uncollectedCaseCountProvider = activeCaseCount('uncollectedCaseCount', (ref) => ({
   ...everyActiveCase,
-  uncollectedDays: ref.watch(uncollectedDaysProvider),
+  uncollectedDays: ref.watch(uncollectedDaysSetting),
 }));
 
 function activeCaseCount(name: string, filterOf: (ref: Ref) => ActiveCaseFilter): LiveProvider<number> {

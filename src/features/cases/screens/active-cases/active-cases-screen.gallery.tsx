@@ -17,7 +17,7 @@ function cases(count: number, layout: 'list' | 'board', divide: 'none' | 'techni
     override(uncollectedCaseCountProvider, () => ({ status: 'data', data: 3 })),
     override(activeCaseLayoutProvider, () => layout),
     override(activeCaseSwimlaneProvider, () => divide),
-    override(currentPermissionsProvider, () => new Set<string>(permissions)),
+    override(currentPermissionsProvider, () => new Set(permissions)),
   ];
 }
 

@@ -5,7 +5,7 @@ import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { type ActiveCaseFilter, activeCaseLayoutProvider } from '../../data/lists/active-case-view.ts';
-import { uncollectedCaseCountProvider, uncollectedDaysProvider } from '../../data/lists/case-lists.ts';
+import { uncollectedCaseCountProvider, uncollectedDaysSetting } from '../../data/lists/case-lists.ts';
 import styles from './case-filters.module.css';
 import { viewNames, views } from './texts.ts';
 
@@ -28,7 +28,7 @@ export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
       withBalance: next.has('balance'),
       urgent: next.has('urgent'),
       mine: next.has('mine'),
-      uncollectedDays: next.has('uncollected') ? container.read(uncollectedDaysProvider) : undefined,
+      uncollectedDays: next.has('uncollected') ? container.read(uncollectedDaysSetting) : undefined,
     });
   const labelOf = (view: View) =>
     t(viewNames[view]) + (view === 'uncollected' && uncollected !== undefined ? ` (${uncollected})` : '');

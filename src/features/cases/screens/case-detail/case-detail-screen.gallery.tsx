@@ -45,7 +45,7 @@ function repair(detail: Live<CaseDetail | undefined>) {
     override(caseSecretItemsProvider, () => data(new Set(['phone']))),
     override(casePendingSecretsProvider, () => data(new Map([['laptop', 'refused']]))),
     override(attachmentStoreProvider, () => ({ bytesFor: drawPhoto })),
-    override(currentPermissionsProvider, () => new Set<string>(permissions)),
+    override(currentPermissionsProvider, () => new Set(permissions)),
   ];
 }
 

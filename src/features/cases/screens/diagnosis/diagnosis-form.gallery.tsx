@@ -28,7 +28,7 @@ export function Diagnosis() {
       overrides={[
         override(caseDetailProvider, () => ({ status: 'data', data: detail })),
         override(laborPriceLinesProvider, () => ({ status: 'data', data: prices })),
-        override(currentPermissionsProvider, () => new Set<string>(permissions)),
+        override(currentPermissionsProvider, () => new Set(permissions)),
       ]}
     >
       <Sample name="opens in a dialog">

@@ -4,8 +4,8 @@ import { type PickedFile, prepareImage } from '#core/files/images/prepare-image.
 import { renderImageProvider } from '#core/files/images/render-image.ts';
 import { takePhoto } from '#core/files/pictures/take-photo.tsx';
 import type { Container } from '#core/providers/index.ts';
-import { boolSetting, type TenantSettings, tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import {
@@ -50,7 +50,7 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
   const categories = () => container.read(deviceCategoriesProvider).data ?? [];
 
   function check(form: IntakeFormState): ReadonlySet<IntakeError> {
-    const consentRequired = isConsentRequired(container.read(tenantSettingsProvider));
+    const consentRequired = container.read(consentRequiredSetting);
     return validateIntake(form, { now: container.read(clockProvider)(), consentRequired });
   }
 
@@ -113,6 +113,4 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
 }
 
 /** Whether the shop takes nothing in before the customer has agreed to its terms. */
-export function isConsentRequired(settings: TenantSettings): boolean {
-  return boolSetting(settings, 'cases.terms_consent_required', false);
-}
+export const consentRequiredSetting = setting('cases.terms_consent_required', false);

@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { tenantSettingsProvider } from '#core/settings/tenant-settings.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -14,10 +13,10 @@ import type { IntakeBeginning } from '../../data/intake/open-intake.ts';
 import { storedPhone } from '../../data/intake/validate-intake.ts';
 import {
   beginIntake,
+  consentRequiredSetting,
   type IntakeEdits,
   type IntakeState,
   intakeEdits,
-  isConsentRequired,
 } from './intake-state.ts';
 import { saveRepair } from './save-repair.ts';
 import * as texts from './texts.ts';
@@ -40,7 +39,7 @@ export function useIntake(beginning: IntakeBeginning): Intake {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
-  const settings = useWatch(tenantSettingsProvider);
+  const consentRequired = useWatch(consentRequiredSetting);
   const categories = useWatch(deviceCategoriesProvider).data;
   const [state, setState] = useState(() => beginIntake());
   const [{ check, refuse, ...edits }] = useState(() => intakeEdits(container, setState));
@@ -91,7 +90,7 @@ export function useIntake(beginning: IntakeBeginning): Intake {
     ...state,
     ...edits,
     form,
-    consentRequired: isConsentRequired(settings),
+    consentRequired,
     isBlank: isBlankIntake(form),
     isDraftKept: draft.isKept,
     discard: draft.discard,

@@ -1,0 +1,44 @@
+import { isJsonObject } from '#core/data/json.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { anyText, anyWholeNumber, setting, type TenantSettings } from './tenant-settings.ts';
+
+/** How the shop makes its totals. Rates are in basis points: 1900 is 19 %. */
+export interface PriceSettings {
+  readonly taxEnabled: boolean;
+  readonly pricesIncludeTax: boolean;
+  readonly defaultTaxRate: number;
+  /** What a line can be taxed with: nothing, then the shop's own rates. */
+  readonly taxRates: readonly number[];
+  /** The step that totals are rounded to, in centimes. */
+  readonly roundTotalTo: number;
+}
+
+const algerianRates = [
+  { code: 'tva19', percent: 19 },
+  { code: 'tva9', percent: 9 },
+];
+
+const isTaxed = setting('tax.enabled', false);
+const includesTax = setting('tax.prices_include_tax', true);
+const taxRates = setting('tax.rates', readRates);
+const defaultRate = setting('tax.default_rate', anyText);
+const roundTotalTo = setting('pricing.round_total_to', anyWholeNumber);
+
+export function priceSettingsOf(settings: TenantSettings, currency: Currency): PriceSettings {
+  const rates = taxRates.of(settings);
+  const defaultCode = defaultRate.of(settings) ?? 'tva19';
+  return {
+    taxEnabled: isTaxed.of(settings),
+    pricesIncludeTax: includesTax.of(settings),
+    defaultTaxRate: rates.findLast(({ code }) => code === defaultCode)?.basisPoints ?? 0,
+    taxRates: [...new Set([0, ...rates.map(({ basisPoints }) => basisPoints)])],
+    roundTotalTo: roundTotalTo.of(settings) ?? (currency === 'DZD' ? 100 : 1),
+  };
+}
+
+function readRates(stored: unknown) {
+  return (Array.isArray(stored) ? stored : algerianRates).filter(isJsonObject).flatMap((rate) => {
+    const percent = typeof rate.percent === 'string' ? Number(rate.percent) || 0 : rate.percent;
+    return typeof percent === 'number' ? [{ code: rate.code, basisPoints: Math.round(percent * 100) }] : [];
+  });
+}
