@@ -29,7 +29,7 @@ export async function receiveFile(
   member: Member,
   upload: Upload,
   file: FormDataEntryValue | null,
-  link: (shop: ShopWriter) => Promise<void> = async () => {},
+  link: (shop: ShopWriter) => Promise<unknown> = async () => {},
 ): Promise<void> {
   const { id, attachableType, attachableId, kind } = upload;
   const { tenantId, userId, deviceId } = member;

@@ -15,13 +15,19 @@ interface Link {
   readonly table: SyncedTable;
   /** Selects them as `id`. */
   concerned(changedIds: readonly string[]): Sql;
+  /** The column that names them. Where it changed, those that it named before are concerned as well. */
+  readonly field?: string;
 }
 
-/** By the column that names them. `through(caseItems, 'caseId')`: what changes on a device concerns its repair. */
+/**
+ * By the column that names them. `through(caseItems, 'caseId')`: what changes on a device concerns its repair, and a
+ * device that moves to another repair concerns both.
+ */
 export function through<T extends SyncedTable>(table: T, field: keyof T['columns'] & string): Link {
   const column = new Sql(sqlName(field, table.columns[field]));
   return {
     table,
+    field,
     concerned: (ids) =>
       sql`SELECT DISTINCT ${column} AS id FROM ${table} WHERE id IN ${ids} AND ${column} IS NOT NULL`,
   };
@@ -54,10 +60,13 @@ async function concernedBy(
   links: readonly Link[],
 ): Promise<string[]> {
   const concerned = new Set<string>();
-  for (const { table, concerned: select } of links) {
+  for (const { table, field, concerned: select } of links) {
     const changedIds = [...(touched.get(table.name) ?? [])];
     if (changedIds.length === 0) continue;
     for (const { id } of await shop.tx.all(select(changedIds), { id: uuid() })) concerned.add(id);
+    for (const before of field ? (shop.moved.get(table.name) ?? []) : []) {
+      if (typeof before[field!] === 'string') concerned.add(String(before[field!]));
+    }
   }
   return [...concerned];
 }

@@ -3,7 +3,7 @@ import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import type { Companion, NewRow, Row, SyncedTable, syncColumns } from '#core/db/table.ts';
+import { type Companion, type NewRow, type Row, type SyncedTable, syncColumns } from '#core/db/table.ts';
 import { insert, update, upsertAll } from '#core/db/write.ts';
 import { shopVersions } from './server-tables.ts';
 
@@ -30,6 +30,8 @@ export class ShopWriter {
   readonly now: number;
   /** What was written, by table: the shop's arithmetic starts from here. */
   readonly touched = new Map<string, Set<string>>();
+  /** Rows as they were before they moved, by table: what they belonged to has other figures without them. */
+  readonly moved = new Map<string, Readonly<Record<string, unknown>>[]>();
 
   constructor(tx: Transaction, tenantId: string, now: number) {
     this.tx = tx;
@@ -66,14 +68,17 @@ export class ShopWriter {
     for (const { id } of rows) this.#touch(table, id);
   }
 
-  async update<T extends SyncedTable>(table: T, id: string, values: Companion<T>): Promise<void> {
-    const changes = {
-      updatedAt: this.now,
-      ...values,
-      syncVersion: await this.#nextVersion(),
-    } as Companion<T>;
+  /** Answers the row's new version. */
+  async update<T extends SyncedTable>(table: T, id: string, values: Companion<T>): Promise<number> {
+    const syncVersion = await this.#nextVersion();
+    const changes = { updatedAt: this.now, ...values, syncVersion } as Companion<T>;
+    if (mayMove(table, values)) {
+      const before = await this.read(table, id);
+      if (before) this.moved.set(table.name, [...(this.moved.get(table.name) ?? []), before]);
+    }
     await this.tx.run(update(table, changes, sql`id = ${id} AND tenant_id = ${this.tenantId}`));
     this.#touch(table, id);
+    return syncVersion;
   }
 
   /** Writes only what differs from the row as it was read: figures that stand are no news to the devices. */
@@ -123,4 +128,9 @@ export class ShopWriter {
     const ids = this.touched.get(table.name) ?? new Set();
     this.touched.set(table.name, ids.add(id));
   }
+}
+
+/** Whether the values say to which other rows this one belongs. */
+function mayMove({ columns }: SyncedTable, values: object): boolean {
+  return Object.keys(values).some((field) => !(field in syncColumns) && columns[field]?.kind === 'uuid');
 }

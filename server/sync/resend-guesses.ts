@@ -33,6 +33,9 @@ export async function resendGuesses(
     for (const reference of referencesIn(table, Object.fromEntries(values) as WireRow))
       concerned.add(reference);
   }
+  for (const before of [...shop.moved.values()].flat()) {
+    for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
+  }
   for (const table of guessed) {
     const unsaid = await shop.tx.all(
       sql`SELECT id FROM ${table} WHERE id IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
