@@ -172,11 +172,19 @@ export const operations = localTable('server_operations', {
   },
 });
 
-/** When a column was last changed, by the devices' common clock: of two changes the later one stays. */
+/** The last change of a column by a device: of two that did not know of each other the later one stays. */
 export const columnTimes = localTable('server_column_times', {
   order: 111,
   key: ['rowId', 'columnName'],
-  columns: { rowId: uuid(), columnName: string(), changedAt: timestamp() },
+  columns: {
+    rowId: uuid(),
+    columnName: string(),
+    /** When it was made, by the server's clock. */
+    changedAt: timestamp(),
+    /** The version of the row that it made. */
+    version: integer({ default: 0 }),
+    deviceId: nullable(uuid()),
+  },
 });
 
 export const serverTables: readonly Table[] = [

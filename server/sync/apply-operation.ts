@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { type Companion, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
+import { isKeptBySync } from '#core/sync/sync-writes.ts';
 import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
@@ -13,6 +14,7 @@ import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
+import { refuseForeignRows } from './refuse-foreign-rows.ts';
 import { rowForMember } from './visible-rows.ts';
 
 /** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
@@ -42,7 +44,8 @@ export async function applyOperation(
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
-  const skipped = await carryOut(shop, table, operation, before);
+  await refuseForeignRows(shop, table, operation);
+  const skipped = await carryOut(shop, member, table, operation, before);
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
   return {
@@ -60,6 +63,7 @@ export async function applyOperation(
 /** Answers the columns that kept what the server had. */
 async function carryOut(
   shop: ShopWriter,
+  { deviceId }: Member,
   table: SyncedTable,
   operation: PushOperation,
   stored: SyncedRow | undefined,
@@ -67,18 +71,18 @@ async function carryOut(
   const { op, entity_id: id, changes } = operation;
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
   const madeAt = instant(operation.client_ts) ?? shop.now;
+  const moved = 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
   if (op === 'create') {
     // Files are kept under the ids of their rows.
     if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
     if (stored) throw new Conflict('id_conflict');
     const { values } = accepted(table, changes);
     const made = { createdAt: madeAt, createdBy: operation.user_id, updatedBy: operation.user_id };
-    const status = 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
     await shop.create(table, {
       ...toBeComputed(table),
       ...made,
-      ...status,
-      ...values,
+      ...moved,
+      ...Object.fromEntries(Object.values(values)),
       id,
       originDeviceId: operation.device_id,
     } as never);
@@ -97,19 +101,20 @@ async function carryOut(
   }
   const { values, refused } = accepted(table, changes, op === 'update');
   // A move counts from where it started, not by the clock.
-  const { current, outdated } =
-    op === 'transition'
-      ? { current: values, outdated: [] }
-      : await laterWins(shop, id, stored.createdAt, values, madeAt, table);
-  const status = op === 'transition' && 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
-  if (Object.keys(current).length > 0) {
-    await shop.update(table, id, {
-      ...current,
-      ...status,
+  const change = { knownVersion: operation.base_version ?? 0, madeAt, deviceId };
+  const outdated = op === 'transition' ? new Set() : await outdatedBy(shop, id, change);
+  const [kept, current] = [[] as string[], [] as string[]];
+  for (const name of Object.keys(values)) (outdated.has(name) ? kept : current).push(name);
+  if (current.length > 0) {
+    const version = await shop.update(table, id, {
+      ...Object.fromEntries(current.map((name) => values[name]!)),
+      ...(op === 'transition' && moved),
       updatedBy: operation.user_id,
     } as Companion<SyncedTable>);
+    const noted = { rowId: id, changedAt: madeAt, version, deviceId };
+    await shop.tx.batch(current.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
   }
-  return [...refused, ...outdated];
+  return [...refused, ...kept];
 }
 
 /** Devices leave out what the server works out, even where something must stand from the start. */
@@ -121,9 +126,9 @@ function toBeComputed({ columns }: SyncedTable): Record<string, SqlValue> {
   return Object.fromEntries(missing.map(([field, { kind }]) => [field, sqlTypes[kind] === 'TEXT' ? '' : 0]));
 }
 
-/** The values that a device may set, in their stored form, and the columns that it may not. */
+/** The fields that a device may set, by column, with their values as they are stored; and the columns that it may not. */
 function accepted(table: SyncedTable, changes: WireRow, isUpdate = false) {
-  const values: Record<string, unknown> = {};
+  const values: Record<string, readonly [field: string, value: SqlValue]> = {};
   const refused: string[] = [];
   const shared = sharedColumns(table);
   for (const [field, column] of Object.entries(table.columns)) {
@@ -131,35 +136,36 @@ function accepted(table: SyncedTable, changes: WireRow, isUpdate = false) {
     const value = changes[name];
     if (value === undefined || !shared.has(name)) continue;
     const policy = column.policy ?? table.sync.policy;
-    if (policy === 'serverComputed' || (isUpdate && policy === 'immutable')) refused.push(name);
-    else values[field] = decodeValue(name, column, value);
+    const isFixed = policy === 'serverComputed' || (isUpdate && policy === 'immutable');
+    if (isFixed || isKeptBySync(field)) refused.push(name);
+    else values[name] = [field, decodeValue(name, column, value)];
   }
   return { values, refused };
 }
 
-async function laterWins(
+interface DeviceChange {
+  /** The row's version that the device had. */
+  readonly knownVersion: number;
+  readonly madeAt: number;
+  readonly deviceId: string;
+}
+
+/**
+ * The row's columns that another device changed later. What the device had seen, or written itself, it replaced
+ * knowingly: there no clock is asked.
+ */
+async function outdatedBy(
   shop: ShopWriter,
   id: string,
-  createdAt: number,
-  values: Readonly<Record<string, unknown>>,
-  madeAt: number,
-  table: SyncedTable,
-) {
-  const times = await shop.tx.all(sql`SELECT * FROM ${columnTimes} WHERE row_id = ${id}`, columnTimes);
-  const changedAt = new Map(times.map((time) => [time.columnName, time.changedAt]));
-  const current: Record<string, unknown> = {};
-  const outdated: string[] = [];
-  for (const [field, value] of Object.entries(values)) {
-    const columnName = sqlName(field, table.columns[field]);
-    if ((changedAt.get(columnName) ?? createdAt) > madeAt) outdated.push(columnName);
-    else current[field] = value;
-  }
-  await shop.tx.batch(
-    Object.keys(current).map((field) =>
-      upsert(columnTimes, { rowId: id, columnName: sqlName(field, table.columns[field]), changedAt: madeAt }),
-    ),
+  { knownVersion, madeAt, deviceId }: DeviceChange,
+): Promise<ReadonlySet<string>> {
+  const later = await shop.tx.all(
+    sql`SELECT * FROM ${columnTimes}
+        WHERE row_id = ${id} AND version > ${knownVersion} AND changed_at > ${madeAt}
+          AND device_id IS NOT ${deviceId}`,
+    columnTimes,
   );
-  return { current, outdated };
+  return new Set(later.map(({ columnName }) => columnName));
 }
 
 function valuesOf(row: WireRow, names: readonly string[]): WireRow {

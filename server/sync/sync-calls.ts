@@ -9,6 +9,7 @@ import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
 import { pushOperations } from './push.ts';
 import { noteUsage, reserveRange } from './reference-ranges.ts';
+import { inServerTime } from './server-time.ts';
 import { snapshotCalls } from './snapshot-calls.ts';
 
 const MOST_ROWS = 1000;
@@ -20,7 +21,8 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
     .post('/sync/push', async (c) => {
       const member = c.get('member');
       const body = await jsonBody(c);
-      const batch = required(body, 'operations', 'list').map(operationIn);
+      const sent = required(body, 'operations', 'list').map(operationIn);
+      const batch = inServerTime(sent, optional(body, 'client_time', 'text'), now());
       const results = await pushOperations(database, member, batch, shopRules, now);
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
       const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);

@@ -15,7 +15,7 @@ import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import type { ShopRules } from '../sync/push.ts';
-import { type SimulatedDevice, type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
 import { workSomething } from './work/shop-work.ts';
 import { wrongFigures } from './wrong-figures.ts';
 
@@ -27,15 +27,16 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   const random = new Random(seed);
   let time = Date.UTC(2026, 0, 1);
   const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
-  const devices = ['amel', 'karim'].map((userId) =>
-    simulatedDevice(
-      server,
-      {
-        ...{ tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true },
-        ...{ permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] },
-      },
-      random,
-    ),
+  const devices = ['amel', 'karim'].map(
+    (userId) =>
+      new SimulatedDevice(
+        server,
+        {
+          ...{ tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true },
+          ...{ permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] },
+        },
+        random,
+      ),
   );
   await stockShelves(server);
   const faults: string[] = [];
@@ -48,14 +49,13 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
     faults.push(...(await hiddenWrites(device)));
   }
   for (const device of [...devices, ...devices, ...devices]) {
-    await device.restart();
     await device.sync('good');
   }
   faults.push(...(await disagreements(server, devices)));
   faults.push(...(await lostWrites(server, devices)));
   faults.push(...(await wrongWinners(server)));
   faults.push(...(await wrongFigures(server.database, 'shop', server.rules.rules)));
-  await Promise.all([server, ...devices].map(({ database }) => database.close()));
+  await Promise.all([server.database, ...devices].map((each) => each.close()));
   return faults;
 }
 

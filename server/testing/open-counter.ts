@@ -7,7 +7,7 @@ import { shopRules } from '../rules/index.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import { type SimulatedServer, simulatedDevice } from './simulated-device.ts';
+import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
 
 /**
  * A shop with one device and a good line.
@@ -15,16 +15,17 @@ import { type SimulatedServer, simulatedDevice } from './simulated-device.ts';
  *     const counter = await openCounter();
  *     await counter.act((tx) => tx.transition(cases, id, 'inspected'));
  *     const repair = await counter.read(cases, id); // as the server left it
+ *     const bench = counter.beside('karim'); // another device of the shop
  */
 export async function openCounter() {
   let time = Date.UTC(2026, 0, 1, 10);
   const server: SimulatedServer = { database: await openStore(), rules: shopRules, now: () => ++time };
-  const amel = { tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true };
-  const member = { ...amel, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
-  const device = simulatedDevice(server, member, new Random(1));
-  onTestFinished(() => Promise.all([server, device].map(({ database }) => database.close())).then(() => {}));
-
+  onTestFinished(() => server.database.close());
+  const counter = deviceOf(server, 'amel');
   return {
+    ...counter,
+    server,
+    beside: (userId: string) => deviceOf(server, userId),
     now: () => time,
     pass(duration: number) {
       time += duration;
@@ -32,9 +33,19 @@ export async function openCounter() {
     /** What the shop has from the start. */
     async stock<T>(work: (shop: ShopWriter) => Promise<T>): Promise<T> {
       const made = await server.database.transaction((tx) => work(new ShopWriter(tx, 'shop', time)));
-      await device.sync('good');
+      await counter.device.sync('good');
       return made;
     },
+  };
+}
+
+function deviceOf(server: SimulatedServer, userId: string) {
+  const owner = { tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true };
+  const member = { ...owner, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
+  const device = new SimulatedDevice(server, member, new Random(1));
+  onTestFinished(() => device.close());
+  return {
+    device,
     /** Does something on the device and waits for the server's word on it. */
     async act<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T> {
       const made = await device.writer.transaction(work);

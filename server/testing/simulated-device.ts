@@ -1,20 +1,22 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { ApiError } from '#core/api/api-error.ts';
-import type { Database } from '#core/db/database.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { recoverInFlight } from '#core/sync/outbox.ts';
-import { type PullContext, pull } from '#core/sync/pull/pull.ts';
-import { repullTables } from '#core/sync/pull/repull.ts';
-import { push } from '#core/sync/push/push.ts';
+import { type Database, openDatabase } from '#core/db/database.ts';
+import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
 import { readPullPage, readPushResult, readSnapshotInfo, type SyncApi } from '#core/sync/sync-api.ts';
 import { SyncClock } from '#core/sync/sync-clock.ts';
+import { SyncEngine } from '#core/sync/sync-engine.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
+import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
 import { pushOperations, type ShopRules } from '../sync/push.ts';
+import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 
 /** A shop's server as the devices of a history reach it. */
@@ -24,98 +26,125 @@ export interface SimulatedServer {
   readonly now: () => number;
 }
 
-export interface SimulatedDevice {
-  readonly member: Member;
-  readonly database: Database;
-  readonly writer: SyncWriter;
-  /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
-  sync(line: 'good' | 'bad', meanwhile?: () => Promise<unknown>): Promise<void>;
-  /** What the next start of the app does first. */
-  restart(): Promise<void>;
-}
+/** A device with the app's own sync, and a clock of its own. */
+export class SimulatedDevice {
+  /** How far its clock is ahead of the server's, in milliseconds. */
+  ahead = 0;
+  member: Member;
+  database!: Database;
+  writer!: SyncWriter;
+  readonly #server: SimulatedServer;
+  readonly #random: Random;
+  readonly #folder = mkdtempSync(join(tmpdir(), 'tolvanix-'));
+  readonly #files = memoryFileStore();
+  readonly #snapshots: Snapshots;
+  #clock!: SyncClock;
 
-export function simulatedDevice(server: SimulatedServer, member: Member, random: Random): SimulatedDevice {
-  const database = testDatabase();
-  const files = memoryFileStore();
-  const snapshots = new Snapshots(server.database);
-  const clock = new SyncClock(server.now);
-  const writer = createSyncWriter({
-    database,
-    clock,
-    session: () => ({ tenantId: member.tenantId, userId: member.userId, branchId: undefined }),
-    deviceId: async () => member.deviceId,
-    isOfflineSession: () => false,
-  });
-
-  return {
-    member,
-    database,
-    writer,
-    async sync(line, meanwhile) {
-      const api = apiOver({ ...server, snapshots }, member, random, line);
-      const context = {
-        database,
-        api,
-        clock,
-        deviceId: async () => member.deviceId,
-        appVersion: async () => '1',
-        loadSnapshot: (context: PullContext) => loadSnapshot({ ...context, files, show: () => {} }),
-      };
-      try {
-        await push(context);
-        await meanwhile?.();
-        await pull(context);
-        await repullTables({ database, api, now: server.now });
-      } catch (error) {
-        if (!(error instanceof ApiError) || line === 'good') throw error;
-      }
-    },
-    async restart() {
-      await recoverInFlight(database);
-    },
-  };
-}
-
-/** The server's answers as they arrive: on a bad line a request or its answer can be lost, or a request come twice. */
-function apiOver(
-  server: SimulatedServer & { snapshots: Snapshots },
-  member: Member,
-  random: Random,
-  line: 'good' | 'bad',
-): SyncApi {
-  async function over<T>(answer: () => Promise<T>): Promise<T> {
-    const lost = () => {
-      if (line === 'bad' && random.chance(0.2)) throw new ApiError('network', 'network_error');
-    };
-    lost();
-    if (line === 'bad' && random.chance(0.2)) await answer();
-    const result = JSON.parse(JSON.stringify(await answer())) as T;
-    lost();
-    return result;
+  constructor(server: SimulatedServer, member: Member, random: Random) {
+    this.member = member;
+    this.#server = server;
+    this.#random = random;
+    this.#snapshots = new Snapshots(server.database);
+    this.#open();
   }
-  const absent = () => Promise.reject(new Error('not part of a history'));
-  return {
-    push: async ({ operations }) => {
-      const batch = JSON.parse(JSON.stringify(operations)) as PushOperation[];
-      const results = await over(() =>
-        pushOperations(server.database, member, batch, server.rules, server.now),
-      );
-      return { results: results.map(readPushResult) };
-    },
-    pull: async (since, tables) =>
-      readPullPage(await over(() => pullPage(server.database, member, { since, limit: 7, tables }))),
-    reserveReferences: absent,
-    createSnapshot: async () =>
-      readSnapshotInfo(await over(async () => snapshotInfo(await server.snapshots.make(member)))),
-    getSnapshot: async (id) =>
-      readSnapshotInfo(await over(async () => snapshotInfo(server.snapshots.find(member, id)))),
-    async downloadSnapshot(id, from) {
-      const { file } = server.snapshots.find(member, id);
-      const end =
-        line === 'bad' && random.chance(0.5) ? from + random.below(file.length - from) : file.length;
-      return new Response(new Uint8Array(file.subarray(from, end)), { status: from > 0 ? 206 : 200 });
-    },
-    resolveIssue: absent,
-    findIssueServerRow: absent,
-  };
+
+  readonly now = () => this.#server.now() + this.ahead;
+
+  /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
+  async sync(line: 'good' | 'bad', meanwhile?: () => Promise<unknown>): Promise<void> {
+    const { member, database } = this;
+    await claimLocalData(database, member.tenantId);
+    const engine = new SyncEngine({
+      database,
+      api: this.#apiOver(line, meanwhile),
+      clock: this.#clock,
+      deviceId: async () => member.deviceId,
+      appVersion: async () => '1',
+      shopId: () => member.tenantId,
+      ownsLocalData: async () => true,
+      loadSnapshot: (context) => loadSnapshot({ ...context, files: this.#files, show: () => {} }),
+      statusChanged: () => {},
+    });
+    await engine.sync();
+    await engine.stop();
+    const { lastError } = engine.status;
+    if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
+  }
+
+  /** The app ends, and starts again with what is in its file. */
+  async restart(): Promise<void> {
+    await this.database.close();
+    this.#open();
+  }
+
+  async close(): Promise<void> {
+    await this.database.close();
+    rmSync(this.#folder, { recursive: true });
+  }
+
+  #open(): void {
+    const file = join(this.#folder, 'app.db');
+    const engine = openSqlCipher({ file, memorySecurity: false });
+    // Nobody pulls the plug of this machine, and waiting for its disk would take most of the time.
+    void engine.execute([{ sql: 'PRAGMA synchronous = OFF' }]);
+    // A call inside a transaction that is not made on `tx` is found out at once.
+    this.database = openDatabase(engine, { idleLimit: 200 });
+    this.#clock = new SyncClock(this.now);
+    const { tenantId, userId, deviceId } = this.member;
+    this.writer = createSyncWriter({
+      database: this.database,
+      clock: this.#clock,
+      session: () => ({ tenantId, userId, branchId: this.member.branchIds[0] }),
+      deviceId: async () => deviceId,
+      isOfflineSession: () => false,
+    });
+  }
+
+  /** The server's answers as they arrive: on a bad line a request or its answer can be lost, or a request come twice. */
+  #apiOver(line: 'good' | 'bad', meanwhile?: () => Promise<unknown>): SyncApi {
+    const { database, now, rules } = this.#server;
+    const [member, random, snapshots] = [this.member, this.#random, this.#snapshots];
+    async function over<T>(answer: () => Promise<T>): Promise<T> {
+      const lost = () => {
+        if (line === 'bad' && random.chance(0.2)) throw new ApiError('network', 'network_error');
+      };
+      lost();
+      if (line === 'bad' && random.chance(0.2)) await answer();
+      const result = JSON.parse(JSON.stringify(await answer())) as T;
+      lost();
+      return result;
+    }
+    const absent = () => Promise.reject(new ApiError('notFound', 'not_found'));
+    const serverTime = () => ({ server_time: new Date(now()).toISOString() });
+    let isNews = true;
+    return {
+      push: async ({ operations, client_time: clientTime }) => {
+        const sent = JSON.parse(JSON.stringify(operations)) as PushOperation[];
+        const { results, server_time } = await over(async () => {
+          const batch = inServerTime(sent, clientTime, now());
+          return { results: await pushOperations(database, member, batch, rules, now), ...serverTime() };
+        });
+        return { results: results.map(readPushResult), serverTime: Date.parse(server_time) };
+      },
+      pull: async (since, tables) => {
+        if (isNews) await meanwhile?.();
+        isNews = false;
+        const page = () => pullPage(database, member, { since, limit: 7, tables });
+        return readPullPage(await over(async () => ({ ...(await page()), ...serverTime() })));
+      },
+      reserveReferences: absent,
+      createSnapshot: async () =>
+        readSnapshotInfo(await over(async () => snapshotInfo(await snapshots.make(member)))),
+      getSnapshot: async (id) =>
+        readSnapshotInfo(await over(async () => snapshotInfo(snapshots.find(member, id)))),
+      async downloadSnapshot(id, from) {
+        const { file } = snapshots.find(member, id);
+        const end =
+          line === 'bad' && random.chance(0.5) ? from + random.below(file.length - from) : file.length;
+        return new Response(new Uint8Array(file.subarray(from, end)), { status: from > 0 ? 206 : 200 });
+      },
+      resolveIssue: absent,
+      findIssueServerRow: absent,
+    };
+  }
 }

@@ -1,8 +1,13 @@
 import type { Reader, Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { openStates } from './outbox.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
 
 /** How much a new answer counts against what was learned before. */
 const SMOOTHING = 0.3;
+/** A larger difference is no matter of how long a message took: the clock is wrong, or was set. */
+export const WRONG_CLOCK_MS = 10_000;
 
 /** This device's time, and what the server's clock shows at the same moment. */
 export class SyncClock {
@@ -22,8 +27,15 @@ export class SyncClock {
   async learn(write: Writer, serverTime: number, sentAt: number, receivedAt: number): Promise<void> {
     const sample = serverTime - Math.trunc((sentAt + receivedAt) / 2);
     const known = await readStateNumber(write, 'clock_offset_ms');
-    this.#offset = known === undefined ? sample : known + roundHalfAway((sample - known) * SMOOTHING);
+    const difference = sample - (known ?? 0);
+    const isWrong = Math.abs(difference) > WRONG_CLOCK_MS;
+    this.#offset = known === undefined || isWrong ? sample : known + roundHalfAway(difference * SMOOTHING);
     await writeState(write, 'clock_offset_ms', this.#offset);
+    // What waits was made by the wrong clock too.
+    if (isWrong)
+      await write.run(
+        sql`UPDATE ${outboxOps} SET client_ts = client_ts + ${difference} WHERE state IN ${openStates}`,
+      );
   }
 }
 

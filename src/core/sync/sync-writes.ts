@@ -228,13 +228,18 @@ function refuse(table: SyncedTable, op: Operation, values: object): void {
   if (!sync.operations.includes(op)) throw new Error(`${name} does not accept ${op} operations`);
   for (const field of Object.keys(values)) {
     const column = table.columns[field];
-    if (!column || (field in syncColumns && field !== 'branchId')) {
+    if (!column || isKeptBySync(field)) {
       throw new RangeError(`${field}: not a writable column of ${name}`);
     }
     if (op === 'update' && column.policy === 'stateMachine' && sync.operations.includes('transition')) {
       throw new RangeError(`${field}: change it with transition`);
     }
   }
+}
+
+/** Whether nobody but the sync writes the column: whose row it is, and when it was made and changed. */
+export function isKeptBySync(field: string): boolean {
+  return field in syncColumns && field !== 'branchId';
 }
 
 /** The rows that these changes point to. */

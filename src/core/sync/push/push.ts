@@ -59,10 +59,12 @@ async function pushBatch(
   { deviceId, appVersion }: { deviceId: string; appVersion: string | undefined },
 ): Promise<number> {
   const reservations = await usageToReport(database);
+  // By the clock that the operations go by, so that the server sees how far they are off.
+  const clientTime = await clock.serverNow(database);
   const sentAt = clock.now();
   const answer = await api.push({
     batch_id: newId(sentAt),
-    client_time: new Date(sentAt).toISOString(),
+    client_time: new Date(clientTime).toISOString(),
     ...(appVersion && { app_version: appVersion }),
     outbox_size: batch.length,
     ...(reservations.length > 0 && { reservations }),

@@ -1,0 +1,105 @@
+import { expect, it } from 'vitest';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { openCounter } from '../testing/open-counter.ts';
+import { pushOperations } from './push.ts';
+
+const minute = 60_000;
+const hour = 60 * minute;
+
+it.each([
+  ['slow', -hour, 'bench'],
+  ['fast', hour, 'counter'],
+] as const)(
+  'lets the later of two changes stay when the clock of a device is an hour %s',
+  async (_, ahead, later) => {
+    const counter = await openCounter();
+    const bench = counter.beside('karim');
+    const id = await counter.act((tx) => tx.create(customers, { name: 'Amel' }));
+    await bench.device.sync('good');
+    bench.device.ahead = ahead;
+    const writeTo = (name: 'bench' | 'counter') =>
+      (name === 'bench' ? bench : counter).device.writer.update(customers, id, { name });
+    await writeTo(later === 'bench' ? 'counter' : 'bench');
+    counter.pass(minute);
+    await writeTo(later);
+    for (const { device } of [counter, bench, counter]) await device.sync('good');
+    expect([await counter.read(customers, id), await bench.read(customers, id)]).toMatchObject([
+      { name: later },
+      { name: later },
+    ]);
+  },
+);
+
+it('lets others change what a device with a fast clock made before it first heard from the server', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  counter.device.ahead = hour;
+  const id = await counter.act((tx) => tx.create(customers, { name: 'Amel' }));
+  await bench.device.sync('good');
+  await bench.act((tx) => tx.update(customers, id, { name: 'Amel B.' }));
+  expect(await bench.read(customers, id)).toMatchObject({ name: 'Amel B.' });
+});
+
+it('keeps the rows of a shop among themselves, whatever a device sends', async () => {
+  const { server, device, act, stock, read } = await openCounter();
+  const theirs = await server.database.transaction((tx) =>
+    new ShopWriter(tx, 'other', server.now()).create(customers, { name: 'Theirs' }),
+  );
+  const id = await stock((shop) => shop.create(customers, { name: 'Ours' }));
+  const operation = {
+    ...{
+      op_id: 'push',
+      entity: 'customers',
+      entity_id: id,
+      op: 'update',
+      base_version: 1,
+      meta: null,
+      group_id: null,
+    },
+    ...{ client_ts: new Date(server.now()).toISOString(), device_id: 'device', user_id: 'amel' },
+    changes: {
+      id: 'moved',
+      tenant_id: 'other',
+      created_by: 'nobody',
+      branch_id: 'centre',
+      name: 'Ours still',
+    },
+  };
+  await pushOperations(server.database, device.member, [operation], server.rules, server.now);
+  await device.sync('good');
+  expect(await read(customers, id)).toMatchObject({
+    ...{ id, tenantId: 'shop', createdBy: null, branchId: 'centre', name: 'Ours still' },
+  });
+
+  const repair = {
+    reference: 'MNT-1',
+    trackingToken: 'x',
+    currency: 'DZD',
+    receivedAt: 0,
+    statusChangedAt: 0,
+  };
+  const stolen = await act((tx) => tx.create(cases, { ...repair, customerId: theirs }));
+  expect(await read(cases, stolen)).toBeUndefined();
+});
+
+it('counts a repair that moves to another customer with that one alone', async () => {
+  const { act, stock, read } = await openCounter();
+  const [former, next] = await stock(async (shop) => [
+    await shop.create(customers, { name: 'Amel' }),
+    await shop.create(customers, { name: 'Karim' }),
+  ]);
+  const repair = {
+    reference: 'MNT-1',
+    trackingToken: 'x',
+    currency: 'DZD',
+    receivedAt: 0,
+    statusChangedAt: 0,
+  };
+  const id = await act((tx) => tx.create(cases, { ...repair, customerId: former! }));
+  expect(await read(customers, former!)).toMatchObject({ casesCount: 1 });
+  await act((tx) => tx.update(cases, id, { customerId: next! }));
+  expect(await read(customers, former!)).toMatchObject({ casesCount: 0, openCasesCount: 0 });
+  expect(await read(customers, next!)).toMatchObject({ casesCount: 1, openCasesCount: 1 });
+});

@@ -1,0 +1,29 @@
+import { integer } from '#core/db/column.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { joined, sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { referencesIn } from '#core/sync/sync-writes.ts';
+import { Refusal } from '../http/refusal.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { PushOperation } from './operation.ts';
+
+/** Ids are unique across tables, so it needs no telling which table a column points to. */
+const owners = joined(
+  syncedTables.map((table) => sql`SELECT tenant_id FROM ${table} JOIN named USING (id)`),
+  ' UNION ',
+);
+
+/** No row of a shop points into another shop, whatever a device asks for. */
+export async function refuseForeignRows(
+  { tx, tenantId }: ShopWriter,
+  table: SyncedTable,
+  { changes, user_id: userId }: PushOperation,
+): Promise<void> {
+  const named = JSON.stringify([...referencesIn(table, changes), userId]);
+  const foreign = await tx.first(
+    sql`WITH named AS (SELECT value AS id FROM json_each(${named}))
+        SELECT count(*) AS count FROM (${owners}) WHERE tenant_id <> ${tenantId}`,
+    { count: integer() },
+  );
+  if (foreign!.count > 0) throw new Refusal(422, 'validation_failed', { detail: 'unknown reference' });
+}
