@@ -7,3 +7,4 @@ export { type CustomerProfile, customerDetailProvider } from './data/customer-pr
 export { hasNumber, isNamed } from './data/customer-search.ts';
 export { type CustomerInput, createCustomer } from './data/save-customer.ts';
 export { CustomerMissing, isSampleCustomer, requireCustomer } from './data/write-customer.ts';
+export { CustomerFlagBadges } from './parts/customer-flag-badges.tsx';

@@ -5,9 +5,9 @@ import { summarize, syncEngineStatusProvider, syncStatusProvider } from '#core/s
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
-import { SyncStatusPanel } from '../../sync-status-panel.tsx';
 import { SyncBanners } from './sync-banners.tsx';
 import { SyncStatusButton } from './sync-status-button.tsx';
+import { SyncStatusPanel } from './sync-status-panel.tsx';
 
 const lastSuccessAt = Date.UTC(2026, 2, 31, 9, 5);
 const broken = new ApiError('server', 'server_error', { status: 500 });

@@ -10,8 +10,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider, syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import * as texts from './parts/status/texts.ts';
 import styles from './sync-status-panel.module.css';
+import * as texts from './texts.ts';
 
 const headlines = { error: texts.syncError, offline: texts.offline, synced: texts.synced };
 

@@ -8,8 +8,8 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { ResetDialog } from './parts/reset/reset-dialog.tsx';
-import * as texts from './parts/reset/texts.ts';
+import { ResetDialog } from './reset-dialog.tsx';
+import * as texts from './texts.ts';
 
 /** Has this device copy the shop anew, when its copy has gone wrong. */
 export function ResetLocalData() {
