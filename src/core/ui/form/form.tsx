@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { focusFirstProblem } from './focus-problem.ts';
+import { type ReactNode, useRef } from 'react';
 import styles from './form.module.css';
 import type { AnyForm } from './use-form.ts';
+import { useProblemFocus } from './use-problem-focus.ts';
 
 interface FormProps {
   form: AnyForm;
@@ -13,10 +13,7 @@ interface FormProps {
 /** Around the fields of a form, for pages of their own kind: goes to the first field that has to be corrected. */
 export function Form({ form, savesOnEnter = false, children }: FormProps) {
   const element = useRef<HTMLFormElement>(null);
-  const { tries, busy } = form;
-  useEffect(() => {
-    if (tries > 0 && !busy) focusFirstProblem(element.current);
-  }, [tries, busy]);
+  useProblemFocus(form, () => element.current);
   return (
     <form
       ref={element}

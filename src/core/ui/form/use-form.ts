@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { refusedFields } from '#core/api/form-errors.ts';
+import { refusedFields } from '#core/api/refused-fields.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -99,7 +99,10 @@ export function useForm<T extends object, Result = unknown>(record: T, rules: Fo
     busy: saving.busy,
     /** Somebody has tried to save, and the values are checked at every change. */
     isChecked,
+    /** How often somebody has tried. */
     tries,
+    /** What the last try failed with. */
+    failure: saving.error,
     submit(): void {
       if (saving.busy) return;
       setTries(tries + 1);

@@ -1,6 +1,6 @@
 import { pinProblem } from '#core/auth/pin-rules.ts';
 import { pinForm } from '#core/auth/texts.ts';
-import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
 import { pinsDiffer, pinTooSimple } from '../texts.ts';
 
 interface NewPin {

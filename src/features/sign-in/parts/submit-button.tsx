@@ -1,22 +1,29 @@
+import { useRef } from 'react';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import type { AnyForm } from '#core/ui/form/use-form.ts';
+import { useProblemFocus } from '#core/ui/form/use-problem-focus.ts';
+import styles from './submit-button.module.css';
 
 interface SubmitButtonProps {
   label: string;
-  /** As `useCheckedForm` gives it. */
-  form: { readonly busy: boolean; readonly submit: () => void };
+  form: AnyForm;
   testId: string;
 }
 
 /** The main button of these pages. Enter in a field presses it too. */
 export function SubmitButton({ label, form, testId }: SubmitButtonProps) {
+  const place = useRef<HTMLDivElement>(null);
+  useProblemFocus(form, () => place.current?.closest('form'));
   return (
-    <IntentButton
-      type="submit"
-      size="xl"
-      label={label}
-      loading={form.busy}
-      onPress={form.submit}
-      testId={testId}
-    />
+    <div ref={place} className={styles.place}>
+      <IntentButton
+        type="submit"
+        size="xl"
+        label={label}
+        loading={form.busy}
+        onPress={form.submit}
+        testId={testId}
+      />
+    </div>
   );
 }

@@ -5,11 +5,11 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type DeviceSession, devicesApiProvider, type RevokeScope } from '../../data/devices-api.ts';
 import styles from '../dialogs/account-dialog.module.css';
-import { AccountDialog } from '../dialogs/account-dialog.tsx';
 import { reasonLabel, revocations, wipeLabel } from './texts.ts';
 
 interface RevokeDialogProps {
@@ -24,23 +24,22 @@ export function RevokeDialog({ device, scope }: RevokeDialogProps) {
   const close = useClose<boolean>();
   const texts = revocations[scope];
   const isForGood = scope === 'offline_access';
-  const form = useCheckedForm(
+  const form = useForm(
     { reason: '', wipe: false },
     {
-      async submit(values) {
-        await api.revoke(device.id, { scope, ...values });
-        close(true);
-      },
+      save: (values) => api.revoke(device.id, { scope, ...values }),
+      done: () => close(true),
     },
   );
   return (
-    <AccountDialog
+    <FormDialog
       title={t(texts.title, { device: isolate(device.name) })}
-      label={t(texts.label)}
-      icon={isForGood ? mdiCancel : mdiLogout}
-      intent={isForGood ? 'danger' : 'primary'}
+      saveLabel={t(texts.label)}
+      saveIcon={isForGood ? mdiCancel : mdiLogout}
+      saveIntent={isForGood ? 'danger' : 'primary'}
       form={form}
-      testIds={{ primary: 'users.devices.confirm', message: 'users.devices.error' }}
+      closesAtOnce
+      testIds={{ save: 'users.devices.confirm', message: 'users.devices.error' }}
     >
       <p>{t(texts.message)}</p>
       {isForGood && (
@@ -54,14 +53,9 @@ export function RevokeDialog({ device, scope }: RevokeDialogProps) {
             maxLength={200}
             testId="users.devices.reason"
           />
-          <Checkbox
-            label={t(wipeLabel)}
-            checked={form.values.wipe}
-            onChange={(wipe) => form.set('wipe', wipe)}
-            testId="users.devices.wipe"
-          />
+          <Checkbox {...form.box('wipe')} label={t(wipeLabel)} testId="users.devices.wipe" />
         </>
       )}
-    </AccountDialog>
+    </FormDialog>
   );
 }

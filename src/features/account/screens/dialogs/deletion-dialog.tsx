@@ -3,11 +3,11 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import styles from './account-dialog.module.css';
-import { AccountDialog } from './account-dialog.tsx';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 import { deletions, tickToConfirm, unsentLost } from './texts.ts';
 
@@ -19,38 +19,30 @@ export function DeletionDialog() {
   const secret = useOwnSecret();
   const scope = useWatch(currentSessionProvider)?.user.isOwner ? 'shop' : 'account';
   const { title, explanation, understood } = deletions[scope];
-  const form = useCheckedForm(
+  const form = useForm(
     { ...noSecret, isUnderstood: false },
     {
       check: (values) => ({
         [secret]: values[secret] ? undefined : fieldRequired,
         isUnderstood: values.isUnderstood ? undefined : tickToConfirm,
       }),
-      async submit(values) {
-        await api.requestDeletion(scope, { [secret]: values[secret] });
-        close(true);
-      },
+      save: (values) => api.requestDeletion(scope, { [secret]: values[secret] }),
+      done: () => close(true),
     },
   );
   return (
-    <AccountDialog
+    <FormDialog
       title={t(title)}
-      label={t(title)}
-      intent="danger"
+      saveLabel={t(title)}
+      saveIntent="danger"
       form={form}
-      testIds={{ primary: 'users.profile.delete.submit', message: 'users.profile.delete.error' }}
+      closesAtOnce
+      testIds={{ save: 'users.profile.delete.submit', message: 'users.profile.delete.error' }}
     >
       <p>{t(explanation)}</p>
       <p className={styles.warning}>{t(unsentLost)}</p>
       <SecretField {...form.field(secret)} secret={secret} testId="users.profile.delete.current" />
-      <Checkbox
-        label={t(understood)}
-        checked={form.values.isUnderstood}
-        onChange={(isUnderstood) => form.set('isUnderstood', isUnderstood)}
-        error={form.error('isUnderstood')}
-        disabled={form.busy}
-        testId="users.profile.delete.confirm"
-      />
-    </AccountDialog>
+      <Checkbox {...form.box('isUnderstood')} label={t(understood)} testId="users.profile.delete.confirm" />
+    </FormDialog>
   );
 }

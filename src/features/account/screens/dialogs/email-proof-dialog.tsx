@@ -1,12 +1,11 @@
-import { formErrors } from '#core/api/form-errors.ts';
+import { refusedFields } from '#core/api/refused-fields.ts';
 import type { OwnSecret } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
-import { save } from '#core/l10n/messages.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import type { Profile } from '../../data/account-api.ts';
-import { AccountDialog } from './account-dialog.tsx';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 import * as texts from './texts.ts';
 
@@ -18,23 +17,24 @@ export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promis
   const t = useText();
   const close = useClose<ProvenSave>();
   const secret = useOwnSecret();
-  const form = useCheckedForm(noSecret, {
+  const form = useForm<typeof noSecret, ProvenSave>(noSecret, {
     check: (values) => ({ [secret]: values[secret] ? undefined : fieldRequired }),
-    async submit(values) {
+    async save(values) {
       try {
-        close({ profile: await send({ [secret]: values[secret] }) });
+        return { profile: await send({ [secret]: values[secret] }) };
       } catch (error) {
-        if (formErrors(error, [secret])?.fields[secret]) throw error;
-        close({ error });
+        if (refusedFields(error)?.has(secret)) throw error;
+        return { error };
       }
     },
+    done: close,
   });
   return (
-    <AccountDialog
+    <FormDialog
       title={t(texts.emailAddress)}
-      label={t(save)}
       form={form}
-      testIds={{ primary: 'users.profile.email_proof.submit', message: 'users.profile.email_proof.error' }}
+      closesAtOnce
+      testIds={{ save: 'users.profile.email_proof.submit', message: 'users.profile.email_proof.error' }}
     >
       <p>{t(secret === 'current_password' ? texts.confirmWithPassword : texts.confirmWithPin)}</p>
       <SecretField
@@ -43,6 +43,6 @@ export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promis
         autoFocus
         testId="users.profile.email_proof.current"
       />
-    </AccountDialog>
+    </FormDialog>
   );
 }

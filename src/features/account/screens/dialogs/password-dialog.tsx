@@ -1,11 +1,11 @@
 import { changePassword } from '#core/auth/change-password.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import {
   confirmNewPassword,
@@ -15,7 +15,6 @@ import {
   passwordsNotSame,
 } from '#features/sign-in/index.ts';
 import { othersSignedOut } from '../../texts.ts';
-import { AccountDialog } from './account-dialog.tsx';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 
 /** Closes with true when the password is another one. */
@@ -24,25 +23,23 @@ export function PasswordDialog() {
   const container = useContainer();
   const close = useClose<boolean>();
   const secret = useOwnSecret();
-  const form = useCheckedForm(
+  const form = useForm(
     { ...noSecret, password: '', confirmation: '' },
     {
       check: (values) => ({
         [secret]: values[secret] ? undefined : fieldRequired,
         ...newPasswordProblems(values, passwordsNotSame),
       }),
-      async submit(values) {
-        await changePassword(container, values.password, { [secret]: values[secret] });
-        close(true);
-      },
+      save: (values) => changePassword(container, values.password, { [secret]: values[secret] }),
+      done: () => close(true),
     },
   );
   return (
-    <AccountDialog
+    <FormDialog
       title={t(passwordLabel)}
-      label={t(save)}
       form={form}
-      testIds={{ primary: 'users.profile.password.save', message: 'users.profile.password.error' }}
+      closesAtOnce
+      testIds={{ save: 'users.profile.password.save', message: 'users.profile.password.error' }}
     >
       <SecretField
         {...form.field(secret)}
@@ -64,6 +61,6 @@ export function PasswordDialog() {
         testId="users.profile.password.confirm"
       />
       <p>{t(othersSignedOut)}</p>
-    </AccountDialog>
+    </FormDialog>
   );
 }

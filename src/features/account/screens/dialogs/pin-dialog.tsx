@@ -1,16 +1,15 @@
 import { rememberPin } from '#core/auth/remember-pin.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { newPinProblems } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { quickPin } from '../../texts.ts';
-import { AccountDialog } from './account-dialog.tsx';
 import { SecretField } from './own-secret.tsx';
 import { confirmPin, newPin } from './texts.ts';
 
@@ -21,28 +20,28 @@ export function PinDialog() {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
-  const form = useCheckedForm(
+  const form = useForm(
     { pin: '', pinConfirmation: '', current_password: '' },
     {
       check: (values) => ({
         ...newPinProblems(values),
         current_password: values.current_password ? undefined : fieldRequired,
       }),
-      async submit({ pin, current_password }) {
+      async save({ pin, current_password }) {
         const member = container.read(currentSessionProvider)?.user.id;
         await container.read(accountApiProvider).setPin(pin, current_password);
         // The server has taken it: what fails here, the next unlocking with the server mends.
         if (member) await rememberPin(container, member, pin, true).catch(() => {});
-        close(true);
       },
+      done: () => close(true),
     },
   );
   return (
-    <AccountDialog
+    <FormDialog
       title={t(quickPin)}
-      label={t(save)}
       form={form}
-      testIds={{ primary: 'users.profile.pin.save', message: 'users.profile.pin.error' }}
+      closesAtOnce
+      testIds={{ save: 'users.profile.pin.save', message: 'users.profile.pin.error' }}
     >
       <TextField
         {...form.field('pin')}
@@ -65,6 +64,6 @@ export function PinDialog() {
         required
         testId="users.profile.pin.password"
       />
-    </AccountDialog>
+    </FormDialog>
   );
 }

@@ -9,11 +9,11 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { Banner } from '#core/ui/feedback/banner.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { FormBody } from '#core/ui/form/form-body.tsx';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { getCode, OtpCodeStep, phoneProblem } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
@@ -38,53 +38,52 @@ export function ChangePhoneScreen() {
   const user = session?.user;
   const secret = useOwnSecret();
   const { step, proof, prove, forget } = useProof();
-  const form = useCheckedForm(
+  const form = useForm(
     { ...noSecret, phone: '' },
     {
       check: (values) => ({
         phone: accountPhone(values.phone) === user?.phone ? alreadyYours : phoneProblem(values.phone),
         [secret]: values[secret] ? undefined : fieldRequired,
       }),
-      async submit(values) {
+      async save(values) {
         const proven = await prove(accountPhone(values.phone)!);
-        if (!proven) return;
+        if (!proven) return false;
         try {
           await api.changePhone(proven.ticket, { [secret]: values[secret] });
         } catch (error) {
           if (error instanceof ApiError && error.code === 'otp_ticket_invalid') forget();
           throw error;
         }
-        navigator.pop(proven.phone);
         const { phone } = proven;
         if (session) await container.read(sessionActionsProvider).updateUser(session, { phone });
+        return phone;
       },
+      done: navigator.pop,
     },
   );
   const isProven = proof !== undefined && proof.phone === accountPhone(form.values.phone);
-  return (
-    <Page title={t(changeNumber)}>
-      {step ? (
-        <div className={styles.form}>
+  if (step) {
+    return (
+      <Page title={t(changeNumber)}>
+        <FormBody maxWidth={480}>
           <OtpCodeStep {...step} />
-        </div>
-      ) : (
-        <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
-          <p>{t(whatItIsFor)}</p>
-          {user?.phone && <p className={styles.current}>{isolate(formatPhone(user.phone))}</p>}
-          <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
-          <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
-          {form.message && <Banner tone="danger" message={form.message} />}
-          <IntentButton
-            type="submit"
-            size="l"
-            label={t(isProven ? changeNumber : getCode)}
-            loading={form.busy}
-            onPress={form.submit}
-            testId="users.phone.submit"
-          />
-        </form>
-      )}
-    </Page>
+        </FormBody>
+      </Page>
+    );
+  }
+  return (
+    <FormPage
+      title={t(changeNumber)}
+      form={form}
+      saveLabel={t(isProven ? changeNumber : getCode)}
+      maxWidth={480}
+      testIds={{ save: 'users.phone.submit' }}
+    >
+      <p>{t(whatItIsFor)}</p>
+      {user?.phone && <p className={styles.current}>{isolate(formatPhone(user.phone))}</p>}
+      <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
+      <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
+    </FormPage>
   );
 }
 

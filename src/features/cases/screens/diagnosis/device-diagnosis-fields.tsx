@@ -4,7 +4,7 @@ import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
 import { DeviceFact } from '../../parts/device-fact.tsx';
@@ -14,27 +14,20 @@ import * as texts from './texts.ts';
 
 interface DeviceDiagnosisFieldsProps {
   device: CaseDevice;
-  typed: DeviceDiagnosis;
-  onChange: (change: Partial<DeviceDiagnosis>) => void;
-  problems: Problems<DeviceDiagnosis>;
+  form: FormFields<DeviceDiagnosis>;
   maySetPrice: boolean;
   suggestions: readonly LaborPriceLine[];
 }
 
 /** One device in the diagnosis: what was found, and its repair with a price, or why there is none. */
 export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
-  const { device, typed, onChange, problems, maySetPrice } = props;
+  const { device, form, maySetPrice } = props;
   const t = useText();
   const key = `diag-${device.itemIndex}`;
-  const field = <K extends keyof DeviceDiagnosis>(name: K) => {
-    const problem = problems[name];
-    return {
-      label: t(texts.fields[name]),
-      value: typed[name],
-      onChange: (value: DeviceDiagnosis[K]) => onChange({ [name]: value }),
-      ...(problem instanceof Object && { error: t(problem) }),
-    };
-  };
+  const field = <K extends keyof DeviceDiagnosis>(name: K) => ({
+    ...form.field(name),
+    label: t(texts.fields[name]),
+  });
   const name = [device.brand, device.model].filter(Boolean).join(' ');
   return (
     <section className={styles.device}>
@@ -46,12 +39,11 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
       </header>
       <TextField {...field('diagnosis')} required lines={2} testId={`${key}-found`} />
       <Switch
+        {...form.box('notRepairable')}
         label={t(texts.fields.notRepairable)}
-        checked={typed.notRepairable}
-        onChange={(notRepairable) => onChange({ notRepairable })}
         testId={`${key}-not-repairable`}
       />
-      {typed.notRepairable ? (
+      {form.values.notRepairable ? (
         <TextField {...field('reason')} required maxLength={LONGEST_REASON} testId={`${key}-reason`} />
       ) : (
         <>
@@ -69,22 +61,19 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
   );
 }
 
-function Suggestions({
-  suggestions,
-  typed,
-  onChange,
-  testId,
-}: DeviceDiagnosisFieldsProps & { testId: string }) {
+function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps & { testId: string }) {
   const t = useText();
   const format = useFormats();
   if (suggestions.length === 0) return null;
   /** What was written already is the technician's word. */
-  const apply = ({ price, repairLabel }: LaborPriceLine) =>
-    onChange({
+  const apply = ({ price, repairLabel }: LaborPriceLine) => {
+    const { proposedPrice, proposedRepair } = form.values;
+    form.change({
       laborPrice: price,
-      proposedPrice: typeof typed.proposedPrice === 'number' ? typed.proposedPrice : price,
-      proposedRepair: typed.proposedRepair.trim() ? typed.proposedRepair : repairLabel,
+      proposedPrice: typeof proposedPrice === 'number' ? proposedPrice : price,
+      proposedRepair: proposedRepair.trim() ? proposedRepair : repairLabel,
     });
+  };
   return (
     <ChipGroup label={t(texts.suggestedPrices)} testId={`${testId}s`}>
       {suggestions.map((line) => (

@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
 import { type DiagnosisEntry, SHORTEST_REASON } from '../../data/workflow/save-diagnosis.ts';

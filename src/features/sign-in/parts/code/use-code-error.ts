@@ -1,5 +1,5 @@
 import { ApiError } from '#core/api/api-error.ts';
-import { formErrors } from '#core/api/form-errors.ts';
+import { refusedFields } from '#core/api/refused-fields.ts';
 import { wrongCodeAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -12,7 +12,7 @@ export function useCodeError(): (error: unknown) => string | undefined {
     if (error === undefined) return undefined;
     const left = error instanceof ApiError && error.code === 'otp_invalid' && error.body?.meta.attempts_left;
     if (typeof left === 'number') return t(wrongCodeAttemptsLeft, { count: left });
-    const refused = formErrors(error, ['code']);
-    return refused ? [refused.fields.code, ...refused.others].filter(Boolean).join('\n') : errorText(error);
+    const refused = refusedFields(error);
+    return refused ? [...refused.values()].join('\n') : errorText(error);
   };
 }

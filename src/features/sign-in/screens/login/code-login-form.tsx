@@ -4,11 +4,11 @@ import { useText } from '#core/l10n/language.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { phoneProblem } from '../../data/phone-problem.ts';
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
 import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
 import { getCode } from '../../texts.ts';
@@ -18,11 +18,11 @@ export function CodeLoginForm() {
   const api = useContainer().read(authApiProvider);
   const finish = useFinishSignIn();
   const [challenge, setChallenge] = useState<OtpChallenge>();
-  const form = useCheckedForm(
+  const form = useForm(
     { phone: '' },
     {
       check: ({ phone }) => ({ phone: phoneProblem(phone) }),
-      submit: async ({ phone }) => setChallenge(await api.requestCode(accountPhone(phone)!, 'login')),
+      save: async ({ phone }) => setChallenge(await api.requestCode(accountPhone(phone)!, 'login')),
     },
   );
   if (challenge) {
@@ -38,7 +38,7 @@ export function CodeLoginForm() {
   return (
     <>
       <AccountPhoneField {...form.field('phone')} />
-      <AuthErrorText text={form.message} />
+      <FormErrorText form={form} />
       <AuthAction>
         <SubmitButton label={t(getCode)} form={form} testId="auth.login.send_code" />
       </AuthAction>

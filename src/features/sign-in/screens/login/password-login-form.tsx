@@ -9,11 +9,12 @@ import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { type Problems, useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
 import { signInLabel } from '../../texts.ts';
@@ -26,7 +27,7 @@ export function PasswordLoginForm() {
   const container = useContainer();
   const navigator = useNavigator();
   const finish = useFinishSignIn();
-  const form = useCheckedForm({ phone: '', password: '' }, { check, submit: signIn });
+  const form = useForm({ phone: '', password: '' }, { check, save: signIn });
 
   async function signIn({ phone: typed, password }: Credentials): Promise<void> {
     const phone = internationalPhone(parsePhone(typed)!);
@@ -52,7 +53,7 @@ export function PasswordLoginForm() {
           testId="auth.login.forgot"
         />
       </div>
-      <AuthErrorText text={form.message} />
+      <FormErrorText form={form} />
       <AuthAction>
         <SubmitButton label={t(signInLabel)} form={form} testId="auth.login.submit" />
       </AuthAction>

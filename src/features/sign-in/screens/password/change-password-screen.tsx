@@ -6,12 +6,12 @@ import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { PasswordStrength } from '../../parts/password/password-strength.tsx';
 import { confirmNewPassword, newPassword, passwordsNotSame } from '../../parts/password/texts.ts';
 import { SubmitButton } from '../../parts/submit-button.tsx';
@@ -22,14 +22,14 @@ export function ChangePasswordScreen() {
   const t = useText();
   const container = useContainer();
   const signOut = useAction(() => signOutOfDevice(container));
-  const form = useCheckedForm(
+  const form = useForm(
     { current_password: '', password: '', confirmation: '' },
     {
       check: (values) => ({
         current_password: values.current_password ? undefined : fieldRequired,
         ...newPasswordProblems(values, passwordsNotSame),
       }),
-      submit: ({ password, current_password }) => changePassword(container, password, { current_password }),
+      save: ({ password, current_password }) => changePassword(container, password, { current_password }),
     },
   );
   return (
@@ -64,7 +64,7 @@ export function ChangePasswordScreen() {
         isNew
         testId="auth.password_change.confirm"
       />
-      <AuthErrorText text={form.message} />
+      <FormErrorText form={form} />
     </AuthLayout>
   );
 }

@@ -7,7 +7,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import * as texts from './texts.ts';
 
@@ -16,13 +16,13 @@ export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: 
   const t = useText();
   const api = useContainer().read(authApiProvider);
   const [isSent, setSent] = useState(false);
-  const form = useCheckedForm(
+  const form = useForm(
     { account: initial },
     {
       check: ({ account }) => ({
         account: account.trim() ? (addressIn(account) ? undefined : texts.invalidIdentifier) : fieldRequired,
       }),
-      async submit({ account }) {
+      async save({ account }) {
         await api.requestPasswordResetLink(addressIn(account)!);
         setSent(true);
       },
@@ -53,7 +53,7 @@ export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: 
       ) : (
         <TextField
           {...field}
-          error={field.error ?? form.message}
+          error={field.error ?? form.messages().failure}
           label={t(texts.phoneOrEmail)}
           type="email"
           autoComplete="email tel"

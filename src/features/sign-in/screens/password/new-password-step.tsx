@@ -3,11 +3,11 @@ import { authApiProvider } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { PasswordStrength } from '../../parts/password/password-strength.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
@@ -24,11 +24,11 @@ export function NewPasswordStep({ phone, ticket, onExpired }: NewPasswordStepPro
   const t = useText();
   const api = useContainer().read(authApiProvider);
   const finish = useFinishSignIn();
-  const form = useCheckedForm(
+  const form = useForm(
     { password: '', confirmation: '' },
     {
       check: (values) => newPasswordProblems(values, texts.passwordsDiffer),
-      async submit({ password }) {
+      async save({ password }) {
         try {
           await finish(await api.resetPassword(ticket, password), password);
         } catch (error) {
@@ -59,7 +59,7 @@ export function NewPasswordStep({ phone, ticket, onExpired }: NewPasswordStepPro
         isNew
         testId="auth.forgot.confirm"
       />
-      <AuthErrorText text={form.message} />
+      <FormErrorText form={form} />
     </AuthLayout>
   );
 }

@@ -7,9 +7,10 @@ import { live, useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { phoneProblem } from '../../data/phone-problem.ts';
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { getCode } from '../../texts.ts';
 import { byCode, byEmail, forgotTitle } from './texts.ts';
@@ -31,11 +32,11 @@ export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStep
   const errorText = useErrorText();
   const api = useContainer().read(authApiProvider);
   const channels = useWatch(passwordResetChannelsProvider).data;
-  const form = useCheckedForm(
+  const form = useForm(
     { phone: initial },
     {
       check: ({ phone }) => ({ phone: phoneProblem(phone) }),
-      submit: async ({ phone }) =>
+      save: async ({ phone }) =>
         onCodeSent(phone, await api.requestCode(accountPhone(phone)!, 'password_reset')),
     },
   );
@@ -58,9 +59,8 @@ export function PhoneStep({ initial, expired, onCodeSent, onByEmail }: PhoneStep
       }
     >
       <AccountPhoneField {...form.field('phone')} autoFocus />
-      <AuthErrorText
-        text={form.message ?? (expired === undefined || form.busy ? undefined : errorText(expired))}
-      />
+      <FormErrorText form={form} />
+      {expired !== undefined && form.tries === 0 && <AuthErrorText text={errorText(expired)} />}
     </AuthLayout>
   );
 }

@@ -1,7 +1,7 @@
 import { passwordScore } from '#core/auth/password-score.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import type { Problems } from '#core/ui/form/use-checked-form.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
 import { newPinProblems } from '../../data/new-pin-problems.ts';
 import * as texts from './texts.ts';
 

@@ -1,22 +1,21 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { authApiProvider, type Registration } from '#core/auth/auth-api.ts';
 import { rememberPin } from '#core/auth/remember-pin.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
-import { newId } from '#core/data/new-id.ts';
-import { sameValue } from '#core/data/same-value.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { SaveIds } from '#core/ui/form/save-ids.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { DigitsField } from '../../parts/code/digits-field.tsx';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { PasswordStrength } from '../../parts/password/password-strength.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { accountProblems, type NewAccount } from './account-problems.ts';
@@ -33,12 +32,12 @@ export function SignupAccountScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const locale = useLanguage();
-  const keyOf = useKeys();
+  const [keys] = useState(() => new SaveIds<Registration>());
   const needsCode = useWatch(signupNeedsCodeProvider);
   const needsPassword = (account: NewAccount) => !account.usePin || !needsCode;
-  const form = useCheckedForm(blank, {
+  const form = useForm(blank, {
     check: (account) => accountProblems(account, needsPassword(account)),
-    submit: register,
+    save: register,
   });
 
   async function register(account: NewAccount): Promise<void> {
@@ -52,7 +51,7 @@ export function SignupAccountScreen() {
       shopName: account.shop_name.trim(),
       ...{ password, pin, locale },
     };
-    const answer = await container.read(authApiProvider).register(registration, keyOf(registration));
+    const answer = await container.read(authApiProvider).register(registration, keys.idOf(registration));
     if (answer.next !== 'open') return;
     await container.read(sessionActionsProvider).signIn(answer.session, password);
     container.set(signupFlowProvider, {});
@@ -93,10 +92,9 @@ export function SignupAccountScreen() {
       />
       <PasswordStrength password={values.password} isError={form.isChecked && isPasswordNeeded} />
       <Switch
+        {...form.box('usePin')}
         label={t(texts.usePin)}
         detail={t(texts.quickSignIn)}
-        checked={values.usePin}
-        onChange={(usePin) => form.set('usePin', usePin)}
         testId="auth.signup.use_pin"
       />
       {values.usePin && (
@@ -117,16 +115,7 @@ export function SignupAccountScreen() {
           />
         </>
       )}
-      <AuthErrorText text={form.message} />
+      <FormErrorText form={form} />
     </AuthLayout>
   );
-}
-
-/** A key for each content: sent again after a lost answer, it makes one shop, not two. */
-function useKeys(): (registration: Registration) => string {
-  const last = useRef<{ key: string; registration: Registration }>(undefined);
-  return (registration) => {
-    if (!sameValue(registration, last.current?.registration)) last.current = { registration, key: newId() };
-    return last.current!.key;
-  };
 }

@@ -6,13 +6,13 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { phoneProblem } from '../../data/phone-problem.ts';
 import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
+import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { getCode, signInLabel } from '../../texts.ts';
 import * as texts from './texts.ts';
@@ -23,14 +23,14 @@ export function SignupPhoneScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const needsCode = useWatch(signupNeedsCodeProvider);
-  const form = useCheckedForm(
+  const form = useForm(
     { phone: '', terms: false },
     {
       check: ({ phone, terms }) => ({
         phone: phoneProblem(phone),
         terms: terms ? undefined : texts.termsNotAccepted,
       }),
-      async submit(typed) {
+      async save(typed) {
         const phone = accountPhone(typed.phone)!;
         if (!needsCode) {
           container.set(signupFlowProvider, { phone });
@@ -56,14 +56,8 @@ export function SignupPhoneScreen() {
       secondary={<IntentButton label={t(texts.haveAccount)} variant="transparent" onPress={signIn} />}
     >
       <AccountPhoneField {...form.field('phone')} autoFocus />
-      <Checkbox
-        label={t(texts.acceptTerms)}
-        checked={form.values.terms}
-        onChange={(terms) => form.set('terms', terms)}
-        error={form.error('terms')}
-        testId="auth.signup.terms"
-      />
-      <AuthErrorText text={form.message} />
+      <Checkbox {...form.box('terms')} label={t(texts.acceptTerms)} testId="auth.signup.terms" />
+      <FormErrorText form={form} />
       {hasAccount && <IntentButton label={t(signInLabel)} variant="transparent" onPress={signIn} />}
     </AuthLayout>
   );

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { errorOfAnswer } from './api-error.ts';
+import { refusedFields } from './refused-fields.ts';
+
+const refusal = (body: object) => errorOfAnswer(422, new Headers(), JSON.stringify(body));
+
+it('gives each field its first message', () => {
+  const errors = {
+    phone: [{ message: 'Pris' }, { message: 'Court' }],
+    'items.0.price': 'Trop haut',
+    note: [],
+  };
+  expect(refusedFields(refusal({ code: 'validation_failed', errors }))).toEqual(
+    new Map([
+      ['phone', 'Pris'],
+      ['items.0.price', 'Trop haut'],
+    ]),
+  );
+});
+
+it.each([refusal({ code: 'invalid_credentials' }), new TypeError('x')])('leaves %s to others', (error) => {
+  expect(refusedFields(error)).toBeUndefined();
+});
