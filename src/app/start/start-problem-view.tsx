@@ -11,11 +11,15 @@ import styles from './start-problem-view.module.css';
 /** Takes the place of the whole app when it cannot start or go on. */
 export function StartProblemView({ error: first }: { error: unknown }) {
   const t = useText();
-  const goOn = useAction(async () => {
-    // A page that is loaded from a host that is gone would be the browser's own, without a way back.
-    if (reason) await connectToHost({ takeOver: reason !== 'gone' });
-    location.reload();
-  });
+  const goOn = useAction(
+    async () => {
+      // A page that is loaded from a host that is gone would be the browser's own, without a way back.
+      if (reason) await connectToHost({ takeOver: reason !== 'gone' });
+      location.reload();
+    },
+    undefined,
+    { showsError: true },
+  );
   const error = goOn.error ?? first;
   const reason = error instanceof DeviceLostError ? error.reason : undefined;
   const { title, message, remedy } = startProblemOf(error);

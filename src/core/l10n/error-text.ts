@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
 import { type ErrorKey, errorTexts } from './error-texts.ts';
+import { ExplainedError } from './explained-error.ts';
 import { useLanguage } from './language.ts';
 import { type Language, type Text, textIn } from './text.ts';
 
-/** What an error must tell about itself to be worded; the server's own words come with its refusals. */
+/** What a refusal of the server must tell about itself to be worded, beside the server's own words. */
 export interface DescribedError {
   readonly catalogueKey: ErrorKey;
   readonly body?: {
@@ -45,6 +46,7 @@ export function errorText(
 ): string {
   const t = textIn(language);
   const generic = t(otherwise);
+  if (error instanceof ExplainedError) return t(error.text, error.values);
   if (!isDescribed(error)) return generic;
   const { catalogueKey, body } = error;
   const message = t(errorTexts[catalogueKey]);
@@ -78,7 +80,11 @@ function isErrorKey(key: string): key is ErrorKey {
   return Object.hasOwn(errorTexts, key);
 }
 
-/** Whether an error says itself what it is about. One that does not is a fault of the app. */
-export function isDescribed(error: unknown): error is DescribedError {
+/** Whether an error has words of its own. One that has none is a fault of the app. */
+export function isExpected(error: unknown): boolean {
+  return error instanceof ExplainedError || isDescribed(error);
+}
+
+function isDescribed(error: unknown): error is DescribedError {
   return error instanceof Object && 'catalogueKey' in error && isErrorKey(String(error.catalogueKey));
 }

@@ -14,7 +14,7 @@ export function languageCodeOf(locale: unknown): Language {
 export type Text = Readonly<Record<Language, string>>;
 
 /** What fills a text's `{placeholders}`. */
-type TextValues = Readonly<Record<string, string | number>>;
+export type TextValues = Readonly<Record<string, string | number>>;
 
 /**
  * Declares a text in French, English and Arabic.

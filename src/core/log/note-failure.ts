@@ -1,5 +1,6 @@
-import { isDescribed } from '#core/l10n/error-text.ts';
+import { isExpected } from '#core/l10n/error-text.ts';
 import type { Container } from '#core/providers/index.ts';
+import { DeviceLostError } from '#platform/host/device-lost.ts';
 import { appLoggerProvider } from './app-logger.ts';
 import { crashReporterProvider } from './crash-reporter.ts';
 
@@ -10,7 +11,7 @@ import { crashReporterProvider } from './crash-reporter.ts';
  *     catch (error) { noteFailure(container, error); }
  */
 export function noteFailure(container: Pick<Container, 'read'>, error: unknown): void {
-  if (isDescribed(error)) return;
+  if (isExpected(error) || error instanceof DeviceLostError) return;
   const stack = error instanceof Error ? error.stack : undefined;
   container.read(appLoggerProvider).warning('app.action_failed', { reason: String(error), stack });
   container.read(crashReporterProvider).captureError(error);

@@ -28,6 +28,7 @@ export function FailsThenWorks() {
       if (tries.current % 2 === 1) throw new Error('register closed');
     },
     () => showSnack(container, t(recorded)),
+    { showsError: true },
   );
   return (
     <Sample name="fails the first time, works the second" wide>

@@ -1,25 +1,43 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { showFailure } from '../feedback/show-failure.ts';
 import { ActionRunner, type ActionState } from './action-runner.ts';
 
+interface ActionOptions {
+  /** Said of a failure that has no words of its own. */
+  failed?: Text;
+  /** The screen shows `error` itself, in place of the snack bar. */
+  showsError?: boolean;
+}
+
 /**
- * Work that a control starts and that takes time. While it runs it is `busy` and does not start again; a failure
- * stays in `error` until the next try. `done` gets the result while the component is on screen, never after it was
- * closed: the place to close a dialog or to go to the next page.
+ * Work that a control starts and that takes time. While it runs it is `busy` and does not start again. `done` gets the
+ * result while the component is on screen, never after it was closed: the place to close a dialog or to go to the next
+ * page. The snack bar tells a failure. What somebody fills in is a `useForm`.
  *
- *     const save = useAction(() => repository.save(form), () => navigator.pop());
- *     <IntentButton label={t(saveLabel)} loading={save.busy} onPress={save.run} />
- *     {save.error !== undefined && <Banner tone="danger" message={errorText(save.error)} />}
+ *     const print = useAction(() => printer.print(label), undefined, { failed: notPrinted });
+ *     <IntentButton label={t(printLabel)} loading={print.busy} onPress={print.run} />
  */
 export function useAction<Arguments extends unknown[], Result>(
   work: (...args: Arguments) => Promise<Result>,
   done?: (result: Result) => unknown,
+  { failed, showsError = false }: ActionOptions = {},
 ) {
   const container = useContainer();
   const [state, setState] = useState<ActionState>({ busy: false });
-  const [runner] = useState(() => new ActionRunner<Arguments, Result>(showState));
-  useLayoutEffect(() => runner.follow(work, done));
+  const [runner] = useState(() => new ActionRunner<Arguments, Result>(setState));
+  const reported = async (...args: Arguments) => {
+    try {
+      return await work(...args);
+    } catch (error) {
+      if (showsError) noteFailure(container, error);
+      else showFailure(container, error, failed);
+      throw error;
+    }
+  };
+  useLayoutEffect(() => runner.follow(reported, done));
   // A page that was hidden shows again when it comes back; one that was closed never does.
   useEffect(() => {
     runner.show();
@@ -31,9 +49,4 @@ export function useAction<Arguments extends unknown[], Result>(
     /** Takes back what was said of a failure. */
     forget: () => setState(({ busy }) => ({ busy })),
   };
-
-  function showState(next: ActionState): void {
-    if (next.error !== undefined) noteFailure(container, next.error);
-    setState(next);
-  }
 }

@@ -11,7 +11,7 @@ interface FormErrorBannerProps {
   testId?: string;
 }
 
-/** Says above a form what keeps it from being saved; nothing while it is fine. */
+/** Says by the buttons of a form what keeps it from being saved; nothing while it is fine. */
 export function FormErrorBanner({ count, messages = [], testId }: FormErrorBannerProps) {
   const t = useText();
   if (count < 1 && messages.length === 0) return null;

@@ -6,6 +6,7 @@ import { close } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
+import { useRepeat } from '../timers/use-repeat.ts';
 import { heightToClear } from './keep-clear.ts';
 import { snackProvider } from './snack.ts';
 import styles from './snack-host.module.css';
@@ -33,6 +34,8 @@ function SnackBar() {
     const onClose = () => container.set(snackProvider, undefined);
     add({ id: 'snack', description: snack.message, timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
+  // The dialog that was saved goes, or the next form brings its buttons, while the notice still shows.
+  useRepeat(snack && 200, () => setLift(heightToClear()));
   return (
     <Toast.Portal>
       <Toast.Viewport

@@ -32,12 +32,12 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
   useBack(open ? () => setOpen(false) : undefined);
   const current = useRef<HTMLButtonElement>(null);
   const shown = value === undefined ? '' : formatDay(value, language);
-  const { required, disabled, testId } = props;
+  const { required, disabled, error, testId } = props;
   return (
     <PickerBox {...props} id={id} icon={mdiCalendar} filled={value !== undefined}>
       {isTouchDevice() ? (
         <NativePicker
-          {...{ id, shown, onChange, min, max, required, disabled, testId }}
+          {...{ id, shown, onChange, min, max, required, disabled, error, testId }}
           type="date"
           value={value ?? ''}
         />
@@ -49,6 +49,7 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
             disabled={disabled}
             aria-labelledby={`${id}-label ${id}`}
             aria-describedby={`${id}-message`}
+            aria-invalid={error !== undefined}
             data-testid={testId}
           >
             {shown}

@@ -28,6 +28,7 @@ export function FieldGroup({ label, required, error, helper, children, testId }:
       role="group"
       className={styles.group}
       aria-labelledby={id}
+      aria-invalid={error !== undefined}
       aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
       data-testid={testId}
     >

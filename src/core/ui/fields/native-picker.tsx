@@ -12,11 +12,12 @@ interface NativePickerProps {
   max?: string | undefined;
   required?: boolean | undefined;
   disabled?: boolean | undefined;
+  error?: string | undefined;
   testId?: string | undefined;
 }
 
 /** The device's own picker, which lies unseen over the written value. */
-export function NativePicker({ id, shown, onChange, required, testId, ...input }: NativePickerProps) {
+export function NativePicker({ id, shown, onChange, required, error, testId, ...input }: NativePickerProps) {
   return (
     <>
       <span className={field.control} aria-hidden="true">
@@ -29,6 +30,7 @@ export function NativePicker({ id, shown, onChange, required, testId, ...input }
         onChange={(event) => event.target.value && onChange(event.target.value)}
         onClick={(event) => event.currentTarget.showPicker()}
         aria-required={required}
+        aria-invalid={error !== undefined}
         aria-describedby={`${id}-message`}
         data-testid={testId}
       />

@@ -37,6 +37,7 @@ export function RadioGroup<T>(props: RadioGroupProps<T>) {
       aria-label={hideLabel ? label : undefined}
       aria-labelledby={hideLabel ? undefined : `${id}-label`}
       aria-required={required}
+      aria-invalid={error !== undefined}
       aria-describedby={error ? `${id}-message` : undefined}
       data-testid={testId}
     >

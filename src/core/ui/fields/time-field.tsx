@@ -18,11 +18,11 @@ export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
   const id = useId();
   const [typed, setTyped] = useState<string>();
   if (isTouchDevice()) {
-    const { required, disabled, testId } = props;
+    const { required, disabled, error, testId } = props;
     return (
       <PickerBox {...props} id={id} icon={mdiClockOutline} filled={value !== undefined}>
         <NativePicker
-          {...{ id, onChange, required, disabled, testId }}
+          {...{ id, onChange, required, disabled, error, testId }}
           type="time"
           value={value ?? ''}
           shown={value ?? ''}

@@ -53,7 +53,7 @@ export function useForm<T extends object, Result = unknown>(record: T, rules: Fo
   const [isChecked, setChecked] = useState(false);
   const [tries, setTries] = useState(0);
   const [ids] = useState(() => new SaveIds<T>());
-  const saving = useAction(save, (result) => result !== false && rules.done?.(result));
+  const saving = useAction(save, (result) => result !== false && rules.done?.(result), { showsError: true });
 
   const edited = withNews(stored, record);
   if (edited !== stored) setEdited(edited);

@@ -3,6 +3,7 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 
 // A status that only a later version knows leads nowhere, so it must not pass for another.
@@ -12,11 +13,11 @@ const shape = { ...cases.columns, status: string() };
 export type StoredCase = Shaped<typeof shape>;
 
 /** The repair, or a device of it, is gone. */
-export class CaseMissing extends Error {
+export class CaseMissing extends ExplainedError {
   override name = 'CaseMissing';
 
   constructor(id: string) {
-    super(`CaseMissing(${id})`);
+    super(`CaseMissing(${id})`, 'errors.not_found');
   }
 }
 

@@ -5,6 +5,8 @@ import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 
 /** One number of a customer's form. */
 export interface PhoneInput {
@@ -17,14 +19,20 @@ export interface PhoneInput {
   readonly isWhatsapp: boolean;
 }
 
+const phoneTaken = text(
+  'Ce numéro existe déjà : {name}',
+  'This number already exists: {name}',
+  'هذا الرقم موجود بالفعل: {name}',
+);
+
 /** Somebody else has the number already. */
-export class PhoneAlreadyUsed extends Error {
+export class PhoneAlreadyUsed extends ExplainedError {
   override name = 'PhoneAlreadyUsed';
   readonly phone: string;
   readonly owner: PhoneOwner;
 
   constructor(phone: string, owner: PhoneOwner) {
-    super(`PhoneAlreadyUsed(${phone}, ${owner.id})`);
+    super(`PhoneAlreadyUsed(${phone}, ${owner.id})`, phoneTaken, { name: owner.name });
     this.phone = phone;
     this.owner = owner;
   }

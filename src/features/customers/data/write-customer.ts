@@ -4,15 +4,19 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import { readState } from '#core/sync/sync-state.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 
+const customerMissing = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
+
 /** The customer is gone. */
-export class CustomerMissing extends Error {
+export class CustomerMissing extends ExplainedError {
   override name = 'CustomerMissing';
 
   constructor(id: string) {
-    super(`CustomerMissing(${id})`);
+    super(`CustomerMissing(${id})`, customerMissing);
   }
 }
 

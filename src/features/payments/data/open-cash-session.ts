@@ -3,14 +3,26 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 
 const needsOpenSession = setting('cash.require_open_session', false);
 const hasSessionPerDevice = setting('cash.session_scope', (scope) => scope === 'device');
 
+const openRegisterFirst = text(
+  "Ouvrez la caisse avant d'enregistrer un encaissement ou une dépense en espèces.",
+  'Open the cash register before recording a cash payment or expense.',
+  'افتح الصندوق قبل تسجيل دفعة أو مصروف نقدي.',
+);
+
 /** The shop takes cash only while the register is open, and it is closed. */
-export class CashRegisterClosed extends Error {
+export class CashRegisterClosed extends ExplainedError {
   override name = 'CashRegisterClosed';
+
+  constructor() {
+    super('CashRegisterClosed', openRegisterFirst);
+  }
 }
 
 export interface CashPlace {

@@ -8,6 +8,8 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from './open-cash-session.ts';
@@ -27,17 +29,27 @@ export interface CasePayment {
 }
 
 /** The repair is gone. */
-export class CaseNotFound extends Error {
+export class CaseNotFound extends ExplainedError {
   override name = 'CaseNotFound';
 
   constructor(id: string) {
-    super(`CaseNotFound: ${id}`);
+    super(`CaseNotFound: ${id}`, 'errors.not_found');
   }
 }
 
+const nothingToPay = text(
+  'Cette réparation est déjà payée.',
+  'This repair is already paid.',
+  'تم دفع ثمن هذا الإصلاح بالفعل.',
+);
+
 /** The customer's credit was to pay for a repair that is over and paid: it would be gone for nothing. */
-export class NothingToPay extends Error {
+export class NothingToPay extends ExplainedError {
   override name = 'NothingToPay';
+
+  constructor() {
+    super('NothingToPay', nothingToPay);
+  }
 }
 
 /**

@@ -1,17 +1,18 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { writeCase } from '../write-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 
 /** The repair has moved on since the screen showed it, or was never where this move begins. */
-export class InvalidTransition extends Error {
+export class InvalidTransition extends ExplainedError {
   override name = 'InvalidTransition';
 
   constructor(from: string, to: CaseStatus) {
-    super(`InvalidTransition(${from} -> ${to})`);
+    super(`InvalidTransition(${from} -> ${to})`, 'errors.invalid_transition');
   }
 }
 

@@ -41,7 +41,8 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
         ))}
       </ChipGroup>
       {type && (
-        <div className={styles.entry}>
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out like this
+        <div role="group" className={styles.entry} aria-label={t(texts.title)} aria-invalid={isInvalid}>
           {type === 'pattern' ? (
             <UnlockPatternPad
               keyPrefix={keyPrefix}

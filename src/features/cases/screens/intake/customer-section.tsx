@@ -1,5 +1,6 @@
 import { mdiAccount, mdiPhone } from '@mdi/js';
 import { useState } from 'react';
+import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -40,13 +41,14 @@ export function CustomerSection({ intake }: { intake: Intake }) {
   );
 }
 
-function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake: Intake }) {
+function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake: Intake }) {
   const t = useText();
+  const errorText = useErrorText();
   const { matches, lookUp } = useMatches(form.phone);
-  const isSamePhone = storedPhone(form.secondPhone) === storedPhone(form.phone);
+  const isSecondPhone = storedPhone(form.secondPhone) !== undefined;
   const phoneError = (field: 'phone' | 'second_phone', problem: Text) => {
     if (!errors.has(`customer.${field}`)) return undefined;
-    return phoneOwner ? t(texts.phoneTaken, { name: phoneOwner }) : t(problem);
+    return phoneTaken ? errorText(phoneTaken) : t(problem);
   };
 
   function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
@@ -105,7 +107,7 @@ function NewCustomer({ intake: { form, errors, update, phoneOwner } }: { intake:
         label={t(texts.secondPhone)}
         value={form.secondPhone}
         onChange={(secondPhone) => update({ secondPhone })}
-        error={phoneError('second_phone', isSamePhone ? texts.samePhones : texts.invalidPhone)}
+        error={phoneError('second_phone', isSecondPhone ? texts.samePhones : texts.invalidPhone)}
         helper={t(texts.optional)}
         testId="intake-second-phone"
       />

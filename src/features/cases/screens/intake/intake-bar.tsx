@@ -1,11 +1,14 @@
 import { mdiCheck } from '@mdi/js';
+import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { back, next } from '#core/l10n/messages.ts';
 import { useBack, useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { FormErrorBanner } from '#core/ui/feedback/form-error-banner.tsx';
 import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
 import type { IntakeStep } from './intake-state.ts';
-import { draftSaved, saveRepair, saving } from './texts.ts';
+import { draftSaved, saveFailed, saveRepair, saving } from './texts.ts';
 import type { Intake } from './use-intake.ts';
 
 interface IntakeBarProps {
@@ -50,8 +53,16 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
         {...(showFormer ? { secondary: goBack } : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
         shortcut={inSteps ? undefined : 'Ctrl+S'}
         status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
+        message={<Message intake={intake} />}
         columns={2}
       />
     </div>
   );
+}
+
+/** Why the repair was not saved. */
+function Message({ intake: { errors, failure } }: Pick<IntakeBarProps, 'intake'>) {
+  const errorText = useErrorText();
+  if (failure === undefined) return <FormErrorBanner count={errors.size} testId="form-error-summary" />;
+  return <Banner tone="danger" message={errorText(failure, saveFailed)} testId="intake-failure" />;
 }

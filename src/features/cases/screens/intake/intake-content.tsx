@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { FormErrorBanner } from '#core/ui/feedback/form-error-banner.tsx';
 import { FormBody } from '#core/ui/form/form-body.tsx';
+import { focusFirstProblem } from '#core/ui/form/use-problem-focus.ts';
 import { Card } from '#core/ui/layout/card.tsx';
 import { CustomerSection } from './customer-section.tsx';
 import { DetailsSection } from './details-section.tsx';
@@ -18,16 +18,15 @@ interface IntakeContentProps {
 
 /** What is asked of a new repair, and what has to be corrected. */
 export function IntakeContent({ intake, inSteps }: IntakeContentProps) {
-  const { step, refusals, errors } = intake;
+  const { step, refusals } = intake;
   const content = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (refusals > 0) content.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+    if (refusals > 0) focusFirstProblem(content.current);
   }, [refusals]);
   return (
     <div ref={content}>
       <FormBody columns={2}>
         {inSteps ? <Step key={step} intake={intake} /> : <Sections intake={intake} />}
-        <FormErrorBanner count={errors.size} testId="form-error-summary" />
       </FormBody>
     </div>
   );

@@ -7,6 +7,7 @@ import type { Container } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import type { PhoneAlreadyUsed } from '#features/customers/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import {
   emptyDevice,
@@ -27,8 +28,8 @@ export interface IntakeState {
   readonly photos: IntakePhotos;
   /** What a save was refused for. They go as the fields are corrected. */
   readonly errors: ReadonlySet<IntakeError>;
-  /** Who has the phone number of the new customer already. */
-  readonly phoneOwner: string | undefined;
+  /** Tells who has the phone number of the new customer already. */
+  readonly phoneTaken: PhoneAlreadyUsed | undefined;
   /** How often a save was refused. */
   readonly refusals: number;
   /** What a phone shows of the form. */
@@ -40,7 +41,7 @@ const noErrors: ReadonlySet<IntakeError> = new Set();
 /** The form before anything was entered, or as a draft left it. */
 export function beginIntake(opened?: IntakeFormState): IntakeState {
   const form = opened ?? emptyIntake();
-  return { form, opened, photos: {}, errors: noErrors, phoneOwner: undefined, refusals: 0, step: 0 };
+  return { form, opened, photos: {}, errors: noErrors, phoneTaken: undefined, refusals: 0, step: 0 };
 }
 
 export type IntakeEdits = ReturnType<typeof intakeEdits>;
@@ -58,7 +59,7 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
     setState((state) => {
       const form = withDefaultCategory(change(state.form), categories());
       const errors = state.errors.size > 0 ? check(form) : state.errors;
-      return { ...state, form, errors, phoneOwner: undefined };
+      return { ...state, form, errors, phoneTaken: undefined };
     });
   }
 
@@ -104,10 +105,10 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
 
     showStep: (step: IntakeStep) => setState((state) => ({ ...state, step })),
     /** Shows why the form cannot be saved, beginning with the first step that has to be corrected. */
-    refuse: (errors: ReadonlySet<IntakeError>, phoneOwner?: string) =>
+    refuse: (errors: ReadonlySet<IntakeError>, phoneTaken?: PhoneAlreadyUsed) =>
       setState((state) => {
         const step = Math.min(...[...errors].map(stepOfError)) as IntakeStep;
-        return { ...state, errors, phoneOwner, step, refusals: state.refusals + 1 };
+        return { ...state, errors, phoneTaken, step, refusals: state.refusals + 1 };
       }),
   };
 }

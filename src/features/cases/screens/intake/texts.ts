@@ -36,11 +36,6 @@ export const invalidPhone = text(
   'Enter a valid phone number',
   'أدخل رقم هاتف صالحًا',
 );
-export const phoneTaken = text(
-  'Ce numéro existe déjà : {name}',
-  'This number already exists: {name}',
-  'هذا الرقم موجود بالفعل: {name}',
-);
 export const matchingCustomers = text('Clients correspondants', 'Matching customers', 'الزبائن المطابقون');
 export const lastVisit = text('dernière visite {date}', 'last visit {date}', 'آخر زيارة {date}');
 export const name = text('Nom', 'Name', 'الاسم');

@@ -31,6 +31,8 @@ export interface Intake extends IntakeState, Omit<IntakeEdits, 'check' | 'refuse
   /** Asks, and empties the form. */
   readonly discard: () => unknown;
   readonly isSaving: boolean;
+  /** What the last save failed with, beside the fields. */
+  readonly failure: unknown;
   /** Saves the repair and goes on to its number, or shows what is missing. */
   readonly save: () => void;
 }
@@ -55,7 +57,8 @@ export function useIntake(beginning: IntakeBeginning): Intake {
         await draft.clear().catch(() => {});
         return saved;
       } catch (error) {
-        explain(error);
+        if (error instanceof CustomerMissing) edits.showStep(0);
+        if (!refuseField(error)) throw error;
         return undefined;
       }
     },
@@ -64,24 +67,26 @@ export function useIntake(beginning: IntakeBeginning): Intake {
       if (saved.lostPhotos) showSnack(container, t(texts.photosFailed));
       navigator.replace(`/cases/new/success/${saved.caseId}`);
     },
+    { showsError: true },
   );
 
-  function explain(error: unknown): void {
+  /** Shows at its field what a save failed for; false for what is about none. */
+  function refuseField(error: unknown): boolean {
     if (error instanceof PhoneAlreadyUsed) {
       const isMain = error.phone === storedPhone(form.phone);
-      refuse(new Set([isMain ? 'customer.phone' : 'customer.second_phone']), error.owner.name);
+      refuse(new Set([isMain ? 'customer.phone' : 'customer.second_phone']), error);
     } else if (error instanceof CashRegisterClosed) {
       refuse(new Set(['deposit_unavailable']));
     } else {
-      const isCustomerGone = error instanceof CustomerMissing;
-      if (isCustomerGone) edits.showStep(0);
-      showSnack(container, t(isCustomerGone ? texts.customerMissing : texts.saveFailed));
+      return false;
     }
+    return true;
   }
 
   function save(): void {
     if (saving.busy) return;
     const errors = check(form);
+    saving.forget();
     if (errors.size > 0) refuse(errors);
     else void saving.run();
   }
@@ -95,6 +100,7 @@ export function useIntake(beginning: IntakeBeginning): Intake {
     isDraftKept: draft.isKept,
     discard: draft.discard,
     isSaving: saving.busy,
+    failure: saving.error,
     save,
   };
 }

@@ -4,6 +4,7 @@ import { textIn } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
@@ -33,8 +34,8 @@ export async function moveCase(container: Container, repair: CaseSummary, to: Ca
     await moveCaseStatus(container.read(syncWriterProvider), { caseId: repair.id, to, now });
     const status = t(caseStatuses.labels[to]);
     showSnack(container, t(moved, { reference: caseDisplayReference(repair), status }));
-  } catch {
-    showSnack(container, t(moveFailed));
+  } catch (error) {
+    showFailure(container, error, moveFailed);
   }
 }
 

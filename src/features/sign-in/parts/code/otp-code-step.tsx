@@ -40,7 +40,7 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
   /** This code cannot be used any more, only another one. */
   const [isBlocked, setBlocked] = useState(false);
   const wait = useCountdown(challenge.resendAt);
-  const call = useAction((work: () => Promise<unknown>) => work());
+  const call = useAction((work: () => Promise<unknown>) => work(), undefined, { showsError: true });
 
   const verify = (typed: string) =>
     call.run(async () => {

@@ -26,18 +26,22 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
   const codeError = useCodeError();
   const problem = isSubmitted ? problemOf(code) : undefined;
 
-  const verify = useAction(async () => {
-    try {
-      return await api.completeSecondFactor(challengeToken, code);
-    } catch (error) {
-      // It took too long: the sign-in begins anew.
-      if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
-      setCode('');
-      setSubmitted(false);
-      field.current?.focus();
-      throw error;
-    }
-  }, close);
+  const verify = useAction(
+    async () => {
+      try {
+        return await api.completeSecondFactor(challengeToken, code);
+      } catch (error) {
+        // It took too long: the sign-in begins anew.
+        if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
+        setCode('');
+        setSubmitted(false);
+        field.current?.focus();
+        throw error;
+      }
+    },
+    close,
+    { showsError: true },
+  );
   const isWrong = verify.error instanceof ApiError && verify.error.code === 'two_factor_invalid';
   const refusal = isWrong ? t(texts.wrongCode) : codeError(verify.error);
   const submit = () => {

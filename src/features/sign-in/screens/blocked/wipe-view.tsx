@@ -12,7 +12,6 @@ import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { BlockedPage } from './blocked-page.tsx';
 import * as texts from './texts.ts';
@@ -29,13 +28,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const shop = useWatch(currentSessionProvider)?.tenant.name ?? '';
   const work = useWatch(unsyncedWorkProvider).data;
   const signOut = useAction(() => signOutOfDevice(container));
-  const erase = useAction(async () => {
-    try {
-      await eraseDevice(container);
-    } catch {
-      showSnack(container, t(texts.eraseFailed));
-    }
-  });
+  const erase = useAction(() => eraseDevice(container), undefined, { failed: texts.eraseFailed });
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {

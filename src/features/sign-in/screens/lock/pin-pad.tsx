@@ -45,7 +45,9 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
   const wait = useCountdown(
     typeof result === 'object' && 'lockedUntil' in result ? result.lockedUntil : undefined,
   );
-  const unlock = useAction((typed: string) => unlockWithPin(container, member.user.id, typed), setResult);
+  const unlock = useAction((typed: string) => unlockWithPin(container, member.user.id, typed), setResult, {
+    showsError: true,
+  });
   const recognise = useAction(() => unlockWithBiometrics(container, t(unlockReason)));
   const busy = unlock.busy || recognise.busy;
 

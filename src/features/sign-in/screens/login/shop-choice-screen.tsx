@@ -24,10 +24,14 @@ export function ShopChoiceScreen() {
   const finish = useFinishSignIn();
   const pending = useWatch(pendingShopChoiceProvider);
   const [chosen, setChosen] = useState<string>();
-  const open = useAction(async (shopId: string) => {
-    setChosen(shopId);
-    if (pending) await finish(await api.selectShop(pending.choice.ticket, shopId), pending.password);
-  });
+  const open = useAction(
+    async (shopId: string) => {
+      setChosen(shopId);
+      if (pending) await finish(await api.selectShop(pending.choice.ticket, shopId), pending.password);
+    },
+    undefined,
+    { showsError: true },
+  );
   useEffect(() => {
     if (!pending) navigator.go('/login');
   }, [pending, navigator]);

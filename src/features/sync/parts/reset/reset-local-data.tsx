@@ -16,18 +16,20 @@ export function ResetLocalData() {
   const t = useText();
   const container = useContainer();
   const isAvailable = useWatch(localDataResetAvailableProvider).data;
-  const ask = useAction(async () => {
-    const { prepare, reset } = container.read(localDataResetProvider);
-    // What can still be sent is sent first, so that the question tells what would really be lost.
-    await prepare();
-    const { changes, uploads } = await countUnsyncedWork(container.read(appDatabaseProvider));
-    const dialog = <ResetDialog lost={changes + uploads} />;
-    if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return;
-    await reset().then(
-      () => showSnack(container, t(texts.erased)),
-      () => showSnack(container, t(texts.resetFailed)),
-    );
-  });
+  const ask = useAction(
+    async () => {
+      const { prepare, reset } = container.read(localDataResetProvider);
+      // What can still be sent is sent first, so that the question tells what would really be lost.
+      await prepare();
+      const { changes, uploads } = await countUnsyncedWork(container.read(appDatabaseProvider));
+      const dialog = <ResetDialog lost={changes + uploads} />;
+      if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return;
+      await reset();
+      showSnack(container, t(texts.erased));
+    },
+    undefined,
+    { failed: texts.resetFailed },
+  );
   if (isAvailable === false)
     return <p data-testid="settings-reset-unavailable">{t(texts.notYetAvailable)}</p>;
   return (

@@ -5,6 +5,7 @@ import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { issueResolverProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import * as texts from './texts.ts';
@@ -18,7 +19,8 @@ export function useSettle(operation: OutboxOperation) {
       await container.read(issueResolverProvider)(operation, action);
       showSnack(container, t(texts.settled));
     } catch (error) {
-      showSnack(container, t(isOutOfReach(error) ? texts.needsConnection : texts.actionFailed));
+      if (isOutOfReach(error)) showSnack(container, t(texts.needsConnection));
+      else showFailure(container, error, texts.actionFailed);
     }
   });
   const question = {
