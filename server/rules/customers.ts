@@ -1,4 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -7,7 +8,6 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
-import { groupBy, sumOf } from './group-by.ts';
 import { type Rule, through } from './settle.ts';
 
 type Repair = Row<typeof cases>;

@@ -1,18 +1,18 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { computeQuoteTotals } from '#core/money/quote-totals.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { isQuoteActionAllowed, type QuoteAction, quoteActions } from '#features/quotes/data/quote-actions.ts';
+import { computeQuoteTotals } from '#features/quotes/data/quote-totals.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict, type Step } from '../sync/apply-operation.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { sequenceOf } from './document-numbers.ts';
-import { groupBy } from './group-by.ts';
 import { type Rule, through } from './settle.ts';
 
 type Quote = Row<typeof quotes>;

@@ -1,9 +1,9 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { Conflict, type Step } from '../sync/apply-operation.ts';
-import { groupBy, sumOf } from './group-by.ts';
 import { type Rule, through } from './settle.ts';
 
 /** A sale is voided once: a second void would bring the stock and the money back twice. */

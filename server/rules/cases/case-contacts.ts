@@ -1,8 +1,8 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { groupBy } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Repair = Row<typeof cases>;

@@ -1,3 +1,4 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -6,7 +7,6 @@ import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { Step } from '../../sync/apply-operation.ts';
-import { groupBy } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
 
 /** What follows when a device comes in, or will not be repaired. */

@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -9,7 +10,6 @@ import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { nextNumber } from '../document-numbers.ts';
-import { groupBy, sumOf } from '../group-by.ts';
 
 type Repair = Row<typeof cases>;
 

@@ -1,4 +1,5 @@
 import { openStatuses } from '#core/codes/cases.ts';
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { integer, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
@@ -9,7 +10,6 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { averageCostAfter } from '#features/parts/data/average-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { groupBy, sumOf } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Movement = Row<typeof stockMovements>;

@@ -1,8 +1,8 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { groupBy } from '../group-by.ts';
 import { type Rule, through } from '../settle.ts';
 
 /** A used device leaves the stock with its sale, and returns when that is voided. */

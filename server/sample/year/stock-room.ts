@@ -1,9 +1,9 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
-import { groupBy } from '../../rules/group-by.ts';
 import {
   accessories,
   type DeviceModel,

@@ -8,7 +8,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdSetting } from './live-price.ts';
+import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdSetting } from '../bill/live-price.ts';
 
 /** What the devices of the current cycle cost as they stand, by device. */
 export const caseLivePricesProvider = shopQueryBy('caseLivePrices', new Map(), readLivePrices);

@@ -1,7 +1,7 @@
-import { type Discount, discountOf } from './discount.ts';
-import { roundToStep } from './round-to-step.ts';
-import { spreadProportionally } from './spread-proportionally.ts';
-import { taxOf } from './tax.ts';
+import { type Discount, discountOf } from '#core/money/discount.ts';
+import { roundToStep } from '#core/money/round-to-step.ts';
+import { spreadProportionally } from '#core/money/spread-proportionally.ts';
+import { taxOf } from '#core/money/tax.ts';
 
 export interface QuoteTotalsLine {
   readonly qty: number;

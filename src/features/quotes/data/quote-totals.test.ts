@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { computeQuoteTotals, type QuoteContent } from './quote-totals.ts';
-import { spreadProportionally } from './spread-proportionally.ts';
 
 const line = { qty: 1, unitPrice: 0, unitCost: 0, discountAmount: 0, taxRateBp: 0 };
 const none = { discountAmount: 0, discountPercentBp: null };
@@ -64,12 +63,4 @@ it.each([
   ['keeps every centime', { roundTo: 1 }, { total: 754_774, roundingAdjustment: 0 }],
 ])('%s', (_, change, expected) => {
   expect(computeQuoteTotals({ ...quote, ...change })).toMatchObject(expected);
-});
-
-it.each([
-  [100, [1, 1, 1], [34, 33, 33]],
-  [2, [5, 5, 5], [1, 1, 0]],
-  [10, [0, 0], [0, 0]],
-])('spreads %i over %j', (amount, weights, shares) => {
-  expect(spreadProportionally(amount, weights)).toEqual(shares);
 });

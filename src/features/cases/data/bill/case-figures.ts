@@ -1,0 +1,82 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
+import type { Row } from '#core/db/table.ts';
+import type { caseCycles } from '#core/db/tables/case-cycles.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { caseParts } from '#core/db/tables/case-parts.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+import type { PriceSettings } from '#core/shop/price-settings.ts';
+import { billableAmount, billOf } from './case-bill.ts';
+import { chargedParts, computeDeviceLivePrice, partsTotal } from './live-price.ts';
+
+type Device = Row<typeof caseItems>;
+
+/** A repair with the live rows that its amounts follow from, those of all its cycles. */
+export interface CaseContent {
+  readonly repair: Row<typeof cases>;
+  readonly devices: readonly Device[];
+  readonly parts: readonly Row<typeof caseParts>[];
+  readonly cycles: readonly Row<typeof caseCycles>[];
+}
+
+/**
+ * What a repair costs its customer and the shop, device by device and in all. The server writes these figures; a device
+ * without a connection works them out in the same way.
+ *
+ *     const { total } = caseFigures(content, { prices, thresholdPercent });
+ *     total.billedTotal
+ */
+export function caseFigures(
+  { repair, devices, parts, cycles }: CaseContent,
+  { prices, thresholdPercent }: { prices: PriceSettings; thresholdPercent: number },
+) {
+  // A repair keeps the terms of the day it came in, whatever the shop sets later.
+  const taxEnabled = repair.taxEnabled ?? prices.taxEnabled;
+  const pricesIncludeTax = repair.pricesIncludeTax ?? prices.pricesIncludeTax;
+  const billingMode = repair.billingMode ?? 'agreed';
+  const isCurrent = ({ cycle }: Device) => cycle === repair.currentCycle;
+  const partsOf = groupBy(parts, ({ caseItemId }) => caseItemId);
+
+  const priced = devices.map((device) => {
+    const own = partsOf.get(device.id) ?? [];
+    const cycleIsLaborFree = cycles.some(({ number, laborFree }) => number === device.cycle && laborFree);
+    const price = computeDeviceLivePrice(device, own, { cycleIsLaborFree, thresholdPercent });
+    const isDue = repair.status !== 'cancelled' || !isCurrent(device);
+    const kept = own.filter(({ state }) => state !== 'returned');
+    const partsCost = sumOf(kept, ({ qty, buyPrice }) => qty * buyPrice);
+    return {
+      device,
+      isRepaired: isDue && device.decision === 'accepted',
+      partsTotal: partsTotal(chargedParts(own)),
+      partsCost,
+      actualPrice: price.total,
+      costTotal: partsCost + device.externalCost,
+      isOverrun: price.isOverrun,
+      billableAmount: isDue ? billableAmount(device, price.total, billingMode) : 0,
+      taxRateBp: device.taxRateBp ?? (taxEnabled ? prices.defaultTaxRate : 0),
+    };
+  });
+  const { taxes, ...bill } = billOf(
+    repair,
+    priced.map((device) => ({ ...device, amount: device.billableAmount })),
+    { taxEnabled, pricesIncludeTax, roundTotalTo: prices.roundTotalTo },
+  );
+
+  const inWork = priced.filter(({ device, isRepaired }) => isRepaired && isCurrent(device));
+  const unrepaired = priced.filter(({ isRepaired }) => !isRepaired);
+  return {
+    devices: priced.map(({ device, isRepaired: _, ...figures }, index) => ({
+      device,
+      figures: { ...figures, taxAmount: taxes[index]! },
+    })),
+    total: {
+      ...{ taxEnabled, pricesIncludeTax, billingMode },
+      ...bill,
+      // What the shop has in work; what it earned and spent before counts in the bill and the costs.
+      agreedTotal: sumOf(inWork, ({ device, actualPrice }) => device.agreedPrice ?? actualPrice),
+      actualTotal: sumOf(inWork, ({ actualPrice }) => actualPrice),
+      overrunFlag: inWork.some(({ isOverrun }) => isOverrun),
+      costTotal: sumOf(priced, ({ costTotal }) => costTotal),
+      diagnosisFeesTotal: sumOf(unrepaired, (device) => device.billableAmount),
+    },
+  };
+}
