@@ -18,7 +18,15 @@ export async function* partsOf(answer: Response, silence = SILENCE): AsyncGenera
   }
 }
 
-function soon<T>(part: Promise<T>, silence: number): Promise<T> {
+/** All of an answer, however long it takes to arrive. */
+export async function bytesOf(answer: Response): Promise<Uint8Array<ArrayBuffer>> {
+  const parts: Uint8Array<ArrayBuffer>[] = [];
+  for await (const part of partsOf(answer)) parts.push(part);
+  return new Uint8Array(await new Blob(parts).arrayBuffer());
+}
+
+/** Waits for something of the network, but not for ever. */
+export function soon<T>(part: Promise<T>, silence = SILENCE): Promise<T> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new ApiError('timeout', 'timeout')), silence);
     part

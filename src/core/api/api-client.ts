@@ -1,6 +1,6 @@
 import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
-import { partsOf } from './answer-parts.ts';
+import { bytesOf } from './answer-parts.ts';
 import { ApiError, errorOfAnswer } from './api-error.ts';
 import { retryDelay } from './retry-delay.ts';
 import { normaliseBaseUrl } from './url.ts';
@@ -193,9 +193,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   return {
     send,
     async call(request) {
-      const parts = [];
-      for await (const part of partsOf(await send(request))) parts.push(part);
-      const text = await new Blob(parts).text();
+      const text = new TextDecoder().decode(await bytesOf(await send(request)));
       return text ? parseAnswer(text) : undefined;
     },
   };

@@ -1,7 +1,8 @@
+import { bytesOf } from '#core/api/answer-parts.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError, errorOfAnswer } from '#core/api/api-error.ts';
-import { normaliseBaseUrl, url } from '#core/api/url.ts';
+import { addressOpener } from '#core/api/open-address.ts';
+import { url } from '#core/api/url.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
@@ -22,7 +23,6 @@ export interface AttachmentApi {
   download(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }
 
-const DOWNLOAD_TIMEOUT = 45_000;
 /** A photo takes its time over a weak network. */
 const UPLOAD_TIMEOUT = 120_000;
 
@@ -31,21 +31,7 @@ export const attachmentApiProvider = service('attachmentApi', (ref) =>
 );
 
 export function createAttachmentApi(client: ApiClient, baseUrl: string, transport = fetch): AttachmentApi {
-  const server = normaliseBaseUrl(baseUrl);
-
-  /** The server may keep its files elsewhere. Only the server itself is told who asks. */
-  async function open(address: string): Promise<Response> {
-    const { href } = new URL(address, `${server}/`);
-    if (href.startsWith(`${server}/`)) return client.send({ path: href.slice(server.length) });
-    const response = await transport(href, {
-      credentials: 'omit',
-      referrerPolicy: 'no-referrer',
-      signal: AbortSignal.timeout(DOWNLOAD_TIMEOUT),
-    }).catch(cutOff);
-    if (!response.ok) throw errorOfAnswer(response.status, response.headers, '');
-    return response;
-  }
-
+  const open = addressOpener(client, baseUrl, transport);
   return {
     async upload({ id, path, fields }, { bytes, mime }) {
       const body = new FormData();
@@ -59,14 +45,9 @@ export function createAttachmentApi(client: ApiClient, baseUrl: string, transpor
       const answer = asObject((await client.call({ path: url`/api/v1/attachments/${id}` })) ?? {});
       const address = optional(answer, variant === 'thumb' ? 'thumbnail_url' : 'url', 'text');
       if (!address) return undefined;
-      const response = await open(address);
-      return new Uint8Array(await response.arrayBuffer().catch(cutOff));
+      return bytesOf(await open(address));
     },
   };
-}
-
-function cutOff(): never {
-  throw new ApiError('network', 'network_error');
 }
 
 function extensionOf(mime: string): string {

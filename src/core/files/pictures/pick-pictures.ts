@@ -1,5 +1,5 @@
 import type { Container } from '#core/providers/index.ts';
-import { pickFiles } from '#core/ui/pick-files.ts';
+import { pickFiles } from '#platform/pick-files.ts';
 import { limitSize, type PickedFile } from '../images/prepare-image.ts';
 import { renderImageProvider } from '../images/render-image.ts';
 

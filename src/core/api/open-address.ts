@@ -1,0 +1,21 @@
+import { soon } from './answer-parts.ts';
+import type { ApiClient } from './api-client.ts';
+import { errorOfAnswer } from './api-error.ts';
+import { normaliseBaseUrl } from './url.ts';
+
+export type OpenAddress = (address: string) => Promise<Response>;
+
+/**
+ * Fetches files by the addresses that the server gives for them. It may keep them elsewhere: only the server itself is
+ * told who asks.
+ */
+export function addressOpener(client: ApiClient, baseUrl: string, transport = fetch): OpenAddress {
+  const server = normaliseBaseUrl(baseUrl);
+  return async (address) => {
+    const { href } = new URL(address, `${server}/`);
+    if (href.startsWith(`${server}/`)) return client.send({ path: href.slice(server.length) });
+    const answer = await soon(transport(href, { credentials: 'omit', referrerPolicy: 'no-referrer' }));
+    if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, '');
+    return answer;
+  };
+}
