@@ -15,8 +15,6 @@ export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
 /** What the engine is doing, or why it stopped. */
 export interface SyncEngineStatus {
   readonly phase: SyncPhase;
-  /** How the last pass failed. It stands while another one tries: only a success shows that the server is back. */
-  readonly lastFailure?: SyncPhase | undefined;
   readonly lastError?: unknown;
   readonly lastSuccessAt?: number | undefined;
 }
@@ -141,7 +139,7 @@ export class SyncEngine {
     this.lastStartedAt = clock.now();
     const chance = this.#chances;
     const lastSuccessAt = await this.#lastSuccess();
-    this.#setStatus({ phase: 'running', lastFailure: this.#status.lastFailure, lastSuccessAt });
+    this.#setStatus({ phase: 'running', lastSuccessAt });
     try {
       await this.#exchange(database);
       this.#failures = 0;
@@ -152,7 +150,7 @@ export class SyncEngine {
     } catch (error) {
       const isLate = chance !== this.#chances;
       const phase = isLate ? 'error' : phaseAfter(error);
-      this.#setStatus({ phase, lastFailure: phase, lastError: error, lastSuccessAt });
+      this.#setStatus({ phase, lastError: error, lastSuccessAt });
       if (phase !== 'blocked') this.#retryLater(error);
     }
   }

@@ -1,23 +1,20 @@
+import { sampleRows } from '#core/db/sample-rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { joined, type Sql, sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { syncState } from '#core/db/tables/sync-state.ts';
 import { unsyncedStates } from '../outbox.ts';
-
-const samples = sql`SELECT id FROM ${cases} WHERE is_demo = 1`;
 
 /** The ids of rows that only this device has: unanswered changes, files still to be sent, and what a new shop tries out. */
 export const unsentRows: Sql = joined(
   [
     sql`SELECT entity_id AS id FROM ${outboxOps} WHERE state IN ${unsyncedStates}`,
     sql`SELECT id FROM ${attachments} WHERE upload_status = 'pending_upload'`,
-    sql`SELECT atom FROM json_tree((SELECT value FROM ${syncState} WHERE key = 'onboarding.sample_ids')) WHERE type = 'text'`,
-    samples,
+    sampleRows,
     ...syncedTables
       .filter(({ sync: { scope } }) => typeof scope === 'object' && scope.parent === cases.name)
-      .map((table) => sql`SELECT id FROM ${table} WHERE case_id IN (${samples})`),
+      .map((table) => sql`SELECT id FROM ${table} WHERE case_id IN (${sampleRows})`),
   ],
   ' UNION ',
 );
