@@ -48,13 +48,10 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   server.on('upgrade', context.channels.accept);
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
-  function shutDown(): void {
+  onTestFinished(async () => {
     server.close();
     server.closeAllConnections();
     context.channels.close();
-  }
-  onTestFinished(async () => {
-    shutDown();
     await database.close();
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -62,8 +59,6 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   return {
     address,
     context,
-    /** The server is gone from now on. */
-    shutDown,
     /** What came in so far. */
     requests,
     /** Lets time go by, in milliseconds, for the server and all devices. */

@@ -1,9 +1,11 @@
 import { service } from '#core/providers/index.ts';
 import type { Biometrics } from '#platform/biometrics.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
+import { deliverFile } from '#platform/deliver-file.ts';
 import { browserWindow, memoryWindow } from '#platform/desktop-window.ts';
 import type { Device, DeviceInfo } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
+import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
@@ -42,6 +44,15 @@ export const openUrlProvider = service('openUrl', () => (address: string) => {
   // A call or a mail leaves the page where it is: a window of its own would stay behind, empty.
   else location.assign(address);
 });
+
+/** Hands a file that the app made to the user. */
+export const deliverFileProvider = service('deliverFile', () => deliverFile);
+
+/** Asks for a file of this device; nothing when the user changes their mind. Must be called right from a tap. */
+export const pickFileProvider = service(
+  'pickFile',
+  () => async (accept: string) => (await pickFiles({ accept }))[0],
+);
 
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
   throw new Error('No database engine on this device: override sqlEngineProvider');

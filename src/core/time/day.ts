@@ -26,7 +26,7 @@ export function startOfDay(day: Day, zone?: Zone): number {
 }
 
 /** How far a zone's clocks are ahead of universal time. */
-function offsetAt(instant: number, zone?: Zone): number {
+export function offsetAt(instant: number, zone?: Zone): number {
   const { year, month, day, hour, minute } = zonedParts(instant, zone);
   const shown = Date.UTC(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute));
   return shown - Math.floor(instant / 60_000) * 60_000;

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import type { ExportTable } from '#core/export/export-table.ts';
+import { useListExport } from '#core/export/use-list-export.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { LoadErrorView } from '../feedback/load-error-view.tsx';
@@ -32,7 +34,8 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
   name: string;
   /** From `useFilteredList`. */
   list: ListInUse<Filter, Row>;
-  exportAction?: PageAction | undefined;
+  /** How the list is written into a file. With it, members with that right can export what the list shows. */
+  exported?: ExportTable<Row>;
 
   /** Says what can be searched for. */
   searchHint: string;
@@ -68,6 +71,7 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
  *       searchHint={t(texts.searchHint)}
  *       filters={<CustomerFilters list={list} />}
  *       columns={customerColumns}
+ *       exported={customerExport}
  *       card={(customer) => <CustomerCard customer={customer} />}
  *       onOpen={open}
  *       empty={{ icon: mdiAccountMultipleOutline, title: t(texts.noCustomers) }}
@@ -77,7 +81,9 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
 export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
   props: ListPageProps<Filter, Row>,
 ) {
-  const { name, list, title, primary, actions = [], overflow, extra, exportAction, footer } = props;
+  const { name, list, title, primary, actions = [], overflow, extra, exported, footer } = props;
+  const hasRows = list.rows.data !== undefined && list.rows.data.length > 0;
+  const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
   return (
     <Page
       title={title}

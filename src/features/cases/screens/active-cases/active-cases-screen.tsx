@@ -9,6 +9,7 @@ import { clockProvider } from '#core/time/clock.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
+import { activeCaseExport } from '../../data/lists/case-export.ts';
 import { activeCases } from '../../data/lists/case-lists.ts';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
@@ -39,6 +40,7 @@ export function ActiveCasesScreen() {
       filters={<CaseFilters list={list} />}
       onClearFilters={list.isFiltered ? list.clear : undefined}
       columns={activeCaseColumns}
+      exported={activeCaseExport}
       rowHeight={56}
       card={(repair) => <CaseCard repair={repair} now={now} />}
       cardLabel={caseLabel}

@@ -1,0 +1,100 @@
+import { fileOfAnswer } from '#core/api/answer-file.ts';
+import { bytesOf } from '#core/api/answer-parts.ts';
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { addressOpener } from '#core/api/open-address.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { type ExportFormat, mimeTypes } from './export-format.ts';
+
+/** A file that the server makes, or has made. */
+export interface ExportJob {
+  readonly id: string;
+  /** `table`, `accounting`, or a kind that this app does not know. */
+  readonly type: string;
+  /** `pending`, `running`, `completed`, `failed`, or another word of the server's. */
+  readonly status: string;
+  readonly resource: string | undefined;
+  readonly format: string | undefined;
+  readonly fileSize: number | undefined;
+  readonly downloadUrl: string | undefined;
+  readonly expired: boolean;
+  readonly createdAt: number | undefined;
+}
+
+export function isActiveJob({ status }: Pick<ExportJob, 'status'>): boolean {
+  return status === 'pending' || status === 'running';
+}
+
+/** What the server needs to write a list by itself. */
+export interface TableExportRequest {
+  readonly resource: string;
+  readonly columns: readonly string[];
+  readonly filters: JsonObject;
+  readonly format: ExportFormat;
+  readonly locale: Language;
+}
+
+/** Files that the server makes of the shop's data. Each call fails with an `ApiError`: see `exportFailure`. */
+export interface ExportsApi {
+  /** The last ones, as the server orders them. */
+  listExports(): Promise<ExportJob[]>;
+  /** The file; nothing when it takes longer, and the member is told once it is there. */
+  requestTableExport(request: TableExportRequest): Promise<File | undefined>;
+  /** Asks for the payments and invoices of a period. They come as a job. */
+  requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }): Promise<void>;
+  download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
+}
+
+export const exportsApiProvider = service('exportsApi', (ref) =>
+  createExportsApi(ref.watch(apiClientProvider), ref.watch(apiBaseUrlProvider)),
+);
+
+function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
+  const path = '/api/v1/exports';
+  const open = addressOpener(client, baseUrl);
+  return {
+    async listExports() {
+      const answer = await client.call({ path, query: { limit: 10 } });
+      const jobs = isJsonObject(answer) && Array.isArray(answer.data) ? answer.data : [];
+      return jobs.filter(isJsonObject).map(readExportJob);
+    },
+
+    async requestTableExport(request) {
+      const body = { type: 'table', ...request };
+      // The app can write the list as well, so nobody waits for a second try.
+      const answer = await client.send({ method: 'POST', path, body, once: true });
+      if (answer.status === 202) return undefined;
+      const { resource, format } = request;
+      return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });
+    },
+
+    async requestAccountingExport(body) {
+      await client.send({ method: 'POST', path: `${path}/accounting`, body });
+    },
+
+    async download({ downloadUrl }) {
+      if (!downloadUrl) throw new ApiError('notFound', 'not_found');
+      return bytesOf(await open(downloadUrl));
+    },
+  };
+}
+
+function readExportJob(job: JsonObject): ExportJob {
+  const createdAt = Date.parse(String(job.created_at));
+  return {
+    id: String(job.id),
+    type: optional(job, 'type', 'text') ?? 'table',
+    status: optional(job, 'status', 'text') ?? 'pending',
+    resource: optional(job, 'resource', 'text'),
+    format: optional(job, 'format', 'text'),
+    fileSize: optional(job, 'file_size', 'number'),
+    downloadUrl: optional(job, 'download_url', 'text'),
+    expired: job.expired === true,
+    createdAt: Number.isNaN(createdAt) ? undefined : createdAt,
+  };
+}

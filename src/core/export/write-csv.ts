@@ -1,0 +1,40 @@
+import { dayOf } from '#core/time/day.ts';
+import { zonedParts } from '#core/time/zoned-parts.ts';
+import type { Cell, ExportColumnType } from './export-table.ts';
+import type { Sheet, SheetLocale } from './sheet.ts';
+
+/** A sheet as text, which a spreadsheet program in the same language opens in columns. */
+export function writeCsv({ columns, rows }: Sheet, locale: SheetLocale): Uint8Array<ArrayBuffer> {
+  const separator = locale.language === 'fr' ? ';' : ',';
+  const lineOf = (cells: readonly string[]) =>
+    `${cells.map((cell) => quoted(cell, separator)).join(separator)}\r\n`;
+  const lines = [
+    lineOf(columns.map(({ title }) => title)),
+    ...rows.map((cells) => lineOf(cells.map((cell, place) => textOf(cell, columns[place]!.type, locale)))),
+  ];
+  // Without this mark Excel takes the text for one in an old encoding.
+  return new TextEncoder().encode(`\ufeff${lines.join('')}`);
+}
+
+function textOf(cell: Cell, type: ExportColumnType, { language, zone }: SheetLocale): string {
+  if (cell === null || cell === undefined) return '';
+  if (typeof cell === 'string') return harmless(cell);
+  if (typeof cell === 'boolean') return cell ? '1' : '0';
+  if (type === 'money') return (cell / 100).toFixed(2).replace('.', language === 'fr' ? ',' : '.');
+  if (type === 'date') return dayOf(cell, zone);
+  if (type === 'datetime') {
+    const { hour, minute } = zonedParts(cell, zone);
+    return `${dayOf(cell, zone)} ${hour}:${minute}`;
+  }
+  return String(cell);
+}
+
+/** Spreadsheet programs run what begins like a formula, even a customer's name. The plus of a phone number stays. */
+function harmless(text: string): string {
+  return /^[=@\t\r]|^[+-](?![\d\s().-]*$)/.test(text) ? `'${text}` : text;
+}
+
+function quoted(text: string, separator: string): string {
+  const needsQuotes = [separator, '"', '\n', '\r'].some((mark) => text.includes(mark));
+  return needsQuotes ? `"${text.replaceAll('"', '""')}"` : text;
+}
