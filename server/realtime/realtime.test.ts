@@ -8,6 +8,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -44,6 +45,19 @@ it('listens to the other shop once somebody opens that on the device', async () 
   if (opened.next !== 'open') throw new Error('The owner is asked for more');
   await device.read(sessionActionsProvider).signIn(opened.session, password);
   await vi.waitFor(() => expect(context.channels.shops).toEqual([shops[1]!.id]));
+  await device.dispose();
+});
+
+it('tells an idle device at once that the server is gone', { timeout: 20_000 }, async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  await device.read(syncEngineProvider).requestSync();
+  await vi.waitFor(() => expect(shop.context.channels.shops).toHaveLength(1));
+  const state = () => device.read(syncStatusProvider).state;
+  expect(state()).toBe('synced');
+  shop.shutDown();
+  await vi.waitFor(() => expect(state()).toBe('offline'), { timeout: 10_000 });
   await device.dispose();
 });
 

@@ -48,10 +48,13 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   server.on('upgrade', context.channels.accept);
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
-  onTestFinished(async () => {
+  function shutDown(): void {
     server.close();
     server.closeAllConnections();
     context.channels.close();
+  }
+  onTestFinished(async () => {
+    shutDown();
     await database.close();
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -59,6 +62,8 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   return {
     address,
     context,
+    /** The server is gone from now on. */
+    shutDown,
     /** What came in so far. */
     requests,
     /** Lets time go by, in milliseconds, for the server and all devices. */

@@ -7,6 +7,7 @@ import { createSyncApi } from './sync-api.ts';
 import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
 import { writeState } from './sync-state.ts';
+import { summarize } from './sync-status.ts';
 import { testShop } from './test-shop.ts';
 
 type Answer = (body: { operations: { op_id: string }[] }) => Response;
@@ -16,6 +17,8 @@ let engine: SyncEngine;
 /** What the server says to each call, by the end of its path; a healthy one where nothing else is told. */
 let answers: Record<string, Answer>;
 let calls: string[];
+/** What the user was shown, in order. */
+let told: string[];
 
 const json = (body: unknown, status = 200, headers = {}) =>
   new Response(JSON.stringify(body), { status, headers });
@@ -31,6 +34,7 @@ beforeEach(async () => {
   shop = testShop();
   answers = {};
   calls = [];
+  told = [];
   await writeState(shop.db, 'tenant_id', 'shop');
   await shop.writer.create(customers, { name: 'Amel' });
   const tokens = {
@@ -58,7 +62,7 @@ beforeEach(async () => {
     appVersion: async () => '1',
     shopId: () => 'shop',
     ownsLocalData: async () => true,
-    statusChanged: () => {},
+    statusChanged: (status) => told.push(summarize(status, 0, 0).state),
     random: () => 0.5,
   });
 });
@@ -109,6 +113,17 @@ it.each<[string, () => Response, string]>([
   await sync();
   expect(engine.status.phase).toBe('idle');
   expect(await states()).toEqual(['applied']);
+});
+
+it('shows that it is offline until a pass gets through, also while one tries', async () => {
+  answers = { push: cutOff };
+  await sync();
+  told = [];
+  await sync();
+  expect(new Set(told)).toEqual(new Set(['offline']));
+  answers = {};
+  await sync();
+  expect(told.at(-1)).toBe('synced');
 });
 
 it('waits as long as the server asks, and longer each time when it does not', async () => {

@@ -15,6 +15,8 @@ export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
 /** What the engine is doing, or why it stopped. */
 export interface SyncEngineStatus {
   readonly phase: SyncPhase;
+  /** How the last pass failed. It stands while another one tries: only a success shows that the server is back. */
+  readonly lastFailure?: SyncPhase | undefined;
   readonly lastError?: unknown;
   readonly lastSuccessAt?: number | undefined;
 }
@@ -139,7 +141,7 @@ export class SyncEngine {
     this.lastStartedAt = clock.now();
     const chance = this.#chances;
     const lastSuccessAt = await this.#lastSuccess();
-    this.#setStatus({ phase: 'running', lastSuccessAt });
+    this.#setStatus({ phase: 'running', lastFailure: this.#status.lastFailure, lastSuccessAt });
     try {
       await this.#exchange(database);
       this.#failures = 0;
@@ -150,7 +152,7 @@ export class SyncEngine {
     } catch (error) {
       const isLate = chance !== this.#chances;
       const phase = isLate ? 'error' : phaseAfter(error);
-      this.#setStatus({ phase, lastError: error, lastSuccessAt });
+      this.#setStatus({ phase, lastFailure: phase, lastError: error, lastSuccessAt });
       if (phase !== 'blocked') this.#retryLater(error);
     }
   }

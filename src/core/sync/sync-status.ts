@@ -41,7 +41,7 @@ export const syncStatusProvider = service(
     // Whom only this device let in works offline, whatever the network says.
     const isAlone = isOffline(ref.watch(currentSessionProvider));
     const status = ref.watch(syncEngineStatusProvider);
-    const engine: SyncEngineStatus = isAlone ? { ...status, phase: 'offline' } : status;
+    const engine: SyncEngineStatus = isAlone ? { ...status, lastFailure: 'offline' } : status;
     const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
     return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
   },
@@ -49,10 +49,11 @@ export const syncStatusProvider = service(
 );
 
 export function summarize(engine: SyncEngineStatus, pendingCount: number, issueCount: number): SyncStatus {
-  const { phase, lastSuccessAt: lastSyncedAt } = engine;
+  const { phase, lastFailure = phase, lastSuccessAt: lastSyncedAt } = engine;
   const figures = { pendingCount, issueCount, lastSyncedAt };
-  if (phase === 'offline') return { state: 'offline', ...figures };
-  if (phase === 'error' || phase === 'blocked' || issueCount > 0) return { state: 'error', ...figures };
+  if (lastFailure === 'offline') return { state: 'offline', ...figures };
+  if (lastFailure === 'error' || lastFailure === 'blocked' || issueCount > 0)
+    return { state: 'error', ...figures };
   return { state: pendingCount > 0 ? 'pending' : 'synced', ...figures };
 }
 

@@ -9,6 +9,8 @@ interface Options {
   readonly api: ApiClient;
   /** The shop has something newer, up to this version if it says so. */
   readonly onNudge: (latestVersion?: number) => void;
+  /** The server can be heard, or no longer: the first sign that it went or came back. */
+  readonly onChange: (isOpen: boolean) => void;
   readonly openSocket: (url: string) => WebSocket;
 }
 
@@ -68,6 +70,7 @@ export class RealtimeClient {
     socket.onclose = () => {
       if (socket !== this.#socket) return;
       this.#close();
+      if (this.#attempts === 0) this.#options.onChange(false);
       this.#reconnect();
     };
   }
@@ -79,6 +82,7 @@ export class RealtimeClient {
     switch (message?.event) {
       case 'pusher:connection_established':
         this.#attempts = 0;
+        this.#options.onChange(true);
         void this.#subscribe(socket, payload.socket_id);
         break;
       case 'pusher:ping':

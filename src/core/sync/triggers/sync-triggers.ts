@@ -28,6 +28,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     api: ref.read(apiClientProvider),
     openSocket: ref.read(openSocketProvider),
     onNudge: (version) => void engine.onNudge(version),
+    onChange: (isOpen) => (isOpen ? resume(engine) : checkServer(engine)),
   });
   const signedIn = () => ref.read(syncSessionProvider) !== undefined;
   if (signedIn()) realtime.connect();
@@ -58,7 +59,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const stops = [
     () => realtime.disconnect(),
     afterLocalChanges(ref, engine),
-    onReconnection(ref, engine),
+    onNetworkChange(ref, engine),
     atIntervals(ref, engine),
     () => typeof document !== 'undefined' && document.removeEventListener('visibilitychange', onResume),
   ];
@@ -92,12 +93,23 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
   };
 }
 
-function onReconnection(ref: Ref, engine: SyncEngine): () => void {
+/** Nobody should read “synced” long after the server has gone. */
+function checkServer(engine: SyncEngine): void {
+  if (!engine.isWaitingToRetry) void engine.sync();
+}
+
+/** Nor wait for minutes once it is back. */
+function resume(engine: SyncEngine): void {
+  if (engine.status.phase === 'offline') void engine.requestSync();
+}
+
+function onNetworkChange(ref: Ref, engine: SyncEngine): () => void {
   const connectivity = ref.read(connectivityProvider);
   let online = connectivity.isOnline();
   return connectivity.watch(() => {
     const now = connectivity.isOnline();
     if (now && !online) void engine.requestSync();
+    if (!now && online) checkServer(engine);
     online = now;
   });
 }

@@ -7,7 +7,7 @@ import type { PreparedFile } from '#core/files/images/prepare-image.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { intakeSubmission } from '../../data/intake/intake-submission.ts';
@@ -46,7 +46,7 @@ export async function saveRepair(
   const circumstances = {
     now: container.read(clockProvider)(),
     currency: container.read(shopCurrencyProvider),
-    isOffline: container.read(syncEngineStatusProvider).phase === 'offline',
+    isOffline: container.read(syncStatusProvider).state === 'offline',
   };
   await saveIntake(container.read(syncWriterProvider), { ...submission, devices }, circumstances);
   return { caseId: form.id, lostPhotos };

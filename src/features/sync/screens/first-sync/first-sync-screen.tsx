@@ -85,13 +85,13 @@ function Trouble() {
   const t = useText();
   const container = useContainer();
   const signOut = useAction(() => signOutOfDevice(container));
-  const { phase } = useWatch(syncEngineStatusProvider);
+  const { phase, lastFailure = phase } = useWatch(syncEngineStatusProvider);
   // Whom only this device let in has to sign in to the server first.
   const isAlone = isOffline(useWatch(currentSessionProvider));
-  if (phase !== 'offline' && phase !== 'error' && !isAlone) return null;
+  if (lastFailure !== 'offline' && lastFailure !== 'error' && !isAlone) return null;
   return (
     <div className={styles.trouble} role="alert">
-      <p>{t(phase === 'error' ? texts.syncFailed : texts.connectionLost)}</p>
+      <p>{t(lastFailure === 'error' ? texts.syncFailed : texts.connectionLost)}</p>
       <div className={styles.ways}>
         {!isAlone && (
           <IntentButton
