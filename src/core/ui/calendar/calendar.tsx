@@ -4,9 +4,8 @@ import { flushSync } from 'react-dom';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
-import { addDays, type Day, dayOf } from '#core/time/day.ts';
-import { shopZoneProvider } from '#core/time/zone.ts';
+import { addDays, type Day } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import styles from './calendar.module.css';
 import { addMonths, clampDay, dayNamer, monthOf } from './calendar-days.ts';
@@ -37,7 +36,7 @@ interface CalendarProps {
 export function Calendar({ from, to = from, min, max, onPick, ref }: CalendarProps) {
   const t = useText();
   const language = useLanguage();
-  const today = dayOf(useWatch(clockProvider)(), useWatch(shopZoneProvider));
+  const today = useWatch(todayProvider);
   const [current, setCurrent] = useState(clampDay(to ?? today, min, max));
   const { days, startColumn } = monthOf(current, language);
   const nameMonth = dayNamer(language, { month: 'long', year: 'numeric' });

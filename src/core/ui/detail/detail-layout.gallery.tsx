@@ -17,8 +17,8 @@ import { StatusBadge } from '../feedback/status-badge.tsx';
 import { TextField } from '../fields/text-field.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { Screen } from '../gallery/screen.tsx';
-import { Card } from '../layout/card.tsx';
 import { Expander } from '../layout/expander.tsx';
+import { Section } from '../layout/section.tsx';
 import { DetailLayout } from './detail-layout.tsx';
 
 const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
@@ -44,7 +44,7 @@ const nothing = () => {};
 export function RepairDetail() {
   const t = useText();
   const device = (name: string) => (
-    <Card
+    <Section
       key={name}
       title={name}
       end={
@@ -58,7 +58,7 @@ export function RepairDetail() {
       }
     >
       <p>{t(fault)}</p>
-    </Card>
+    </Section>
   );
   const repair = {
     title: 'REP-2025-00128',
@@ -86,7 +86,7 @@ export function RepairDetail() {
     overflow: [{ label: t(cancelRepair), icon: mdiCancel, intent: 'danger', onPress: nothing }],
     side: (
       <>
-        <Card
+        <Section
           title={t(customer)}
           end={
             <IntentButton
@@ -100,8 +100,8 @@ export function RepairDetail() {
           }
         >
           <p>Amel Benali</p>
-        </Card>
-        <Card
+        </Section>
+        <Section
           title={t(payments)}
           end={
             <IntentButton
@@ -115,7 +115,7 @@ export function RepairDetail() {
           }
         >
           <p>—</p>
-        </Card>
+        </Section>
       </>
     ),
   } as const;
@@ -144,7 +144,7 @@ export function RepairDetail() {
                 content: <TextField label={t(note)} value="" onChange={nothing} lines={3} />,
                 testId: 'tab-note',
               },
-              { id: 'history', label: t(history), content: <Card title={t(history)} /> },
+              { id: 'history', label: t(history), content: <Section title={t(history)} /> },
             ]}
           />
         </Screen>

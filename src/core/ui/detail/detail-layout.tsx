@@ -30,7 +30,7 @@ const TWO_PANES = 960;
  *       actions={[{ label: t(print), icon: mdiPrinter, intent: 'print', pinned: true, onPress: print }]}
  *       side={<CustomerCard … />}
  *     >
- *       <Card title={t(devices)}>…</Card>
+ *       <Section title={t(devices)}>…</Section>
  *     </DetailLayout>
  */
 export function DetailLayout({ testId, ...detail }: DetailLayoutProps) {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import styles from './label-value-row.module.css';
+import { orDash } from './or-dash.ts';
 
 interface LabelValueRowProps {
   label: string;
@@ -18,9 +19,7 @@ export function LabelValueRow({ label, value, testId }: LabelValueRowProps) {
     <div className={styles.frame} data-testid={testId}>
       <div className={styles.row}>
         <span className={styles.label}>{label}</span>
-        <div className={styles.value}>
-          {value === undefined || value === null || value === '' ? '—' : value}
-        </div>
+        <div className={styles.value}>{orDash(value)}</div>
       </div>
     </div>
   );

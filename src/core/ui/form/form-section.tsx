@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Card } from '../layout/card.tsx';
+import { Section } from '../layout/section.tsx';
 import { FormGrid } from './form-grid.tsx';
 
 interface FormSectionProps {
@@ -21,8 +21,8 @@ interface FormSectionProps {
  */
 export function FormSection({ title, end, children, testId }: FormSectionProps) {
   return (
-    <Card title={title} end={end} testId={testId}>
+    <Section title={title} end={end} testId={testId}>
       <FormGrid>{children}</FormGrid>
-    </Card>
+    </Section>
   );
 }

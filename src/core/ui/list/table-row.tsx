@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
 import checkbox from '../fields/checkbox.module.css';
+import { orDash } from '../figures/or-dash.ts';
 import type { Column } from './column.ts';
 import styles from './table-view.module.css';
 import { UserText } from './user-text.tsx';
@@ -68,5 +69,5 @@ export const TableRow = memo(function TableRow<Row>({
 }) as <Row>(props: TableRowProps<Row>) => ReactNode;
 
 function inCell(value: ReactNode): ReactNode {
-  return typeof value === 'string' ? <UserText>{value}</UserText> : (value ?? '—');
+  return typeof value === 'string' ? <UserText>{value}</UserText> : orDash(value);
 }

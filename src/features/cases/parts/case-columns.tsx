@@ -1,8 +1,8 @@
 import { mdiClockOutline } from '@mdi/js';
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -113,7 +113,7 @@ function Customer({ repair }: { repair: CaseSummary }) {
 }
 
 function PromisedDate({ repair }: { repair: CaseSummary }) {
-  const now = useContainer().read(clockProvider)();
+  const now = useWatch(nowProvider);
   const date = <DateOf instant={repair.promisedAt ?? now} />;
   if (!isCaseOverdue(repair, now)) return date;
   return (

@@ -13,14 +13,14 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import * as texts from '../../texts.ts';
 import { sessionsAndDevices } from '../devices/texts.ts';
 import { PinDialog } from '../dialogs/pin-dialog.tsx';
 import styles from './device-security-section.module.css';
 import { lockChoices } from './lock-choices.ts';
-import { ProfileRow } from './profile-row.tsx';
 
 const canReadFingersProvider = live(
   'canReadFingers',
@@ -43,8 +43,8 @@ export function DeviceSecuritySection({ user }: { user: SessionUser }) {
   }
 
   return (
-    <Card title={t(texts.deviceSecurity)} testId="users.profile.device_security">
-      <ProfileRow
+    <Section title={t(texts.deviceSecurity)} testId="users.profile.device_security">
+      <SectionRow
         label={t(texts.quickPin)}
         detail={t(hasPin ? texts.pinActive : texts.pinAbsent)}
         end={
@@ -66,17 +66,17 @@ export function DeviceSecuritySection({ user }: { user: SessionUser }) {
         onChange={(autoLockMinutes) => update({ autoLockMinutes })}
         canLock={hasPin || (member?.biometricEnabled ?? false)}
       />
-      <ProfileRow
+      <SectionRow
         label={t(texts.twoSteps)}
         detail={t(texts.managedOnWeb)}
         end={t(user.twoFactorEnabled ? texts.on : texts.off)}
       />
-      <ProfileRow
+      <SectionRow
         label={t(sessionsAndDevices)}
         onPress={() => navigator.push('/me/devices')}
         testId="users.profile.devices"
       />
-    </Card>
+    </Section>
   );
 }
 

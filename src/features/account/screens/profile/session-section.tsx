@@ -7,12 +7,12 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import * as texts from '../../texts.ts';
 import { DeletionDialog } from '../dialogs/deletion-dialog.tsx';
 import { deletions } from '../dialogs/texts.ts';
-import styles from './session-section.module.css';
 
 /** The ways out: for a moment, from this device, for good. */
 export function SessionSection({ user }: { user: SessionUser }) {
@@ -29,7 +29,7 @@ export function SessionSection({ user }: { user: SessionUser }) {
   }
 
   return (
-    <div className={styles.actions} data-testid="users.profile.session">
+    <Row testId="users.profile.session">
       <IntentButton
         label={t(switchUser)}
         intent="neutral"
@@ -52,6 +52,6 @@ export function SessionSection({ user }: { user: SessionUser }) {
         onPress={deleteAccount}
         testId="users.profile.delete"
       />
-    </div>
+    </Row>
   );
 }

@@ -7,11 +7,11 @@ import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import * as texts from '../../texts.ts';
 import { PasswordDialog } from '../dialogs/password-dialog.tsx';
-import { ProfileRow } from './profile-row.tsx';
 
 /** What the member signs in with. */
 export function SignInSection({ user }: { user: SessionUser }) {
@@ -29,19 +29,19 @@ export function SignInSection({ user }: { user: SessionUser }) {
   }
 
   return (
-    <Card title={t(texts.signIn)} testId="users.profile.sign_in">
-      <ProfileRow
+    <Section title={t(texts.signIn)} testId="users.profile.sign_in">
+      <SectionRow
         label={t(phoneLabel)}
         detail={user.phone && isolate(formatPhone(user.phone))}
         end={<IntentButton label={t(texts.changeNumber)} variant="outline" size="m" onPress={changeNumber} />}
         testId="users.profile.phone"
       />
-      <ProfileRow
+      <SectionRow
         label={t(passwordLabel)}
         detail={t(texts.othersSignedOut)}
         onPress={changePassword}
         testId="users.profile.password"
       />
-    </Card>
+    </Section>
   );
 }

@@ -7,6 +7,7 @@ import {
 import { useText } from '#core/l10n/language.ts';
 import { clear } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { markedCheck } from './check-marks.ts';
 import styles from './functional-checks.module.css';
@@ -52,7 +53,7 @@ export function FunctionalChecksPanel(props: FunctionalChecksPanelProps) {
           testId={`${keyPrefix}-clear`}
         />
       </header>
-      <p className={styles.hint}>{t(hint)}</p>
+      <Note>{t(hint)}</Note>
       <div className={styles.checks}>
         {checks.map((check) => (
           <FunctionalCheckChip

@@ -11,7 +11,8 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { checksToShow, enabledFunctionalChecks } from '../../data/device/checks-to-show.ts';
 import { intakeFamilyOf, withCategory } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
@@ -59,7 +60,7 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
     errors.has(error) ? t(texts.atMost, { count: longestTexts[error] }) : undefined;
 
   return (
-    <Card
+    <Section
       title={t(texts.deviceNumber, { n: index + 1 })}
       end={
         onRemove && (
@@ -76,7 +77,7 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
         )
       }
     >
-      <div className={styles.fields}>
+      <Stack gap={4}>
         <FieldGroup
           label={t(texts.category)}
           required
@@ -178,7 +179,7 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
             onRemove={(photo) => photos.onRemove(device.key, photo)}
           />
         )}
-      </div>
-    </Card>
+      </Stack>
+    </Section>
   );
 }, sameValue);

@@ -6,6 +6,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
 import * as texts from './texts.ts';
 import { UnlockPatternPad } from './unlock-pattern-pad.tsx';
@@ -28,7 +29,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
   return (
     <section className={styles.field} aria-label={t(texts.title)}>
       <h3 className={styles.title}>{t(texts.title)}</h3>
-      <p className={styles.note}>{t(texts.whoSeesIt)}</p>
+      <Note>{t(texts.whoSeesIt)}</Note>
       <ChipGroup>
         {[null, ...secretTypes.all].map((kind) => (
           <Chip
@@ -64,7 +65,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
           {t(texts.invalidPattern)}
         </p>
       )}
-      {type && <p className={styles.note}>{t(texts.whereItGoes)}</p>}
+      {type && <Note>{t(texts.whereItGoes)}</Note>}
     </section>
   );
 }

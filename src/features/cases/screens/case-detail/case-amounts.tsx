@@ -1,10 +1,10 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText, type MoneyTone } from '#core/ui/figures/money-text.tsx';
 import { caseBalanceProvider } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import styles from './case-amounts.module.css';
 import { amounts } from './texts.ts';
 
 /** What a repair costs and what of it is paid, for those who may know. */
@@ -24,15 +24,12 @@ function Amounts({ caseId }: { caseId: string }) {
     ['balance', balance, 'signed'],
   ];
   return (
-    <dl className={styles.amounts} data-testid="case-amounts">
+    <Facts testId="case-amounts">
       {figures.map(([name, amount, tone]) => (
-        <div key={name} data-testid={`case-amount-${name}`}>
-          <dt className={styles.label}>{t(amounts[name])}</dt>
-          <dd className={styles.amount}>
-            <MoneyText amount={amount} tone={tone} />
-          </dd>
-        </div>
+        <Fact key={name} label={t(amounts[name])} large testId={`case-amount-${name}`}>
+          <MoneyText amount={amount} tone={tone} />
+        </Fact>
       ))}
-    </dl>
+    </Facts>
   );
 }

@@ -2,10 +2,8 @@ import type { ReactNode } from 'react';
 import { overdueDays } from '#core/l10n/counts/days.ts';
 import { reopeningCount } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
-import { dayOf } from '#core/time/day.ts';
-import { shopZoneProvider } from '#core/time/zone.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { nowProvider, todayProvider } from '#core/time/now.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { daysSince, isCaseOverdue } from '../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
@@ -17,8 +15,8 @@ import { underWarranty, urgent } from './texts.ts';
 /** What sets a repair apart, beside its status; nothing for an ordinary one. */
 export function useCaseBadges(detail: CaseDetail): ReactNode {
   const t = useText();
-  const now = useContainer().read(clockProvider)();
-  const today = dayOf(now, useWatch(shopZoneProvider));
+  const now = useWatch(nowProvider);
+  const today = useWatch(todayProvider);
   const { demo, priority, currentCycle, promisedAt } = detail.summary;
   const isCovered = devicesOfCurrentCycle(detail).some((device) =>
     isUnderWarranty(device.warrantyUntil, today),

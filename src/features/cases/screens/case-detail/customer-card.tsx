@@ -7,7 +7,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
 import { CustomerFlagBadges, customerDetailProvider } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
@@ -24,7 +24,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   // Until the customer is read, the repair itself knows as much as is needed to call them.
   if (phones.length === 0 && customerPhone) phones.push(customerPhone);
   return (
-    <Card title={t(customerTitle)} testId="case-customer">
+    <Section title={t(customerTitle)} testId="case-customer">
       <div className={styles.customer}>
         <p dir="auto" className={styles.name}>
           {customerName}
@@ -52,7 +52,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         />
         <Ways repair={detail.summary} />
       </div>
-    </Card>
+    </Section>
   );
 }
 

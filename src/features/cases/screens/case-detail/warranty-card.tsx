@@ -1,44 +1,38 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
-import { dayOf } from '#core/time/day.ts';
-import { shopZoneProvider } from '#core/time/zone.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { caseWarranties, isUnderWarranty } from '../../data/detail/warranties.ts';
 import { underWarranty, warrantyEnd, warrantyExpired, warrantyUntil } from './texts.ts';
-import styles from './warranty-card.module.css';
 
 /** How long the shop answers for a repair, once it does. */
 export function WarrantyCard({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const format = useFormats();
-  const now = useContainer().read(clockProvider)();
-  const today = dayOf(now, useWatch(shopZoneProvider));
+  const today = useWatch(todayProvider);
   const warranties = caseWarranties(detail);
   if (warranties.length === 0) return null;
   return (
-    <Card title={t(warrantyEnd)} testId="case-warranty">
+    <Section title={t(warrantyEnd)} testId="case-warranty">
       {warranties.map(({ until, device }) => (
-        <p
+        <SectionRow
           key={device?.itemIndex ?? 'case'}
-          className={styles.warranty}
-          data-testid={`case-warranty-${device?.itemIndex ?? 'case'}`}
-        >
-          <span>
-            {device && <bdi>{device.name}</bdi>}
-            {device && ' · '}
-            {t(warrantyUntil, { date: format.day(until) })}
-          </span>
-          {isUnderWarranty(until, today) ? (
-            <StatusBadge tone="delivered" label={t(underWarranty)} size="s" />
-          ) : (
-            <StatusBadge tone="cancelled" label={t(warrantyExpired)} size="s" />
-          )}
-        </p>
+          label={device && <bdi>{device.name}</bdi>}
+          detail={t(warrantyUntil, { date: format.day(until) })}
+          end={
+            isUnderWarranty(until, today) ? (
+              <StatusBadge tone="delivered" label={t(underWarranty)} size="s" />
+            ) : (
+              <StatusBadge tone="cancelled" label={t(warrantyExpired)} size="s" />
+            )
+          }
+          testId={`case-warranty-${device?.itemIndex ?? 'case'}`}
+        />
       ))}
-    </Card>
+    </Section>
   );
 }

@@ -9,6 +9,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
@@ -59,7 +60,7 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
   }
 
   return (
-    <div className={styles.fields}>
+    <Stack>
       <PhoneField
         label={t(texts.phone)}
         value={form.phone}
@@ -76,13 +77,13 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
       {matches.length > 0 && (
         <section aria-label={t(texts.matchingCustomers)}>
           <h3 className={styles.caption}>{t(texts.matchingCustomers)}</h3>
-          <ul className={styles.matches}>
+          <Stack as="ul" gap={1}>
             {matches.map((customer) => (
               <li key={customer.id}>
                 <Match customer={customer} onPick={() => pick(customer)} />
               </li>
             ))}
-          </ul>
+          </Stack>
         </section>
       )}
       <TextField
@@ -111,7 +112,7 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
         helper={t(texts.optional)}
         testId="intake-second-phone"
       />
-    </div>
+    </Stack>
   );
 }
 

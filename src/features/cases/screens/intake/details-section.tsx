@@ -11,6 +11,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { LONGEST_NOTES, parseIntakeAmount } from '../../data/intake/validate-intake.ts';
 import { atMost } from '../../parts/intake-device/texts.ts';
 import styles from './details-section.module.css';
@@ -24,7 +25,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
   const technicians = useWatch(techniciansProvider).data ?? [];
   const isKnown = technicians.some(({ id }) => id === form.technicianId);
   return (
-    <div className={styles.fields}>
+    <Stack gap={4}>
       <div className={styles.amounts}>
         <Amount
           label={t(texts.estimatedPrice)}
@@ -88,7 +89,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
         error={errors.has('consent') ? t(texts.consentMissing) : undefined}
         testId="intake-consent"
       />
-    </div>
+    </Stack>
   );
 }
 

@@ -1,11 +1,11 @@
 import { mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
 import { errorsOfDevice } from '../../data/intake/validate-intake.ts';
 import { IntakeDeviceCard } from '../../parts/intake-device/intake-device-card.tsx';
-import styles from './devices-section.module.css';
 import { addDevice } from './texts.ts';
 import type { Intake } from './use-intake.ts';
 
@@ -19,7 +19,7 @@ export function DevicesSection({ intake }: { intake: Intake }) {
     if (unmarked) changeDevice(unmarked.key, { serial });
   });
   return (
-    <div className={styles.devices}>
+    <Stack>
       {devices.map((device, index) => (
         <IntakeDeviceCard
           key={device.key}
@@ -32,15 +32,17 @@ export function DevicesSection({ intake }: { intake: Intake }) {
         />
       ))}
       {devices.length < MOST_DEVICES && (
-        <IntentButton
-          label={t(addDevice)}
-          icon={mdiPlus}
-          variant="outline"
-          size="m"
-          onPress={intake.addDevice}
-          testId="intake-add-item"
-        />
+        <Row>
+          <IntentButton
+            label={t(addDevice)}
+            icon={mdiPlus}
+            variant="outline"
+            size="m"
+            onPress={intake.addDevice}
+            testId="intake-add-item"
+          />
+        </Row>
       )}
-    </div>
+    </Stack>
   );
 }

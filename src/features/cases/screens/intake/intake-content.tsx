@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { FormBody } from '#core/ui/form/form-body.tsx';
 import { focusFirstProblem } from '#core/ui/form/use-problem-focus.ts';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
 import { CustomerSection } from './customer-section.tsx';
 import { DetailsSection } from './details-section.tsx';
 import { DevicesSection } from './devices-section.tsx';
@@ -35,10 +35,10 @@ export function IntakeContent({ intake, inSteps }: IntakeContentProps) {
 function Step({ intake }: { intake: Intake }) {
   const top = useRef<HTMLDivElement>(null);
   useEffect(() => void top.current?.scrollIntoView(), []);
-  const Section = [CustomerSection, DevicesSection, DetailsSection][intake.step]!;
+  const Content = [CustomerSection, DevicesSection, DetailsSection][intake.step]!;
   return (
     <div ref={top} className={styles.step} data-testid={`intake-step-${intake.step}`}>
-      <Section intake={intake} />
+      <Content intake={intake} />
     </div>
   );
 }
@@ -49,17 +49,16 @@ function Sections({ intake }: { intake: Intake }) {
   return (
     <>
       <div className={styles.first}>
-        <Card title={t(sections.customer)}>
+        <Section title={t(sections.customer)}>
           <CustomerSection intake={intake} />
-        </Card>
-        <Card title={t(sections.details)}>
+        </Section>
+        <Section title={t(sections.details)}>
           <DetailsSection intake={intake} />
-        </Card>
+        </Section>
       </div>
-      <section aria-label={t(sections.devices)}>
-        <h2 className={styles.title}>{t(sections.devices)}</h2>
+      <Section title={t(sections.devices)} open>
         <DevicesSection intake={intake} />
-      </section>
+      </Section>
     </>
   );
 }

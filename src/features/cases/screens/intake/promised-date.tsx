@@ -3,15 +3,15 @@ import { useText } from '#core/l10n/language.ts';
 import { none, remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { promisedTime } from '../../data/intake/promised-time.ts';
-import styles from './promised-date.module.css';
 import { dateIsPast, promisedDate, promisedIn } from './texts.ts';
 
 interface PromisedDateProps {
@@ -26,7 +26,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
   const format = useFormats();
   const container = useContainer();
   const zone = useWatch(shopZoneProvider);
-  const today = dayOf(container.read(clockProvider)(), zone);
+  const today = useWatch(todayProvider);
 
   async function pick() {
     const day = await pickDay(container, {
@@ -52,7 +52,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
           />
         );
       })}
-      <span className={styles.date}>
+      <Row gap={1}>
         <IntentButton
           label={value === null ? t(none) : format.date(value)}
           icon={mdiCalendar}
@@ -70,7 +70,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
             onPress={() => onChange(null)}
           />
         )}
-      </span>
+      </Row>
     </FieldGroup>
   );
 }

@@ -2,11 +2,12 @@ import { caseStatuses } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { openRepair } from '../../texts.ts';
-import styles from './closed-case-notice.module.css';
 import { closedOn, closedTitle } from './texts.ts';
 
 /** Says that a scanned repair is over, before somebody works on it. Closes with true to open it all the same. */
@@ -24,12 +25,12 @@ export function ClosedCaseNotice({ repair }: { repair: CaseSummary }) {
       showCancel={false}
       testIds={{ primary: 'scan-closed-open' }}
     >
-      <div className={styles.notice} data-testid="scan-closed">
+      <Stack gap={1} testId="scan-closed">
         <p>{t(closedOn, { date, status: t(caseStatuses.labels[status]) })}</p>
-        <p className={styles.detail}>
+        <Note size="m">
           <bdi>{customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
-        </p>
-      </div>
+        </Note>
+      </Stack>
     </ModalScaffold>
   );
 }

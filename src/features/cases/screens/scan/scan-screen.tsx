@@ -11,6 +11,8 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
@@ -59,12 +61,12 @@ export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) 
           <InlineScanner onScan={lookUp} />
         </div>
       ) : (
-        <p className={styles.ready}>
+        <Row>
           <Icon path={mdiQrcodeScan} />
           {t(scannerReady)}
-        </p>
+        </Row>
       )}
-      <p className={styles.hint}>{t(hint)}</p>
+      <Note size="m">{t(hint)}</Note>
       <SearchField
         label={t(searchOrScan)}
         value={search}

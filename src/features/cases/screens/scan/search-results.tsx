@@ -7,6 +7,8 @@ import { useWatch } from '#core/providers/index.ts';
 import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { customerMatchesProvider } from '#features/customers/index.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
@@ -14,7 +16,6 @@ import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
 import { CardButton } from '../../parts/card-button.tsx';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { useLast } from '../../parts/use-last.ts';
-import styles from './search-results.module.css';
 import * as texts from './texts.ts';
 
 /** The repairs and customers that a text may mean. One letter means nobody yet. */
@@ -39,7 +40,7 @@ function Matches({ search }: { search: string }) {
     return <NoResultsView query={search} compact testId="scan-no-results" />;
   }
   return (
-    <section className={styles.results} aria-label={t(texts.results)}>
+    <Stack gap={4} testId="scan-results">
       <Group title={t(texts.repairs)}>
         {repairs.map((repair) => (
           <li key={repair.id}>
@@ -73,16 +74,17 @@ function Matches({ search }: { search: string }) {
           </li>
         ))}
       </Group>
-    </section>
+    </Stack>
   );
 }
 
 function Group({ title, children }: { title: string; children: ReactNode[] }) {
   if (children.length === 0) return null;
   return (
-    <>
-      <h2 className={styles.title}>{title}</h2>
-      <ul className={styles.list}>{children}</ul>
-    </>
+    <Section title={title} open>
+      <Stack as="ul" gap={2}>
+        {children}
+      </Stack>
+    </Section>
   );
 }

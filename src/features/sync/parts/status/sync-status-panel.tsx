@@ -10,6 +10,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider, syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import styles from './sync-status-panel.module.css';
 import * as texts from './texts.ts';
 
@@ -33,12 +35,12 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
     void navigator.push('/sync/issues');
   };
   return (
-    <div className={styles.panel}>
+    <Stack gap={1}>
       <p className={styles.headline} role="status">
         {isRunning ? t(texts.syncing) : state === 'pending' ? pending : t(headlines[state])}
       </p>
       {state === 'error' && lastError !== undefined && <p>{errorText(lastError)}</p>}
-      <p className={styles.detail}>{time ? t(texts.lastSync, { time }) : t(texts.neverSynced)}</p>
+      <Note size="m">{time ? t(texts.lastSync, { time }) : t(texts.neverSynced)}</Note>
       {pendingCount > 0 && state !== 'pending' && <p>{pending}</p>}
       <div className={styles.actions}>
         <IntentButton
@@ -51,6 +53,6 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
           <IntentButton label={t(texts.viewIssues)} variant="transparent" onPress={openIssues} />
         )}
       </div>
-    </div>
+    </Stack>
   );
 }

@@ -3,6 +3,7 @@ import { formatQuantity } from '#core/money/quantity.ts';
 import type { SnapshotProgress } from '#core/sync/snapshot/snapshot-progress.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import styles from './first-sync-screen.module.css';
 import * as texts from './texts.ts';
 
@@ -26,9 +27,7 @@ export function CopyProgress({ progress, minutesLeft }: CopyProgressProps) {
       <div className={styles.progress} role="status">
         <p>{words}</p>
         <ProgressBar label={words} value={isKnown ? Math.min(bytes / total, 1) : undefined} />
-        {minutesLeft !== undefined && (
-          <p className={styles.estimate}>{t(texts.minutesLeft, { minutes: minutesLeft })}</p>
-        )}
+        {minutesLeft !== undefined && <Note>{t(texts.minutesLeft, { minutes: minutesLeft })}</Note>}
       </div>
     </Card>
   );

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
@@ -31,7 +31,7 @@ export function DeviceCard({ repair, device }: { repair: CaseSummary; device: Ca
   const name = caseDeviceName(device);
   const key = `case-item-${itemIndex}`;
   return (
-    <Card
+    <Section
       title={name}
       end={
         name !== device.labelCode && (
@@ -63,6 +63,6 @@ export function DeviceCard({ repair, device }: { repair: CaseSummary; device: Ca
         {price !== null && <MoneyText amount={price} />}
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
-    </Card>
+    </Section>
   );
 }

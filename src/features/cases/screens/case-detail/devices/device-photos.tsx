@@ -2,6 +2,8 @@ import { Photo } from '#core/files/pictures/photo.tsx';
 import { photoCount } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Zoomable } from '#core/ui/zoom/zoomable.tsx';
@@ -22,8 +24,8 @@ export function DevicePhotos({ name, itemIndex, photos }: DevicePhotosProps) {
   const key = `case-item-${itemIndex}-photos`;
   return (
     <div className={styles.photos} data-testid={key}>
-      <p className={styles.title}>{t(photoCount, { count: photos.length })}</p>
-      <ul className={styles.strip}>
+      <Note size="m">{t(photoCount, { count: photos.length })}</Note>
+      <Row as="ul">
         {photos.map((id, index) => {
           const label = `${t(photoCount, { count: 1 })} ${index + 1}`;
           return (
@@ -45,7 +47,7 @@ export function DevicePhotos({ name, itemIndex, photos }: DevicePhotosProps) {
             </li>
           );
         })}
-      </ul>
+      </Row>
     </div>
   );
 }

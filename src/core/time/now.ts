@@ -1,0 +1,42 @@
+import { type StateProvider, service, state } from '#core/providers/index.ts';
+import { clockProvider } from './clock.ts';
+import { type Day, dayOf } from './day.ts';
+import { shopZoneProvider } from './zone.ts';
+
+const MINUTE_MS = 60_000;
+
+/**
+ * The present moment for what is on the screen: it moves on with each minute, and takes along what follows from it.
+ *
+ *     const now = useWatch(nowProvider);
+ *     const isLate = repair.promisedAt < now; // turns true while the page is open
+ *
+ * What is written down gets the exact time, from `clockProvider`.
+ */
+export const nowProvider: StateProvider<number> = state(
+  'now',
+  (ref) => {
+    const clock = ref.read(clockProvider);
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(
+        () => {
+          wait();
+          ref.set(nowProvider, clock());
+        },
+        MINUTE_MS - (clock() % MINUTE_MS),
+      );
+    };
+    wait();
+    ref.onDispose(() => clearTimeout(timer));
+    return clock();
+  },
+  { whileWatched: true },
+);
+
+/** Today by the shop's calendar. At its midnight it is the next day. */
+export const todayProvider = service(
+  'today',
+  (ref): Day => dayOf(ref.watch(nowProvider), ref.watch(shopZoneProvider)),
+  { whileWatched: true },
+);

@@ -1,0 +1,52 @@
+import type { Currency } from '#core/money/currency.ts';
+import { MoneyText, type MoneyTone } from './money-text.tsx';
+import styles from './totals.module.css';
+
+export interface Total {
+  label: string;
+  /** In centimes. */
+  amount: number;
+  tone?: MoneyTone;
+  /** What the others come to. */
+  sum?: boolean;
+  testId?: string;
+}
+
+interface TotalsProps {
+  totals: readonly (Total | false | undefined)[];
+  currency?: Currency;
+  testId?: string;
+}
+
+/**
+ * Amounts that add up, under each other at the end of what they are made of.
+ *
+ *     <Totals
+ *       totals={[
+ *         { label: t(subtotal), amount: quote.subtotal },
+ *         quote.discount > 0 && { label: t(discount), amount: -quote.discount },
+ *         { label: t(total), amount: quote.total, sum: true },
+ *       ]}
+ *     />
+ */
+export function Totals({ totals, currency, testId }: TotalsProps) {
+  return (
+    <dl className={styles.totals} data-testid={testId}>
+      {totals.map(
+        (total) =>
+          total && (
+            <div
+              key={total.label}
+              className={total.sum ? `${styles.total} ${styles.sum}` : styles.total}
+              data-testid={total.testId}
+            >
+              <dt>{total.label}</dt>
+              <dd>
+                <MoneyText amount={total.amount} currency={currency} tone={total.tone} />
+              </dd>
+            </div>
+          ),
+      )}
+    </dl>
+  );
+}

@@ -1,0 +1,59 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { type Action, type Intent, IntentButton } from '../actions/intent-button.tsx';
+import card from './card.module.css';
+import { Note } from './note.tsx';
+import styles from './section.module.css';
+
+interface SectionProps {
+  title?: string | undefined;
+  /** Beside the title's end: a badge, a figure, a code. */
+  end?: ReactNode;
+  /** What one can do here. */
+  action?: (Action & { intent?: Intent }) | false | undefined;
+  /** `Facts` about all of it, between the title and the content. */
+  facts?: ReactNode;
+  /** Said in place of the content while there is none. */
+  empty?: string | false | undefined;
+  /** Without a frame, for a section that consists of cards. */
+  open?: boolean;
+  children?: ReactNode;
+  testId?: string | undefined;
+}
+
+/** A section in here is a part of another one, and its title of lower rank. */
+const InsideSection = createContext(false);
+
+/**
+ * A part of a page, with its title, its action and its facts where every other section has them.
+ *
+ *     <Section
+ *       title={t(texts.payments)}
+ *       action={mayPay && { label: t(texts.newPayment), icon: mdiPlus, onPress: pay }}
+ *       facts={<Facts>…</Facts>}
+ *       empty={payments.length === 0 && t(texts.noPayments)}
+ *     >
+ *       …
+ *     </Section>
+ */
+export function Section({ title, end, action, facts, empty, open = false, children, testId }: SectionProps) {
+  const Title = useContext(InsideSection) ? 'h3' : 'h2';
+  return (
+    <InsideSection value={true}>
+      <section
+        className={open ? styles.open : `${card.card} ${styles.framed}`}
+        aria-label={title}
+        data-testid={testId}
+      >
+        {(title || end || action) && (
+          <header className={styles.header}>
+            {title && <Title className={styles.title}>{title}</Title>}
+            {end}
+            {action && <IntentButton variant="outline" size="m" {...action} />}
+          </header>
+        )}
+        {facts && <div className={styles.facts}>{facts}</div>}
+        {empty ? <Note size="m">{empty}</Note> : children}
+      </section>
+    </InsideSection>
+  );
+}
