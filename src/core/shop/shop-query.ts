@@ -23,10 +23,10 @@ export function shopQuery<T>(
 }
 
 /**
- * The same for one row, or whatever the argument says.
+ * The same for one row, or whatever the argument says. What belongs to a repair is a `queryOfCase` instead.
  *
- *     export const caseBalanceProvider = shopQueryBy('caseBalance', undefined, readCaseBalance);
- *     useWatch(caseBalanceProvider(caseId))
+ *     export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
+ *     useWatch(customerDetailProvider(customerId))
  */
 export function shopQueryBy<A, T>(
   name: string,

@@ -7,7 +7,6 @@ export {
   isCaseOverdue,
   readCases,
 } from './data/case-summary.ts';
-export { type CaseViewer, caseQueryBy, caseViewerProvider, visibleTo } from './data/case-viewer.ts';
 export { customerCasesProvider } from './data/customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './data/customer/customer-devices.ts';
 export { type CaseDetail, caseDetailProvider } from './data/detail/case-detail.ts';

@@ -1,6 +1,7 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { liveBy, state } from '#core/providers/index.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { shopIdProvider, shopQueryBy } from '#core/shop/shop-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
@@ -19,9 +20,9 @@ export const customerMoneyProvider = shopQueryBy(
   readCustomerMoney,
 );
 
-export const caseBalanceProvider = shopQueryBy('caseBalance', undefined, readCaseBalance);
+export const caseBalanceProvider = queryOfCase('caseBalance', undefined, readCaseBalance);
 
-export const casePaymentsProvider = shopQueryBy('casePayments', [], (read, tenantId, caseId: string) =>
+export const casePaymentsProvider = queryOfCase('casePayments', [], (read, tenantId, caseId) =>
   listPayments(read, tenantId, sql`p.case_id = ${caseId}`),
 );
 

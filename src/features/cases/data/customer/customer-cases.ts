@@ -1,7 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { readCases } from '../case-summary.ts';
-import { caseQueryBy, visibleTo } from '../case-viewer.ts';
 
 /** A customer's repairs that the member may see, the last first. */
 export const customerCasesProvider = caseQueryBy('customerCases', [], (read, viewer, customerId: string) =>

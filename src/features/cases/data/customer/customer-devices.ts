@@ -6,7 +6,7 @@ import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '../case-viewer.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 
 const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
 const repair = pick(cases, 'reference', 'status', 'receivedAt');

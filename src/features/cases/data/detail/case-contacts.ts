@@ -3,7 +3,7 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
 
 /** One time that somebody tried to reach the customer. */
 export interface CaseContactEntry {
@@ -17,7 +17,7 @@ export interface CaseContactEntry {
 }
 
 /** The last first. */
-export const caseContactsProvider = shopQueryBy('caseContacts', [], listCaseContacts);
+export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
 
 async function listCaseContacts(read: Reader, tenantId: string, caseId: string): Promise<CaseContactEntry[]> {
   const rows = await read.all(

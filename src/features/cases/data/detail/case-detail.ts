@@ -9,9 +9,9 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { wasPaid } from '#features/payments/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '../case-viewer.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
 import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
 

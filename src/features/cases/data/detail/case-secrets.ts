@@ -6,12 +6,12 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { isRefused } from '#core/files/item-secrets/pending-item-secrets.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
 
 // What this device knows of unlock codes: that there is one. Only the server can show it.
 
 /** The devices of a repair whose unlock code the server has. */
-export const caseSecretItemsProvider = shopQueryBy('caseSecretItems', new Set<string>(), listSecretItems);
+export const caseSecretItemsProvider = queryOfCase('caseSecretItems', new Set<string>(), listSecretItems);
 
 async function listSecretItems(read: Reader, tenantId: string, caseId: string): Promise<ReadonlySet<string>> {
   const rows = await read.all(
@@ -26,7 +26,7 @@ async function listSecretItems(read: Reader, tenantId: string, caseId: string): 
 export type PendingSecretState = 'waiting' | 'refused';
 
 /** Of a repair, by device. */
-export const casePendingSecretsProvider = shopQueryBy('casePendingSecrets', new Map(), readPendingSecrets);
+export const casePendingSecretsProvider = queryOfCase('casePendingSecrets', new Map(), readPendingSecrets);
 
 async function readPendingSecrets(
   read: Reader,

@@ -6,12 +6,12 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { computeDeviceLivePrice, type DeviceLivePrice, overrunThresholdSetting } from '../bill/live-price.ts';
 
 /** What the devices of the current cycle cost as they stand, by device. */
-export const caseLivePricesProvider = shopQueryBy('caseLivePrices', new Map(), readLivePrices);
+export const caseLivePricesProvider = queryOfCase('caseLivePrices', new Map(), readLivePrices);
 
 export async function readLivePrices(
   read: Reader,

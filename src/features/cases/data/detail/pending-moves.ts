@@ -3,7 +3,7 @@ import { readObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
 
 /** A move that the server has not heard of yet: its history lacks it until then. */
 export interface PendingStatusMove {
@@ -14,7 +14,7 @@ export interface PendingStatusMove {
 }
 
 /** The oldest first. */
-export const casePendingMovesProvider = shopQueryBy('casePendingMoves', [], listPendingMoves);
+export const casePendingMovesProvider = queryOfCase('casePendingMoves', [], listPendingMoves);
 
 export async function listPendingMoves(
   read: Reader,

@@ -1,8 +1,8 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { caseQueryBy } from '#core/shop/case-viewer.ts';
 import { readCases } from '../case-summary.ts';
-import { caseQueryBy } from '../case-viewer.ts';
 
 /** A repair that the member took in, whether or not they may see it among the others. */
 export const receivedCaseProvider = caseQueryBy(

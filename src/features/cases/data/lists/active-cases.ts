@@ -1,9 +1,9 @@
 import { openStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
-import { type CaseViewer, visibleTo } from '../case-viewer.ts';
 import type { ActiveCaseFilter } from './active-case-view.ts';
 
 const DAY = 86_400_000;

@@ -1,10 +1,10 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
+import { caseViewerProvider } from '#core/shop/case-viewer.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { countCases } from '../case-summary.ts';
-import { caseViewerProvider } from '../case-viewer.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { isActive, listActiveCases } from './active-cases.ts';
 import { everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';

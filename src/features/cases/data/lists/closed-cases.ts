@@ -1,10 +1,10 @@
 import { type CaseStatus, closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
-import { type CaseViewer, visibleTo } from '../case-viewer.ts';
 
 export interface ClosedCaseFilter extends ListFilter {
   /** How they ended; nothing stands for every way. */

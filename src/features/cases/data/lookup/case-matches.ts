@@ -1,4 +1,4 @@
-import { caseQueryBy } from '../case-viewer.ts';
+import { caseQueryBy } from '#core/shop/case-viewer.ts';
 import { searchCases } from './find-cases.ts';
 
 /**

@@ -2,9 +2,9 @@ import { closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
-import { type CaseViewer, visibleTo } from '../case-viewer.ts';
 import type { ScannedCode } from './scanned-code.ts';
 
 /** The repair that a code names, if the viewer may see it. */

@@ -7,6 +7,7 @@ import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messag
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { caseViewerProvider } from '#core/shop/case-viewer.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
@@ -18,7 +19,6 @@ import { Page } from '#core/ui/page/page.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { caseViewerProvider } from '../../data/case-viewer.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
 import { readScannedCode } from '../../data/lookup/scanned-code.ts';
 import { ClosedCaseNotice } from './closed-case-notice.tsx';

@@ -3,9 +3,12 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { type Family, family, type LiveProvider, liveBy, service } from '#core/providers/index.ts';
 
-/** Who looks at the repairs, and whether they see only those that are theirs to do. */
+// Some members see only the repairs that are theirs to do. So whatever shows repairs, or something of one, asks here.
+
 export interface CaseViewer {
   readonly tenantId: string;
   readonly userId: string;
@@ -26,10 +29,27 @@ export function visibleTo({ tenantId, userId, onlyOwn }: CaseViewer): Sql {
 }
 
 /**
- * What a query reads of the repairs that the signed-in member may see, live. `without` stands while nobody is signed in.
+ * What a query reads of one repair, live. `without` stands for one that the signed-in member may not see, so `load` need
+ * not think of that.
  *
- *     export const caseDetailProvider = caseQueryBy('caseDetail', undefined, readCaseDetail);
- *     useWatch(caseDetailProvider(caseId))
+ *     export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
+ *     useWatch(caseContactsProvider(caseId))
+ */
+export function queryOfCase<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, tenantId: string, caseId: string) => Promise<T>,
+): Family<string, LiveProvider<T>> {
+  return caseQueryBy(name, without, async (read, viewer, caseId: string) =>
+    (await maySee(read, viewer, caseId)) ? load(read, viewer.tenantId, caseId) : without,
+  );
+}
+
+/**
+ * The same for many repairs, or whatever the argument says. `load` finds them with `visibleTo(viewer)`.
+ *
+ *     export const customerCasesProvider = caseQueryBy('customerCases', [], listCustomerCases);
+ *     useWatch(customerCasesProvider(customerId))
  */
 export function caseQueryBy<A, T>(
   name: string,
@@ -41,4 +61,10 @@ export function caseQueryBy<A, T>(
       ref.watch(appDatabaseProvider).watch((read) => load(read, viewer, argument)),
     ),
   );
+}
+
+async function maySee(read: Reader, viewer: CaseViewer, caseId: string): Promise<boolean> {
+  if (!viewer.onlyOwn) return true;
+  const found = sql`SELECT id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`;
+  return (await read.first(found, pick(cases, 'id'))) !== undefined;
 }
