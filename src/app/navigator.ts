@@ -117,6 +117,15 @@ class AppNavigator implements Navigator {
     });
   }
 
+  leaveFor(url: string): void {
+    this.#next(() => {
+      const view = this.#viewAt(url);
+      const opener = this.#entry.pushed ? popping(this.#opened.view) : undefined;
+      if (sameValue(view, opener)) this.#travel(-1);
+      else this.#show(view, 'replace');
+    });
+  }
+
   pop(result?: unknown): void {
     const page = topOf(this.#opened.view);
     this.#next(() => {

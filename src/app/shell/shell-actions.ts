@@ -14,6 +14,9 @@ function shellActions(ref: Ref) {
   const open = (url: string) => {
     if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
   };
+  /** Each time a location of its own: the same code twice is looked up twice. */
+  const scan = (wanted: Record<string, string>) =>
+    navigator.go(`/scan?${new URLSearchParams({ ...wanted, scan: newId() })}`);
   return {
     /** Brings a destination back as it was left; the current one goes back to its first page. */
     goTo(destination: Destination): void {
@@ -23,8 +26,7 @@ function shellActions(ref: Ref) {
     openNewRepair: () => open('/cases/new'),
     openNotifications: () => open('/notifications'),
     openProfile: () => open('/me'),
-    openScan: () => navigator.go('/scan?focus=1'),
-    /** Each time a location of its own: the same code twice is looked up twice. */
-    lookUp: (text: string) => navigator.go(`/scan?${new URLSearchParams({ q: text, scan: newId() })}`),
+    openScan: () => scan({ focus: '1' }),
+    lookUp: (text: string) => scan({ q: text }),
   };
 }

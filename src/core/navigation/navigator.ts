@@ -10,6 +10,8 @@ export interface Navigator {
   push<T = unknown>(url: string, extra?: unknown): Promise<T | undefined>;
   /** Opens a location in place of the page, which nobody comes back to: what was filled in there is done. */
   replace(url: string): void;
+  /** Like `go`, from a page that nobody comes back to, not even with the browser's own button. */
+  leaveFor(url: string): void;
   /** Leaves the page, and gives a result to whoever pushed it. */
   pop(result?: unknown): void;
   /** What a back button does: closes an open dialog, lets a form ask about its changes, else leaves the page. */
@@ -19,14 +21,21 @@ export interface Navigator {
 /** The app puts the real one in its place; without it, as in the gallery, nothing moves. */
 export const navigatorProvider = service(
   'navigator',
-  (): Navigator => ({ go() {}, push: async () => undefined, replace() {}, pop() {}, back() {} }),
+  (): Navigator => ({
+    go() {},
+    push: async () => undefined,
+    replace() {},
+    leaveFor() {},
+    pop() {},
+    back() {},
+  }),
 );
 
 /** The page that a component stands on. */
 export const PageContext = createContext<{ canPop: boolean; isShown: () => boolean } | undefined>(undefined);
 
 /**
- * The navigator for a component of a page. Its `pop` and `replace` leave this page only: they do nothing when the user
+ * The navigator for a component of a page. Its `pop`, `replace` and `leaveFor` leave this page only: they do nothing when the user
  * has moved on in the meantime. `canPop` tells whether there is a page below.
  *
  *     const navigator = useNavigator();
@@ -42,6 +51,9 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
       push: (url, extra) => navigator.push(url, extra),
       replace: (url) => {
         if (isShown()) navigator.replace(url);
+      },
+      leaveFor: (url) => {
+        if (isShown()) navigator.leaveFor(url);
       },
       pop: (result) => {
         if (isShown()) navigator.pop(result);

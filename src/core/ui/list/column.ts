@@ -13,6 +13,8 @@ import type { SortValue } from './sort-rows.ts';
 export interface Column<Row> {
   readonly key: string;
   readonly title: Text;
+  /** For a column of buttons: its title is only read out. */
+  readonly hideTitle?: boolean;
   /** What the cell shows; "—" stands for a value that is missing. */
   readonly value: (row: Row) => ReactNode;
   /** In pixels. Without it the column takes its share of what is left. */
@@ -24,11 +26,19 @@ export interface Column<Row> {
   readonly align?: 'start' | 'end';
   /** Makes the header a button that sorts by this. */
   readonly sort?: (row: Row) => SortValue;
-  /** Left out on a tablet. */
+  /** Left out where the table is narrow, as on a tablet. */
   readonly desktopOnly?: boolean;
 }
 
 const defaultMinWidth = 96;
+
+/** From this width on a table has all its columns, if it need not scroll sideways for them. */
+const wideTable = 960;
+
+export function columnsFor<Row>(width: number, columns: readonly Column<Row>[], selectable: boolean) {
+  const hasRoom = width >= Math.max(wideTable, gridOf(columns, selectable).minWidth);
+  return hasRoom ? columns : columns.filter((column) => !column.desktopOnly);
+}
 
 /** The grid that the header and all rows share, so that cells stand under their headers. */
 export function gridOf(columns: readonly Column<never>[], selectable: boolean) {

@@ -9,7 +9,7 @@ import { StateView } from '../feedback/state-view.tsx';
 import { formFactorOf } from '../layout/form-factor.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { CardView } from './card-view.tsx';
-import type { Column } from './column.ts';
+import { type Column, columnsFor } from './column.ts';
 import styles from './data-list.module.css';
 import { PullToRefresh } from './pull-to-refresh.tsx';
 import { toggleAll, toggleRow } from './selection.ts';
@@ -112,10 +112,8 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const rows = useMemo(() => sortRows(source.data ?? noRows, columns, sort), [source.data, columns, sort]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
   const ids = useMemo(() => rows.map(rowId), [rows]);
-  const shownColumns = useMemo(
-    () => (formFactor === 'desktop' ? columns : columns.filter((column) => !column.desktopOnly)),
-    [formFactor, columns],
-  );
+  const selectable = onSelect !== undefined;
+  const shownColumns = useMemo(() => columnsFor(width, columns, selectable), [width, columns, selectable]);
 
   function content() {
     if (source.status === 'error' && !source.data) {

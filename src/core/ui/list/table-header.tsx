@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { Checkbox } from '../fields/checkbox.tsx';
 import { Icon } from '../icon.tsx';
+import { VisuallyHidden } from '../visually-hidden.tsx';
 import type { Column } from './column.ts';
 import type { howMany } from './selection.ts';
 import type { Sort } from './sort-rows.ts';
@@ -42,7 +43,11 @@ export function TableHeader<Row>({ columns, sort, onSort, selected, onToggleAll 
           const sorted = sort?.key === column.key;
           const direction = sort?.ascending ? 'ascending' : 'descending';
           const className = column.align === 'end' ? `${styles.title} ${styles.end}` : styles.title;
-          const title = <span className={styles.words}>{t(column.title)}</span>;
+          const title = column.hideTitle ? (
+            <VisuallyHidden>{t(column.title)}</VisuallyHidden>
+          ) : (
+            <span className={styles.words}>{t(column.title)}</span>
+          );
           const testId = `tvx-data-list.header.${column.key}`;
           return (
             <th key={column.key} scope="col" aria-sort={sorted ? direction : undefined}>

@@ -18,8 +18,11 @@ import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
 import { CaseBoard } from './case-board.tsx';
 import { CaseFilters } from './case-filters.tsx';
 import { LayoutChoice } from './layout-choice.tsx';
+import { moveColumn } from './move-column.tsx';
 import { loadFailed, searchHint } from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
+
+const movableCases = [...activeCaseColumns, moveColumn];
 
 /** The workshop's main list: every open repair, as a table or as a board of its statuses. */
 export function ActiveCasesScreen() {
@@ -27,6 +30,7 @@ export function ActiveCasesScreen() {
   const now = useContainer().read(clockProvider)();
   const list = useFilteredList(activeCases);
   const layout = useWatch(activeCaseLayoutProvider);
+  const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
   const newRepair = useNewRepair();
   const { open, showActions } = useRowActions();
   return (
@@ -39,7 +43,7 @@ export function ActiveCasesScreen() {
       searchHint={t(searchHint)}
       filters={<CaseFilters list={list} />}
       onClearFilters={list.isFiltered ? list.clear : undefined}
-      columns={activeCaseColumns}
+      columns={mayMove ? movableCases : activeCaseColumns}
       exported={activeCaseExport}
       rowHeight={56}
       card={(repair) => <CaseCard repair={repair} now={now} />}

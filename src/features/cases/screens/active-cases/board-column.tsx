@@ -1,17 +1,18 @@
 import { mdiDotsVertical } from '@mdi/js';
 import { type DragEvent, memo, useState } from 'react';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import { repairCountOrNone } from '#core/l10n/counts/repairs.ts';
+import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import type { CaseSummary } from '../../data/case-summary.ts';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { CardButton } from '../../parts/card-button.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { statusTones } from '../../parts/case-status-badge.tsx';
 import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../moves/case-move.ts';
+import { moveTitle } from '../moves/texts.ts';
 import styles from './case-board.module.css';
-import { moveTo } from './texts.ts';
 
 /** The repairs of a board, and what can be done with them. */
 export interface BoardRepairs {
@@ -60,12 +61,13 @@ export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props
       onDragOver={over}
       onDragLeave={(event) => !event.currentTarget.contains(event.relatedTarget as Node) && setHovered(false)}
       onDrop={drop}
-      aria-label={`${t(caseStatuses.labels[status])}: ${t(repairCountOrNone, { count: repairs.length })}`}
+      aria-label={t(statusRepairCount, { status: t(caseStatuses.labels[status]), count: repairs.length })}
       data-testid={`board-column-${status}`}
     >
       <div className={styles.bar} />
       <header className={styles.head}>
-        <span className={styles.title}>
+        {/* The column is called by the same already. */}
+        <span className={styles.title} aria-hidden="true">
           <span>{t(caseStatuses.labels[status])}</span>
           <span>{repairs.length}</span>
         </span>
@@ -125,7 +127,7 @@ const BoardCard = memo(function BoardCard({
       {onAskMove && hasMoves(repair.status) && (
         <span className={styles.menu}>
           <IntentButton
-            label={t(moveTo)}
+            label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}
             icon={mdiDotsVertical}
             iconOnly
             size="s"

@@ -8,7 +8,7 @@ import { BoardColumn, type BoardRepairs } from './board-column.tsx';
 import { type BoardLane, caseBoardLanes } from './board-lanes.ts';
 import styles from './case-board.module.css';
 import { StatusTabs } from './status-tabs.tsx';
-import { unassigned } from './texts.ts';
+import { board as boardLabel, unassigned } from './texts.ts';
 
 interface CaseBoardProps extends BoardRepairs {
   divide: 'none' | 'technician' | 'priority';
@@ -20,7 +20,7 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
   const [dragged, setDragged] = useState<CaseSummary>();
   if (useFormFactor() === 'phone') return <StatusTabs {...board} />;
   return (
-    <div className={styles.board} data-testid="case-board">
+    <section className={styles.board} aria-label={t(boardLabel)} data-testid="case-board">
       {caseBoardLanes(board.repairs, divide).map((lane) => {
         const columns = (
           <div key={lane.key} className={styles.columns}>
@@ -46,7 +46,7 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
           </section>
         );
       })}
-    </div>
+    </section>
   );
 }
 

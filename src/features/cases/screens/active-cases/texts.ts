@@ -18,6 +18,7 @@ export const groupings = {
   technician: text('Par technicien', 'By technician', 'حسب التقني'),
   priority: text('Par priorité', 'By priority', 'حسب الأولوية'),
 };
+export const board = text('Tableau kanban des réparations', 'Repairs kanban board', 'لوحة كانبان للإصلاحات');
 export const unassigned = text('Non assigné', 'Unassigned', 'غير مُسند');
 
 export const searchHint = text(

@@ -88,6 +88,16 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       : undefined;
 
   const actions: PageAction[] = [];
+  // A phone keeps the first one in sight; the customer's card has a button to call too.
+  if (mayMove && hasMoves(status)) {
+    actions.push({
+      label: t(changeStatus),
+      icon: mdiSwapHorizontal,
+      pinned: true,
+      onPress: () => askWhereToMove(container, summary),
+      testId: 'case-move',
+    });
+  }
   if (phone) {
     actions.push({
       label: t(call),
@@ -96,15 +106,6 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       pinned: true,
       onPress: () => callPhone(container, phone),
       testId: 'case-call',
-    });
-  }
-  if (mayMove && hasMoves(status)) {
-    actions.push({
-      label: t(changeStatus),
-      icon: mdiSwapHorizontal,
-      pinned: true,
-      onPress: () => askWhereToMove(container, summary),
-      testId: 'case-move',
     });
   }
   const overflow: PageAction[] = [];

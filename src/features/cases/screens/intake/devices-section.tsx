@@ -1,4 +1,6 @@
 import { mdiPlus } from '@mdi/js';
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
@@ -18,19 +20,33 @@ export function DevicesSection({ intake }: { intake: Intake }) {
     const unmarked = devices.find((device) => !device.serial);
     if (unmarked) changeDevice(unmarked.key, { serial });
   });
+
+  const cards = useRef<HTMLDivElement>(null);
+  /** The next device is described at once, from its category on: there a scanner still finds the serial number's field. */
+  function addNext() {
+    flushSync(intake.addDevice);
+    const card = cards.current?.firstElementChild?.lastElementChild;
+    card?.querySelector<HTMLElement>('[role=group] button')?.focus({ preventScroll: true });
+    card?.scrollIntoView();
+  }
+
   return (
     <Stack>
-      {devices.map((device, index) => (
-        <IntakeDeviceCard
-          key={device.key}
-          index={index}
-          device={device}
-          errors={errorsOfDevice(errors, index)}
-          onChange={changeDevice}
-          onRemove={devices.length > 1 ? removeDevice : undefined}
-          photos={{ taken: photos[device.key] ?? [], onAdd: addPhoto, onRemove: removePhoto }}
-        />
-      ))}
+      <div ref={cards}>
+        <Stack>
+          {devices.map((device, index) => (
+            <IntakeDeviceCard
+              key={device.key}
+              index={index}
+              device={device}
+              errors={errorsOfDevice(errors, index)}
+              onChange={changeDevice}
+              onRemove={devices.length > 1 ? removeDevice : undefined}
+              photos={{ taken: photos[device.key] ?? [], onAdd: addPhoto, onRemove: removePhoto }}
+            />
+          ))}
+        </Stack>
+      </div>
       {devices.length < MOST_DEVICES && (
         <Row>
           <IntentButton
@@ -38,7 +54,7 @@ export function DevicesSection({ intake }: { intake: Intake }) {
             icon={mdiPlus}
             variant="outline"
             size="m"
-            onPress={intake.addDevice}
+            onPress={addNext}
             testId="intake-add-item"
           />
         </Row>

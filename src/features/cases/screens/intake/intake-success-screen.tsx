@@ -25,7 +25,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   const repair = received.data;
   const startNext = () => navigator.replace('/cases/new');
   return (
-    <Page title={t(newRepair)} onBack={() => navigator.go('/cases')} bare>
+    <Page title={t(newRepair)} onBack={() => navigator.leaveFor('/cases')} bare>
       {repair ? (
         <div className={styles.content}>
           <Created repair={repair} />
@@ -35,7 +35,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
               icon={mdiOpenInNew}
               variant="outline"
               size="xl"
-              onPress={() => navigator.go(`/cases/${caseId}`)}
+              onPress={() => navigator.leaveFor(`/cases/${caseId}`)}
               testId="intake-success-open"
             />
             <IntentButton

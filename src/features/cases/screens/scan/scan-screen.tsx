@@ -29,29 +29,36 @@ import { hint, nothingFound } from './texts.ts';
 interface ScanScreenProps {
   /** To be looked up at once: what was scanned, or typed in the search of the shell. */
   text?: string | undefined;
-  /** Changes with each scan, so that the same code is looked up again. */
-  scan?: string | undefined;
-  /** Begins with the cursor in the search. */
+  /** Puts the cursor into the search. */
   focus?: boolean;
+  /** Changes with each scan or shortcut, so that the page that is open already answers again. */
+  scan?: string | undefined;
 }
 
 /** Finds a repair by its label, its receipt or anything else that is known of it. */
-export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) {
+export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) {
   const t = useText();
   const [search, setSearch] = useState('');
   const lookUp = useLookUp(setSearch);
   const hasCamera = useWatch(cameraScanEnabledProvider);
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
-  useSearchShortcut(() => field.current?.select());
+  const beginTyping = () => {
+    field.current?.focus();
+    field.current?.select();
+  };
+  useSearchShortcut(beginTyping);
 
-  const asked = text.trim() && `${scan} ${text}`;
+  const asked = `${scan} ${text}`;
   const answered = useRef('');
-  const lookUpAsked = useEffectEvent(() => lookUp(text));
+  const answer = useEffectEvent(() => {
+    if (focus) beginTyping();
+    if (text.trim()) lookUp(text);
+  });
   useEffect(() => {
     // Whoever comes back from the repair wants to be here, not there again.
     if (answered.current === asked) return;
     answered.current = asked;
-    lookUpAsked();
+    answer();
   }, [asked]);
 
   return (
@@ -73,7 +80,6 @@ export function ScanScreen({ text = '', scan, focus = false }: ScanScreenProps) 
         onSearch={setSearch}
         onSubmit={lookUp}
         showScannerReady={false}
-        autoFocus={focus}
         ref={field}
         testId="scan-search"
       />

@@ -1,0 +1,38 @@
+import { mdiSwapHorizontal } from '@mdi/js';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import type { Column } from '#core/ui/list/column.ts';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { hasMoves } from '../moves/case-move.ts';
+import { askWhereToMove } from '../moves/move-case.tsx';
+import { moveTitle } from '../moves/texts.ts';
+import { moveTo } from './texts.ts';
+
+/** Moves a repair on from the table, for those who may. */
+export const moveColumn: Column<CaseSummary> = {
+  key: 'action',
+  title: moveTo,
+  hideTitle: true,
+  value: (repair) => <MoveButton repair={repair} />,
+  width: 56,
+};
+
+function MoveButton({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const container = useContainer();
+  if (!hasMoves(repair.status)) return null;
+  return (
+    <IntentButton
+      label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}
+      icon={mdiSwapHorizontal}
+      iconOnly
+      size="m"
+      intent="neutral"
+      variant="transparent"
+      onPress={() => askWhereToMove(container, repair)}
+      testId={`case-move-${repair.id}`}
+    />
+  );
+}
