@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { service, useContainer } from '#core/providers/index.ts';
+import { type Container, service, useContainer } from '#core/providers/index.ts';
 import { locate } from '../routes/locate.ts';
 import type { At, Route } from '../routes/route.ts';
 import { PlaceholderPage } from './placeholder-page.tsx';
@@ -7,6 +7,17 @@ import { UnknownPage } from './unknown-page.tsx';
 
 /** The screens that have been loaded, so that they show at once from then on. */
 const loadedScreensProvider = service('loadedScreens', () => new Map<Route, (at: At) => ReactNode>());
+
+/** Loads what a location shows before anybody opens it. */
+export async function prepareScreen(container: Container, url: string): Promise<void> {
+  const route = locate(url)?.route;
+  if (typeof route?.screen === 'function') await loadScreen(container, route, route.screen);
+}
+
+async function loadScreen(container: Container, route: Route, load: Load): Promise<void> {
+  const loaded = container.read(loadedScreensProvider);
+  if (!loaded.has(route)) loaded.set(route, await load());
+}
 
 /** What a location shows. */
 export function Screen({ url, extra }: { url: string; extra: unknown }) {
@@ -17,26 +28,26 @@ export function Screen({ url, extra }: { url: string; extra: unknown }) {
   return <LoadedScreen route={route} load={route.screen} at={{ ...at, extra }} />;
 }
 
+type Load = () => Promise<(at: At) => ReactNode>;
+
 interface LoadedScreenProps {
   route: Route;
-  load: () => Promise<(at: At) => ReactNode>;
+  load: Load;
   at: At;
 }
 
 function LoadedScreen({ route, load, at }: LoadedScreenProps) {
-  const loaded = useContainer().read(loadedScreensProvider);
+  const container = useContainer();
+  const loaded = container.read(loadedScreensProvider);
   const [failure, setFailure] = useState<{ error: unknown }>();
   const [, showLoaded] = useState(loaded.has(route));
   useEffect(() => {
     if (loaded.has(route)) return;
-    load().then(
-      (screen) => {
-        loaded.set(route, screen);
-        showLoaded(true);
-      },
+    loadScreen(container, route, load).then(
+      () => showLoaded(true),
       (error: unknown) => setFailure({ error }),
     );
-  }, [loaded, route, load]);
+  }, [container, loaded, route, load]);
   if (failure) throw failure.error;
   return loaded.get(route)?.(at);
 }

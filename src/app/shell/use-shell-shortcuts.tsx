@@ -1,6 +1,8 @@
+import { useEffect } from 'react';
 import { printShortcutHandlersProvider, searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { prepareScreen } from '../pages/screen.tsx';
 import type { DestinationKey } from '../routes/destinations.ts';
 import type { ShellShortcut } from '../shortcuts/shortcut-keys.ts';
 import { ShortcutsHelpSheet } from '../shortcuts/shortcuts-help-sheet.tsx';
@@ -8,8 +10,18 @@ import { useShellKeys } from '../shortcuts/use-shell-keys.ts';
 import type { ShellActions } from './shell-actions.ts';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
 
+/** Whoever presses the key of one of these types on at once. */
+const openedByKey = ['/scan', '/cases/new'];
+
 export function useShellShortcuts(actions: ShellActions): void {
   const container = useContainer();
+  useEffect(() => {
+    // After the first page, which needs the machine for itself. One that fails is loaded again when it is opened.
+    const timer = setTimeout(() => {
+      for (const url of openedByKey) prepareScreen(container, url).catch(() => {});
+    }, 1000);
+    return () => clearTimeout(timer);
+  }, [container]);
   useShellKeys((shortcut) => shortcutActions(container, actions)[shortcut]());
 }
 

@@ -36,6 +36,7 @@ function keyPress(combination: string): KeyPress {
     shiftKey: has('Shift'),
     metaKey: has('Meta'),
     repeat: false,
+    timeStamp: performance.now(),
   };
 }
 
@@ -50,6 +51,11 @@ it.each([
   ['Shift+G then D', ['Shift+G', 300, 'd'], []],
   ['a question mark', ['Shift+?'], ['help']],
   ['print, search and scan', ['Ctrl+p', 300, '/', 300, 'F2'], ['print', 'search', 'scan']],
+  [
+    'a search that is typed before its field shows',
+    ['/', 300, 'n', 300, 'o', 300, '/'],
+    ['search', 'search'],
+  ],
   ['Meta+P and Ctrl+Alt+P', ['Meta+p', 300, 'Ctrl+Alt+p'], ['print']],
 ])('%s', (_name, keys, ran) => {
   expect(press(keys)).toEqual(ran);

@@ -3,7 +3,7 @@ export type ShellShortcut =
 
 export type KeyPress = Pick<
   KeyboardEvent,
-  'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey' | 'repeat'
+  'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey' | 'repeat' | 'timeStamp'
 >;
 
 interface Options {
@@ -19,6 +19,8 @@ interface Options {
 /** A key alone is a shortcut only when no other came this close: typing and barcode scanners are faster. */
 const ALONE_MS = 100;
 const CHORD_MS = 1500;
+/** Who asked for the search types on: letters are no shortcuts before its field is there to take them. */
+const SEARCH_MS = 1500;
 
 const modifiers = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta']);
 
@@ -34,7 +36,8 @@ export class ShortcutKeys {
   readonly #options: Options;
   #lastPress = Number.NEGATIVE_INFINITY;
   #chordStart = Number.NEGATIVE_INFINITY;
-  #pending: ReturnType<typeof setTimeout> | undefined;
+  #searchStart = Number.NEGATIVE_INFINITY;
+  #pending: { shortcut: ShellShortcut; timer: ReturnType<typeof setTimeout> } | undefined;
 
   constructor(options: Options) {
     this.#options = options;
@@ -43,17 +46,20 @@ export class ShortcutKeys {
   /** Tells whether the key is taken; a single key never is. */
   press(press: KeyPress): boolean {
     if (press.repeat || modifiers.has(press.key)) return false;
-    const now = performance.now();
+    const now = press.timeStamp;
     const follows = now - this.#lastPress < ALONE_MS;
     this.#lastPress = now;
-    this.stop();
-    const { isCovered, isTyping, singleKeys, run } = this.#options;
+    if (follows) this.stop();
+    // A busy machine can be late with it.
+    else this.#runPending();
+    const { isCovered, isTyping, singleKeys } = this.#options;
     if (isCovered()) return false;
     const command = commandOf(press);
     if (command) {
-      run(command);
+      this.#run(command);
       return true;
     }
+    if (press.key !== '/' && now - this.#searchStart < SEARCH_MS) return false;
     if (press.ctrlKey || press.metaKey || press.altKey || follows || isTyping() || !singleKeys())
       return false;
 
@@ -61,18 +67,28 @@ export class ShortcutKeys {
     this.#chordStart = Number.NEGATIVE_INFINITY;
     const shortcut = chord ?? singleKeyOf(press);
     if (shortcut) {
-      this.#pending = setTimeout(() => {
-        if (!isCovered()) run(shortcut);
-      }, ALONE_MS);
+      this.#pending = { shortcut, timer: setTimeout(() => this.#runPending(), ALONE_MS) };
     } else if (press.code === 'KeyG' && !press.shiftKey) {
       this.#chordStart = now;
     }
     return false;
   }
 
+  #runPending(): void {
+    const shortcut = this.#pending?.shortcut;
+    this.stop();
+    if (shortcut && !this.#options.isCovered()) this.#run(shortcut);
+  }
+
+  #run(shortcut: ShellShortcut): void {
+    if (shortcut === 'search' || shortcut === 'scan') this.#searchStart = performance.now();
+    this.#options.run(shortcut);
+  }
+
   /** Forgets a key that waits to be alone. */
   stop(): void {
-    clearTimeout(this.#pending);
+    clearTimeout(this.#pending?.timer);
+    this.#pending = undefined;
   }
 }
 
