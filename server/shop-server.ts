@@ -11,6 +11,7 @@ import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
+import { exportCalls } from './exports/export-calls.ts';
 import { fileDownloads } from './files/file-addresses.ts';
 import { fileCalls } from './files/file-calls.ts';
 import { itemSecretCalls } from './files/item-secret-calls.ts';
@@ -44,6 +45,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deviceCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
+    .route('/', exportCalls(context))
     .route('/', syncCalls(context))
     .route('/', realtimeCalls(context));
 

@@ -7,6 +7,7 @@ import { getRequestListener } from '@hono/node-server';
 import { usualDataFolder } from '../host/data-folder.ts';
 import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
+import { forgetOldExports } from './exports/kept-exports.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
 import { addSampleYear } from './sample/year/fill-year.ts';
@@ -54,7 +55,7 @@ export async function startShopServer({
   });
   await addSampleShops(context);
   await (hasHistory ? addSampleYear(context) : openSampleShop(context));
-  await forgetOldAnswers(context);
+  await Promise.all([forgetOldAnswers(context), forgetOldExports(context)]);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);
   return {

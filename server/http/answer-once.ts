@@ -32,7 +32,8 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
         return new Response(unseal(first.body, sealingKey(key)) || null, { status: first.status, headers });
       }
       await next();
-      if (!c.res.ok) return;
+      // A file changes nothing on the server: it is made anew.
+      if (!c.res.ok || c.res.headers.has('content-disposition')) return;
       const { status } = c.res;
       const body = seal(await c.res.clone().text(), sealingKey(key));
       await database.run(insert(answers, { keyHash, requestHash, status, body, createdAt: now() }));

@@ -7,7 +7,7 @@ const loopback = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 /** Lets the app's page in, on whatever port of this machine its host serves it. */
 export const appOrigins = cors({
   origin: (origin) => (loopback.test(origin) ? origin : null),
-  exposeHeaders: ['X-App-Update', 'Retry-After'],
+  exposeHeaders: ['X-App-Update', 'Retry-After', 'Content-Disposition'],
   maxAge: 600,
 });
 

@@ -1,9 +1,9 @@
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { type Zone, zoneOf } from '#core/time/zone.ts';
 import { shops } from '../store/server-tables.ts';
-import type { ShopWriter } from '../store/shop-writer.ts';
 
-export async function readZone({ tx, tenantId }: ShopWriter): Promise<Zone> {
+export async function readZone({ tx, tenantId }: { tx: Reader; tenantId: string }): Promise<Zone> {
   const shop = await tx.first(sql`SELECT timezone FROM ${shops} WHERE id = ${tenantId}`, {
     timezone: shops.columns.timezone,
   });

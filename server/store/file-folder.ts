@@ -1,17 +1,18 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { mkdir, readFile } from 'node:fs/promises';
+import { mkdir, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { FileStore } from '#platform/file-store.ts';
 import { replaceFile } from '../../host/data-folder.ts';
 
 /** Where the server keeps what the shops' devices upload. */
-export type UploadedFiles = Pick<FileStore, 'read' | 'write'>;
+export type UploadedFiles = Pick<FileStore, 'read' | 'write' | 'delete'>;
 
 export async function openFileFolder(folder: string): Promise<UploadedFiles> {
   await mkdir(folder, { recursive: true, mode: 0o700 });
   return {
     read: (name) => readIfThere(join(folder, name)),
     write: (name, bytes) => replaceFile(join(folder, name), join(folder, randomUUID()), bytes),
+    delete: (name) => rm(join(folder, name), { force: true }),
   };
 }
 

@@ -187,6 +187,23 @@ export const columnTimes = localTable('server_column_times', {
   },
 });
 
+/** Files made of a shop's data, which wait for the member who asked for them. */
+export const keptExports = localTable('server_kept_exports', {
+  order: 112,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    userId: uuid(),
+    type: string(),
+    /** The list that it holds. */
+    resource: nullable(string()),
+    format: string(),
+    fileSize: integer(),
+    createdAt: timestamp(),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -200,4 +217,5 @@ export const serverTables: readonly Table[] = [
   answers,
   operations,
   columnTimes,
+  keptExports,
 ];

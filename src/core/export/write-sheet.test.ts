@@ -1,6 +1,6 @@
-import { inflateRawSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { type Language, text } from '#core/l10n/text.ts';
+import { unzip } from '#core/zip/test-unzip.ts';
 import type { ExportTable } from './export-table.ts';
 import { type SheetLocale, sheetOf } from './sheet.ts';
 import { writeCsv } from './write-csv.ts';
@@ -56,20 +56,6 @@ it.each([
 ])('runs nothing that a customer is called: %s', (customer, expected) => {
   expect(csv('fr', [{ customer }])).toContain(`\n${expected};`);
 });
-
-/** A file of an archive, found the way other programs find it: by the directory at its end. */
-function unzip(archive: Uint8Array, wanted: string): string {
-  const bytes = Buffer.from(archive);
-  let entry = bytes.readUInt32LE(bytes.length - 6);
-  for (;;) {
-    const nameEnd = entry + 46 + bytes.readUInt16LE(entry + 28);
-    const name = bytes.toString('utf8', entry + 46, nameEnd);
-    const start = bytes.readUInt32LE(entry + 42) + 30 + Buffer.byteLength(name);
-    const size = bytes.readUInt32LE(entry + 20);
-    if (name === wanted) return inflateRawSync(bytes.subarray(start, start + size)).toString();
-    entry = nameEnd;
-  }
-}
 
 it('writes workbooks whose amounts and dates are numbers', async () => {
   const sheet = sheetOf(sales, rows, locale('ar'));

@@ -1,0 +1,81 @@
+import { type Context, Hono } from 'hono';
+import { optional, required } from '#core/data/json-fields.ts';
+import { type ExportFormat, mimeTypes, writeSheet } from '#core/export/export-format.ts';
+import type { SheetLocale } from '#core/export/sheet.ts';
+import { languageCodeOf } from '#core/l10n/text.ts';
+import { fileStamp } from '#core/time/file-stamp.ts';
+import { may } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { readZone } from '../rules/shop-zone.ts';
+import { writeAccounts } from './accounts.ts';
+import { keepExport, listExports, readExport } from './kept-exports.ts';
+import { periodIn } from './period-in.ts';
+import { salesSheet } from './sales-sheet.ts';
+
+/** Nobody waits on the page for a longer list: it is kept until they fetch it. */
+const MOST_ROWS_AT_ONCE = 5_000;
+
+/** The files that the server makes of a shop's data. */
+export function exportCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
+
+  async function localeOf(c: Context<MemberCall>, language: string | undefined): Promise<SheetLocale> {
+    const zone = await readZone({ tx: database, tenantId: c.get('member').tenantId });
+    return { language: languageCodeOf(language), zone };
+  }
+
+  return new Hono<MemberCall>()
+    .use('/exports/*', async (c, next) => {
+      if (!may(c.get('member'), 'data.export')) throw new Refusal(403, 'forbidden');
+      await next();
+    })
+    .post('/exports', async (c) => {
+      const member = c.get('member');
+      const body = await jsonBody(c);
+      const resource = required(body, 'resource', 'text');
+      if (body.type !== 'table' || resource !== 'sales') {
+        throw new Refusal(422, 'validation_failed', { detail: 'resource' });
+      }
+      const format = formatIn(body.format);
+      const locale = await localeOf(c, optional(body, 'locale', 'text'));
+      const sheet = await salesSheet(database, member, locale, {
+        columns: required(body, 'columns', 'list'),
+        filters: optional(body, 'filters', 'object') ?? {},
+      });
+      const bytes = await writeSheet(sheet, format, locale);
+      if (sheet.rows.length > MOST_ROWS_AT_ONCE) {
+        await keepExport(context, member, { type: 'table', resource, format }, bytes);
+        return c.body(null, 202);
+      }
+      const name = `${sheet.name}-${fileStamp(now(), locale.zone)}.${format}`;
+      return c.body(bytes, 200, {
+        'content-type': mimeTypes[format],
+        'content-disposition': `attachment; filename="${name}"`,
+      });
+    })
+    .post('/exports/accounting', async (c) => {
+      const member = c.get('member');
+      if (!may(member, 'reports.financial')) throw new Refusal(403, 'forbidden');
+      const body = await jsonBody(c);
+      const format = formatIn(body.format);
+      const locale = await localeOf(c, c.req.header('accept-language'));
+      const bytes = await writeAccounts(database, member, periodIn(body, locale.zone), format, locale);
+      await keepExport(context, member, { type: 'accounting', resource: null, format }, bytes);
+      return c.body(null, 202);
+    })
+    .get('/exports', async (c) => {
+      const limit = Number(c.req.query('limit') ?? 10);
+      return c.json({ data: await listExports(context, c.get('member'), limit) });
+    })
+    .get('/exports/:id/file', async (c) => {
+      const bytes = await readExport(context, c.get('member'), c.req.param('id'));
+      return c.body(bytes, 200, { 'content-type': 'application/octet-stream' });
+    });
+}
+
+function formatIn(format: unknown): ExportFormat {
+  if (format === 'xlsx' || format === 'csv') return format;
+  throw new Refusal(422, 'validation_failed', { detail: 'format' });
+}

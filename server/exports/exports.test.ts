@@ -1,0 +1,105 @@
+import { expect, it } from 'vitest';
+import type { ApiError } from '#core/api/api-error.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { exportsApiProvider, type TableExportRequest } from '#core/export/exports-api.ts';
+import { unzip } from '#core/zip/test-unzip.ts';
+import type { Member } from '../accounts/member.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
+import { readExport } from './kept-exports.ts';
+
+/** A sale of two cables for cash, one on credit, and a repair that was paid and billed, all on 1 March 2026. */
+async function trade({ context: { database, now } }: TestShop): Promise<void> {
+  const [soldAt, currency] = [now(), 'DZD' as const];
+  await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, sampleShop.id, now());
+    const saleId = await shop.create(sales, { number: 'VTE-000001', total: 80_000, soldAt, currency });
+    await shop.create(saleLines, { saleId, name: 'Câble', qty: 2, unitPrice: 40_000, lineTotal: 80_000 });
+    const paid = { amount: 80_000, currency, method: 'cash', type: 'final', receivedAt: soldAt } as const;
+    await shop.create(payments, { ...paid, saleId, number: 'PAY-000001' });
+    const customerId = await shop.create(customers, { name: 'Amel; Benali' });
+    const onCredit = { customerId, customerName: 'Amel; Benali', total: 50_000, soldAt: soldAt + minute };
+    await shop.create(sales, { ...onCredit, number: 'VTE-000002', currency });
+    const repair = { reference: 'MNT-000001', customerId, receivedAt: 1, statusChangedAt: 1, currency };
+    const billed = { invoiceNumber: 'FAC-000001', closedAt: soldAt, billedTotal: 80_000 };
+    const caseId = await shop.create(cases, {
+      ...repair,
+      ...billed,
+      trackingToken: 't',
+      status: 'delivered',
+    });
+    await shop.create(payments, { ...paid, caseId, number: 'PAY-000002' });
+    await shop.create(payments, { ...paid, caseId, number: 'PAY-000003', type: 'write_off' });
+  });
+}
+
+const day = { from: '2026-03-01', to: '2026-03-01' };
+const salesOf = (filter: object, q = ''): TableExportRequest => ({
+  resource: 'sales',
+  columns: ['number', 'sold_at', 'customer', 'items', 'methods', 'paid_total'],
+  filters: { filter: { sold_at: day, ...filter }, q },
+  format: 'csv',
+  locale: 'fr',
+});
+
+it('writes the sales that the history shows, for those who may export', async () => {
+  const shop = await testShop();
+  await trade(shop);
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  const file = await counter.read(exportsApiProvider).requestTableExport(salesOf({}));
+  expect(file?.name).toBe('ventes-20260301-1000.csv');
+  const [, ...lines] = (await file!.text()).trim().split('\r\n');
+  const credit = 'VTE-000002;2026-03-01 10:01;"Amel; Benali";;;0,00';
+  const cash = 'VTE-000001;2026-03-01 10:00;Client de passage;Câble ×2;Espèces;800,00';
+  expect(lines).toEqual([credit, cash]);
+
+  for (const [request, expected] of [
+    [salesOf({ method: 'cash' }), cash],
+    [salesOf({ on_credit: true }), credit],
+    [salesOf({ status: 'completed' }, 'amel'), credit],
+    [salesOf({ sold_at: { from: '2026-03-02', to: '2026-03-02' } }), undefined],
+  ] as const) {
+    const found = await counter.read(exportsApiProvider).requestTableExport(request);
+    expect((await found!.text()).trim().split('\r\n').slice(1)).toEqual(expected ? [expected] : []);
+  }
+
+  await shop.signIn(bench, 'technician');
+  const refused = bench.read(exportsApiProvider).requestTableExport(salesOf({}));
+  await expect(refused).rejects.toMatchObject({ kind: 'forbidden' } satisfies Partial<ApiError>);
+});
+
+it('keeps the accounts of a period for a day, for whoever asked for them', async () => {
+  const shop = await testShop();
+  await trade(shop);
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const api = counter.read(exportsApiProvider);
+  await api.requestAccountingExport({ ...day, format: 'xlsx' });
+  await api.requestAccountingExport({ ...day, format: 'csv' });
+  const [job] = await api.listExports();
+  expect(job).toMatchObject({ type: 'accounting', status: 'completed', format: 'csv', expired: false });
+  const archive = await api.download(job!);
+  expect(archive.length).toBe(job!.fileSize);
+  // What was written off never came in.
+  expect(unzip(archive, 'paiements.csv').trim().split('\r\n').slice(1)).toEqual([
+    'PAY-000001;2026-03-01 10:00;Solde;Espèces;;800,00;0,00',
+    'PAY-000002;2026-03-01 10:00;Solde;Espèces;"Amel; Benali";800,00;0,00',
+  ]);
+  expect(unzip(archive, 'factures.csv')).toContain('FAC-000001;2026-03-01;MNT-000001;"Amel; Benali";;');
+
+  const colleague = { tenantId: sampleShop.id, userId: 'karim' } as Member;
+  await expect(readExport(shop.context, colleague, job!.id)).rejects.toThrow('not_found');
+  for (const to of ['2026-02-28', '2027-03-02', '2026-13-01']) {
+    const refused = api.requestAccountingExport({ ...day, to, format: 'csv' });
+    await expect(refused).rejects.toMatchObject({ kind: 'validation' });
+  }
+  shop.pass(24 * 60 * minute + 1);
+  expect((await api.listExports())[0]).toMatchObject({ expired: true, downloadUrl: undefined });
+  await expect(api.download(job!)).rejects.toMatchObject({ kind: 'notFound' });
+});
