@@ -20,10 +20,12 @@ import { insert } from '#core/db/write.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { retypeItemSecret } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { expenseReceiptStoreProvider } from '#core/files/records/expense-receipts.ts';
 import { sellerDocumentStoreProvider } from '#core/files/records/seller-documents.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
+import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -173,6 +175,25 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   await expect(till.read(itemSecretApiProvider).reveal(caseId, itemId)).rejects.toMatchObject({
     kind: 'forbidden',
   });
+});
+
+it('sends a refused code once somebody who may has typed it anew, and lets it hold nothing up until then', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const { caseId, itemId } = await takeIn(device);
+  const database = device.read(appDatabaseProvider);
+  const { tenantId } = device.read(syncSessionProvider)!;
+  const code = { caseId, caseItemId: itemId, tenantId, secretType: 'pattern', createdAt: 1 } as const;
+  await database.run(insert(pendingItemSecrets, { ...code, secretValue: new LockSecretValue('1-2') }));
+  await sync(device);
+  expect(await countUnsyncedWork(database)).toEqual({ changes: 0, uploads: 0, codes: 0 });
+
+  const typed = { type: 'pattern', value: new LockSecretValue('1-2-3-6') } as const;
+  await retypeItemSecret(database, itemId, typed);
+  await sync(device);
+  const revealed = await device.read(itemSecretApiProvider).reveal(caseId, itemId);
+  expect(revealed.value.reveal()).toBe('1-2-3-6');
 });
 
 it('takes no row whose id would lead out of the folder of files', async () => {

@@ -3,9 +3,11 @@ import type { Database, Reader, Transaction } from '#core/db/database.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
+import { isWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
@@ -14,8 +16,10 @@ import type { WireRow } from './wire.ts';
 
 export interface UnsyncedWork {
   readonly changes: number;
-  /** Photos, signatures, receipts and unlock codes that the server does not have. */
+  /** Photos, signatures and receipts that the server does not have. */
   readonly uploads: number;
+  /** Unlock codes on their way to it. One that it refused is of no use to anybody. */
+  readonly codes: number;
 }
 
 /** The device still holds work of another shop. */
@@ -26,7 +30,7 @@ export class ShopSwitchBlocked extends Error {
   readonly work: UnsyncedWork;
 
   constructor(tenantId: string, work: UnsyncedWork) {
-    super(`ShopSwitchBlocked(${tenantId}: ${work.changes} changes, ${work.uploads} uploads)`);
+    super(`ShopSwitchBlocked(${tenantId}: ${work.changes} changes, ${work.uploads + work.codes} uploads)`);
     this.tenantId = tenantId;
     this.work = work;
   }
@@ -46,11 +50,19 @@ export async function localDataOwner(read: Reader): Promise<string | undefined> 
 export async function countUnsyncedWork(read: Reader): Promise<UnsyncedWork> {
   const counts = await read.first(
     sql`SELECT (SELECT count(*) FROM ${outboxOps} WHERE state IN ${unsyncedStates}) AS changes,
-               (SELECT count(*) FROM ${attachments} WHERE upload_status = 'pending_upload' AND deleted_at IS NULL)
-                 + (SELECT count(*) FROM ${pendingItemSecrets}) AS uploads`,
-    { changes: integer(), uploads: integer() },
+               (SELECT count(*) FROM ${attachments}
+                WHERE upload_status = 'pending_upload' AND deleted_at IS NULL AND NOT ${isOfSample}) AS uploads,
+               (SELECT count(*) FROM ${pendingItemSecrets} WHERE ${isWaiting}) AS codes`,
+    { changes: integer(), uploads: integer(), codes: integer() },
   );
-  return counts ?? { changes: 0, uploads: 0 };
+  return counts!;
+}
+
+/** What belongs to a sample repair stays on this device. */
+const isOfSample = sql`EXISTS (SELECT 1 FROM ${cases} WHERE id = case_id AND is_demo = 1)`;
+
+export function totalOf({ changes, uploads, codes }: UnsyncedWork): number {
+  return changes + uploads + codes;
 }
 
 /** Makes the local data this shop's. Answers the shop whose data had to go, if any. */
@@ -60,7 +72,7 @@ export function claimLocalData(database: Database, tenantId: string): Promise<st
     const isOther = owner !== undefined && owner !== tenantId;
     if (isOther) {
       const work = await countUnsyncedWork(tx);
-      if (work.changes + work.uploads > 0) throw new ShopSwitchBlocked(owner, work);
+      if (totalOf(work) > 0) throw new ShopSwitchBlocked(owner, work);
       await eraseLocalData(tx, ['clock_offset_ms']);
     }
     await writeState(tx, 'tenant_id', tenantId);

@@ -1,12 +1,12 @@
 import { ApiError, type ApiErrorKind, isOutOfReach } from '#core/api/api-error.ts';
 import { boolean } from '#core/db/column.ts';
-import type { Database, Reader } from '#core/db/database.ts';
+import type { Database, Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { update } from '#core/db/write.ts';
-import type { ItemSecretApi } from './item-secret-api.ts';
+import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 
 // Unlock codes travel by themselves, not with their rows: the server alone keeps them, sealed. Until it does, this
 // device has the only copy.
@@ -22,9 +22,29 @@ const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
   validation: 'invalid',
 };
 
+const refusals: readonly (string | null)[] = ['forbidden', 'invalid'] satisfies PendingSecretError[];
+
 /** Whether the server will not take the code, whatever is tried: somebody has to type it again. */
 export function isRefused(lastError: string | null): boolean {
-  return lastError === 'forbidden' || lastError === 'invalid';
+  return refusals.includes(lastError);
+}
+
+/** Chooses the codes that are still on their way. */
+export const isWaiting = sql`coalesce(last_error, '') NOT IN ${refusals}`;
+
+/** Sends what somebody typed in place of a refused code, as if it was the first; nothing where the device needs none. */
+export async function retypeItemSecret(
+  write: Writer,
+  caseItemId: string,
+  typed: ItemSecret | undefined,
+): Promise<void> {
+  const itsEntry = sql`case_item_id = ${caseItemId}`;
+  const retyped = typed && { secretType: typed.type, secretValue: typed.value, attempts: 0, lastError: null };
+  await write.run(
+    retyped
+      ? update(pendingItemSecrets, retyped, itsEntry)
+      : sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`,
+  );
 }
 
 /**

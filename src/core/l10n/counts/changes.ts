@@ -123,3 +123,22 @@ export const unsentPhotosLost = plural(
     other: 'ستضيع {count} صورة لم تُرسَل بعد.',
   },
 );
+
+export const unsentCodesLost = plural(
+  {
+    one: '{count} code de déverrouillage pas encore envoyé sera perdu.',
+    other: '{count} codes de déverrouillage pas encore envoyés seront perdus.',
+  },
+  {
+    one: '{count} unlock code not yet sent will be lost.',
+    other: '{count} unlock codes not yet sent will be lost.',
+  },
+  {
+    zero: 'لن يضيع أي رمز لفتح القفل.',
+    one: 'سيضيع رمز واحد لفتح القفل لم يُرسَل بعد.',
+    two: 'سيضيع رمزان لفتح القفل لم يُرسَلا بعد.',
+    few: 'ستضيع {count} رموز لفتح القفل لم تُرسَل بعد.',
+    many: 'سيضيع {count} رمزًا لفتح القفل لم يُرسَل بعد.',
+    other: 'سيضيع {count} رمز لفتح القفل لم يُرسَل بعد.',
+  },
+);

@@ -31,7 +31,7 @@ const choice = {
 function wiping(reason: LocalWipeReason, changes: number): Override[] {
   return [
     override(localWipeProvider, () => ({ reason })),
-    override(unsyncedWorkProvider, async () => ({ changes, uploads: changes })),
+    override(unsyncedWorkProvider, async () => ({ changes, uploads: changes, codes: changes })),
   ];
 }
 

@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
@@ -56,6 +57,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
               type={type}
               value={value}
               onChange={(code) => onChange(type, code)}
+              error={isInvalid ? t(fieldRequired) : undefined}
             />
           )}
         </div>
@@ -75,9 +77,10 @@ interface CodeFieldProps {
   type: 'pin' | 'password';
   value: string;
   onChange: (value: string) => void;
+  error: string | undefined;
 }
 
-function CodeField({ keyPrefix, type, value, onChange }: CodeFieldProps) {
+function CodeField({ keyPrefix, type, value, onChange, error }: CodeFieldProps) {
   const t = useText();
   const [isShown, setShown] = useState(false);
   return (
@@ -85,6 +88,7 @@ function CodeField({ keyPrefix, type, value, onChange }: CodeFieldProps) {
       label={t(texts.title)}
       value={value}
       onChange={onChange}
+      error={error}
       masked={!isShown}
       maxLength={LONGEST_SECRET}
       inputMode={type === 'pin' ? 'numeric' : 'text'}

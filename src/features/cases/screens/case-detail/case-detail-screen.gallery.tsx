@@ -6,6 +6,7 @@ import { type Live, override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
+import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import { customerDetailProvider } from '#features/customers/index.ts';
 import { caseBalanceProvider } from '#features/payments/index.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
@@ -67,6 +68,7 @@ export function CaseDetails() {
           <Screen height={height}>
             <SampleApp overrides={repair(detail)}>
               <CaseDetailScreen caseId="case" />
+              <ModalHost />
             </SampleApp>
           </Screen>
         </Sample>

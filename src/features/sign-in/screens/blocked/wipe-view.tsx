@@ -5,10 +5,14 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel } from '#core/auth/texts.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { unsentPhotosLost, unsyncedChangesLostOrNothing } from '#core/l10n/counts/changes.ts';
+import {
+  unsentCodesLost,
+  unsentPhotosLost,
+  unsyncedChangesLostOrNothing,
+} from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { live, useContainer, useWatch } from '#core/providers/index.ts';
-import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -32,7 +36,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {
-    const isLossless = work?.changes === 0 && work.uploads === 0;
+    const isLossless = work && totalOf(work) === 0;
     const question = {
       title: t(texts.eraseWithoutExport),
       message: t(texts.lostForGood),
@@ -55,6 +59,11 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
       {work && work.uploads > 0 && (
         <p className={styles.loss} data-testid="auth.wipe.photos">
           {t(unsentPhotosLost, { count: work.uploads })}
+        </p>
+      )}
+      {work && work.codes > 0 && (
+        <p className={styles.loss} data-testid="auth.wipe.codes">
+          {t(unsentCodesLost, { count: work.codes })}
         </p>
       )}
       {erase.busy ? (

@@ -3,7 +3,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { localDataResetAvailableProvider, localDataResetProvider } from '#core/sync/local-data-reset.ts';
-import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -21,8 +21,8 @@ export function ResetLocalData() {
       const { prepare, reset } = container.read(localDataResetProvider);
       // What can still be sent is sent first, so that the question tells what would really be lost.
       await prepare();
-      const { changes, uploads } = await countUnsyncedWork(container.read(appDatabaseProvider));
-      const dialog = <ResetDialog lost={changes + uploads} />;
+      const work = await countUnsyncedWork(container.read(appDatabaseProvider));
+      const dialog = <ResetDialog lost={totalOf(work)} />;
       if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return;
       await reset();
       showSnack(container, t(texts.erased));

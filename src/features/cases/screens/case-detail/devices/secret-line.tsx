@@ -8,6 +8,7 @@ import type { CaseSummary } from '../../../data/case-summary.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { casePendingSecretsProvider, caseSecretItemsProvider } from '../../../data/detail/case-secrets.ts';
 import { showCode } from '../../../parts/unlock/texts.ts';
+import { retypeUnlockSecret } from './retype-unlock-secret.tsx';
 import styles from './secret-line.module.css';
 import * as texts from './texts.ts';
 import { showUnlockSecret } from './unlock-secret.tsx';
@@ -16,7 +17,9 @@ import { showUnlockSecret } from './unlock-secret.tsx';
 export function SecretLine({ repair, device }: { repair: CaseSummary; device: CaseDevice }) {
   const t = useText();
   const container = useContainer();
-  const maySee = useWatch(currentPermissionsProvider).has('cases.view_secrets') && !repair.demo;
+  const permissions = useWatch(currentPermissionsProvider);
+  const maySee = permissions.has('cases.view_secrets') && !repair.demo;
+  const mayStore = permissions.has('cases.create') || permissions.has('cases.edit');
   const isSaved = useWatch(caseSecretItemsProvider(repair.id)).data?.has(device.id);
   const pending = useWatch(casePendingSecretsProvider(repair.id)).data?.get(device.id);
   const key = `case-item-${device.itemIndex}`;
@@ -43,6 +46,15 @@ export function SecretLine({ repair, device }: { repair: CaseSummary; device: Ca
         icon={pending === 'refused' ? mdiLockReset : mdiLockClock}
         label={t(texts.secretStates[pending])}
       />
+      {pending === 'refused' && mayStore && (
+        <IntentButton
+          label={t(texts.retypeCode)}
+          variant="subtle"
+          size="m"
+          onPress={() => retypeUnlockSecret(container, device.id)}
+          testId={`${key}-retype`}
+        />
+      )}
     </div>
   );
 }

@@ -24,6 +24,8 @@ export const secretStates = {
   waiting: text('Code en attente de synchronisation', 'Code waiting for sync', 'الرمز في انتظار المزامنة'),
 };
 
+export const retypeCode = text('Saisir le code de nouveau', 'Type the code again', 'إدخال الرمز من جديد');
+
 export const unlockCode = text('Code de déverrouillage', 'Unlock code', 'رمز فتح القفل');
 export const hiddenIn = text('Masqué dans {count} s', 'Hidden in {count} s', 'يُخفى بعد {count} ث');
 export const secretProblems = {
