@@ -77,7 +77,7 @@ function addRepair(add: (table: SyncedTable, values: object) => string, index: n
 export async function touchRepairs(database: Database, count: number): Promise<void> {
   const version = await versionOf(database);
   await database.run(
-    sql`UPDATE cases SET intake_notes = 'changed', sync_version = ${version} + place
+    sql`UPDATE ${cases} SET intake_notes = 'changed', sync_version = ${version} + place
         FROM (SELECT id AS changed, row_number() OVER (ORDER BY id) AS place FROM ${cases} LIMIT ${count})
         WHERE id = changed`,
   );

@@ -3,6 +3,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { users } from '#core/db/tables/users.ts';
 import { localDataResetProvider } from '#core/sync/local-data-reset.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
@@ -20,7 +21,7 @@ it('copies the shop to a new device, and anew when somebody asks for it', async 
   expect(device.read(snapshotProgressProvider)).toMatchObject({ phase: 'done', rowCounts: { users: 4 } });
   const copied = await database.all(sql`SELECT * FROM ${users}`, users);
   const ranges = () =>
-    database.all(sql`SELECT next_value FROM reserved_references`, { nextValue: integer() });
+    database.all(sql`SELECT next_value FROM ${reservedReferences}`, { nextValue: integer() });
   const numbers = await ranges();
   expect(numbers).not.toEqual([]);
 

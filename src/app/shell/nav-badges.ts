@@ -1,5 +1,5 @@
 import { service } from '#core/providers/index.ts';
-import { navActiveCaseCountProvider } from '#features/cases/data/lists/case-lists.ts';
+import { navActiveCaseCountProvider } from '#features/cases/data/lists/active-cases.ts';
 import { lowStockCountProvider } from '#features/parts/data/low-stock.ts';
 import type { DestinationKey } from '../routes/destinations.ts';
 

@@ -1,5 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { type Ref, service } from '#core/providers/index.ts';
+import { profilePath } from '#features/account/paths.ts';
+import { lookUpPath, newCasePath, searchPath } from '#features/cases/paths.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 import { branchDestinations, type Destination } from '../routes/destinations.ts';
 import { topOf } from '../view.ts';
@@ -14,19 +16,17 @@ function shellActions(ref: Ref) {
   const open = (url: string) => {
     if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
   };
-  /** Each time a location of its own: the same code twice is looked up twice. */
-  const scan = (wanted: Record<string, string>) =>
-    navigator.go(`/scan?${new URLSearchParams({ ...wanted, scan: newId() })}`);
   return {
     /** Brings a destination back as it was left; the current one goes back to its first page. */
     goTo(destination: Destination): void {
       if (destination.fullScreen) open(destination.path);
       else navigator.switchTo(branchDestinations.indexOf(destination), destination.path);
     },
-    openNewRepair: () => open('/cases/new'),
+    openNewRepair: () => open(newCasePath),
     openNotifications: () => open('/notifications'),
-    openProfile: () => open('/me'),
-    openScan: () => scan({ focus: '1' }),
-    lookUp: (text: string) => scan({ q: text }),
+    openProfile: () => open(profilePath),
+    // Each time a location of its own: the same code twice is looked up twice.
+    openScan: () => navigator.go(searchPath(newId())),
+    lookUp: (text: string) => navigator.go(lookUpPath(text, newId())),
   };
 }

@@ -7,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
+import { users } from '#core/db/tables/users.ts';
 import { isWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
@@ -43,7 +44,7 @@ export async function localDataOwner(read: Reader): Promise<string | undefined> 
   const me = await readState(read, 'me');
   const userId = me && (JSON.parse(me) as WireRow).user_id;
   if (typeof userId !== 'string') return undefined;
-  return (await read.first(sql`SELECT tenant_id FROM users WHERE id = ${userId}`, { tenantId: uuid() }))
+  return (await read.first(sql`SELECT tenant_id FROM ${users} WHERE id = ${userId}`, { tenantId: uuid() }))
     ?.tenantId;
 }
 

@@ -1,7 +1,12 @@
 import type { Database, Transaction, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { devices } from '#core/db/tables/devices.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
 import type { ReservationUsage, SyncApi } from './sync-api.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
@@ -61,11 +66,11 @@ async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): P
 
 async function isTaken(tx: Transaction, sequence: ReferenceSequence, number: string): Promise<boolean> {
   const found = {
-    case_reference: sql`SELECT 1 FROM cases WHERE reference = ${number}`,
-    payment_number: sql`SELECT 1 FROM payments WHERE number = ${number}`,
-    sale: sql`SELECT 1 FROM sales WHERE number = ${number}`,
-    used_device: sql`SELECT 1 FROM used_devices WHERE reference = ${number}`,
-    quote: sql`SELECT 1 FROM quotes WHERE number = ${number}`,
+    case_reference: sql`SELECT 1 FROM ${cases} WHERE reference = ${number}`,
+    payment_number: sql`SELECT 1 FROM ${payments} WHERE number = ${number}`,
+    sale: sql`SELECT 1 FROM ${sales} WHERE number = ${number}`,
+    used_device: sql`SELECT 1 FROM ${usedDevices} WHERE reference = ${number}`,
+    quote: sql`SELECT 1 FROM ${quotes} WHERE number = ${number}`,
   }[sequence];
   return (await tx.all(found, {})).length > 0;
 }

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { enqueue } from './outbox.ts';
@@ -22,9 +24,9 @@ it('counts what waits and what has failed', async () => {
   for (const state of ['pending', 'in_flight', 'rejected', 'applied']) {
     const change = { entity: 'customers', entityId: state, op: 'update', changes: {}, userId: 'U1' } as const;
     await enqueue(db, { ...change, serverTime: 0, now: 0 });
-    await db.run(sql`UPDATE outbox_ops SET state = ${state} WHERE entity_id = ${state}`);
+    await db.run(sql`UPDATE ${outboxOps} SET state = ${state} WHERE entity_id = ${state}`);
   }
-  await db.run(sql`INSERT INTO pull_issues VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
+  await db.run(sql`INSERT INTO ${pullIssues} VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
   const container = new Container([override(appDatabaseProvider, () => db)]);
   expect(await container.load(outboxPendingCountProvider)).toBe(2);
   expect(await container.load(outboxIssueCountProvider)).toBe(2);

@@ -14,3 +14,4 @@ export { CaseMissing, writeCase } from './data/write-case.ts';
 export { CaseCard } from './parts/case-card.tsx';
 export { CaseReference } from './parts/case-reference.tsx';
 export { CaseStatusBadge } from './parts/case-status-badge.tsx';
+export { casePath, newCaseOfPath } from './paths.ts';

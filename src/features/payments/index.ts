@@ -1,12 +1,13 @@
 // What other features may use of this one.
 
-export type { CaseBalance, CustomerMoney } from './data/case-balance.ts';
-export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.ts';
 export {
+  type CaseBalance,
+  type CustomerMoney,
   caseBalanceProvider,
-  customerCreditProvider,
   customerMoneyProvider,
-} from './data/payment-providers.ts';
+} from './data/case-balance.ts';
+export { customerCreditProvider } from './data/customer-credit.ts';
+export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.ts';
 export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
 export { wasPaid } from './data/was-paid.ts';

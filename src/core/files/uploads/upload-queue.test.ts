@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { enqueue } from '#core/sync/outbox.ts';
@@ -127,7 +128,7 @@ it('keeps a photo until the server has the row that it belongs to', async () => 
     ...time,
   });
   const [waiting, free] = [await savePhoto('item'), await savePhoto('another')];
-  const setState = (state: string) => context.database.run(sql`UPDATE outbox_ops SET state = ${state}`);
+  const setState = (state: string) => context.database.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
   for (const state of ['pending', 'in_flight', 'blocked', 'rejected']) {
     await setState(state);
     await upload();

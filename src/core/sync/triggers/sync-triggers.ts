@@ -8,6 +8,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { connectivityProvider, fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
 import type { SyncEngine } from '../sync-engine.ts';
 import { RealtimeClient } from './realtime-client.ts';
@@ -49,9 +50,10 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     void engine.requestSync();
   });
 
+  const now = ref.read(clockProvider);
   const onResume = () => {
     if (document.hidden) return realtime.disconnect();
-    if (Date.now() - (engine.lastStartedAt ?? 0) >= AFTER_RESUME_MS) void engine.sync();
+    if (now() - (engine.lastStartedAt ?? 0) >= AFTER_RESUME_MS) void engine.sync();
     if (signedIn()) realtime.connect();
   };
   if (typeof document !== 'undefined') document.addEventListener('visibilitychange', onResume);

@@ -1,5 +1,9 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
+import { contains } from '#core/db/search.ts';
 import { joined, type Sql, sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 import { hasNumber, isNamed } from '#features/customers/index.ts';
@@ -14,11 +18,11 @@ export function caseSearch(search: string): Sql | undefined {
   if (!text) return undefined;
   const phone = phoneSearch(text);
   const ways = [
-    sql`c.reference LIKE ${`%${firstReference(text.toUpperCase())}%`}`,
-    sql`c.id IN (SELECT case_id FROM case_items WHERE serial_imei LIKE ${`%${text}%`})`,
+    contains(sql`c.reference`, firstReference(text.toUpperCase())),
+    sql`c.id IN (SELECT case_id FROM ${caseItems} WHERE ${contains(sql`serial_imei`, text)})`,
     phone &&
-      sql`c.customer_id IN (SELECT customer_id FROM customer_phones WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,
-    normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM customers WHERE ${isNamed(text)})`,
+      sql`c.customer_id IN (SELECT customer_id FROM ${customerPhones} WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,
+    normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM ${customers} WHERE ${isNamed(text)})`,
   ].filter((way) => way instanceof Object);
   return sql`(${joined(ways, ' OR ')})`;
 }

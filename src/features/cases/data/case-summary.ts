@@ -4,7 +4,10 @@ import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { users } from '#core/db/tables/users.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
@@ -31,7 +34,7 @@ export type CaseSummary = Shaped<typeof shape>;
  * Repairs by the ids that a query finds, in its order. The query stands alone so that its limit holds before anything
  * is joined.
  *
- *     readCases(read, sql`SELECT c.id FROM cases c WHERE c.customer_id = ${id} ORDER BY c.received_at LIMIT 20`)
+ *     readCases(read, sql`SELECT c.id FROM ${cases} c WHERE c.customer_id = ${id} ORDER BY c.received_at LIMIT 20`)
  */
 export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
   return read.all(
@@ -39,12 +42,12 @@ export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
         SELECT ${namesOf(fields, 'c')}, COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
           NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
           i.reported_problem AS problem, tu.name AS technician_name,
-          (SELECT count(*) FROM case_items n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND n.cycle = c.current_cycle)
+          (SELECT count(*) FROM ${caseItems} n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND n.cycle = c.current_cycle)
             AS item_count, c._local_dirty AS dirty, c.is_demo AS demo
-        FROM found JOIN cases c ON c.id = found.id
-        LEFT JOIN customers cu ON cu.id = c.customer_id
-        LEFT JOIN users tu ON tu.id = c.technician_id
-        LEFT JOIN case_items i ON i.id = (SELECT first.id FROM case_items first
+        FROM found JOIN ${cases} c ON c.id = found.id
+        LEFT JOIN ${customers} cu ON cu.id = c.customer_id
+        LEFT JOIN ${users} tu ON tu.id = c.technician_id
+        LEFT JOIN ${caseItems} i ON i.id = (SELECT first.id FROM ${caseItems} first
           WHERE first.case_id = c.id AND first.deleted_at IS NULL ORDER BY first.cycle DESC, first.item_index LIMIT 1)
         ORDER BY found.place`,
     shape,
@@ -53,7 +56,7 @@ export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
 
 /** How many repairs `c` meet a condition. */
 export async function countCases(read: Reader, where: Sql): Promise<{ count: number }> {
-  const counts = await read.first(sql`SELECT count(*) AS count FROM cases c WHERE ${where}`, {
+  const counts = await read.first(sql`SELECT count(*) AS count FROM ${cases} c WHERE ${where}`, {
     count: integer(),
   });
   return counts ?? { count: 0 };

@@ -1,11 +1,12 @@
 import { readTexts } from '#core/data/json.ts';
-import { integer, money, string } from '#core/db/column.ts';
+import { integer, money } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import type { ListFilter } from '#core/shop/filtered-list.ts';
+import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { customerSearch } from './customer-search.ts';
 
 export interface CustomerListFilter extends ListFilter {
@@ -66,16 +67,6 @@ export async function listCustomers(read: Reader, where: Sql, limit: number) {
   return rows.map((row) => ({ ...row, tags: readTexts(row.tags) }));
 }
 
-/** Whom somebody means by a part of a name or of a phone number; nobody for an empty text. */
-export async function searchCustomers(
-  read: Reader,
-  tenantId: string,
-  search: string,
-  limit = 8,
-): Promise<CustomerSummary[]> {
-  return search.trim() ? listCustomers(read, isListed(tenantId, { ...everyCustomer, search }), limit) : [];
-}
-
 /** How many customers there are, and how many of them owe something. */
 export async function countCustomers(read: Reader, where: Sql) {
   const counts = await read.first(
@@ -86,20 +77,10 @@ export async function countCustomers(read: Reader, where: Sql) {
   return counts ?? { count: 0, withDebt: 0 };
 }
 
-/** The tags that customers have, in order. */
-export async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
-  const tagged = await read.all(
-    sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
-    pick(customers, 'tags'),
-  );
-  const tags = tagged.flatMap((row) => readTexts(row.tags)).filter((tag) => tag.trim());
-  return [...new Set(tags)].sort();
-}
-
-export async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
-  const rows = await read.all(
-    sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
-    { wilaya: string() },
-  );
-  return rows.map(({ wilaya }) => wilaya);
-}
+export const customerList = filteredList('customerList', {
+  owner: shopIdProvider,
+  unfiltered: everyCustomer,
+  where: isListed,
+  rows: listCustomers,
+  totals: countCustomers,
+});

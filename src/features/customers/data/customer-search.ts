@@ -1,6 +1,7 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 
@@ -13,7 +14,7 @@ export function customerSearch(tenantId: string, search: string): Sql | undefine
   const { begins, ends } = phone;
   // The end of a number says little until it is a few digits long.
   const number = hasNumber({ begins, ends: ends.length < 4 ? undefined : ends });
-  return sql`id IN (SELECT customer_id FROM customer_phones WHERE ${liveRowsOf(tenantId)} AND ${number})`;
+  return sql`id IN (SELECT customer_id FROM ${customerPhones} WHERE ${liveRowsOf(tenantId)} AND ${number})`;
 }
 
 /** A condition on `customers`: each word begins the name, or one of its words. */

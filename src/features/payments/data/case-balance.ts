@@ -5,7 +5,10 @@ import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { readCustomerCredit } from './customer-credit.ts';
 
 const fields = {
@@ -32,6 +35,8 @@ export interface CustomerMoney {
   readonly credit: number;
 }
 
+export const caseBalanceProvider = queryOfCase('caseBalance', undefined, readCaseBalance);
+
 export async function readCaseBalance(
   read: Reader,
   tenantId: string,
@@ -39,6 +44,12 @@ export async function readCaseBalance(
 ): Promise<CaseBalance | undefined> {
   return (await readBalances(read, tenantId, sql`c.id = ${caseId}`))[0];
 }
+
+export const customerMoneyProvider = shopQueryBy(
+  'customerMoney',
+  { openCases: [], credit: 0 },
+  readCustomerMoney,
+);
 
 export async function readCustomerMoney(
   read: Reader,
@@ -53,7 +64,7 @@ export async function readCustomerMoney(
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'c')}, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
-            SELECT 1 FROM case_items i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
+            SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
               AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
           ) AS before_agreement
         FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,

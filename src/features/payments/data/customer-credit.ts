@@ -4,6 +4,9 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+
+export const customerCreditProvider = shopQueryBy('customerCredit', 0, readCustomerCredit);
 
 /**
  * The money that the shop holds for a customer: what they paid and no repair has used yet, without what they have

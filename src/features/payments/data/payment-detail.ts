@@ -7,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { listPayments, type PaymentListItem } from './payment-list.ts';
 
@@ -34,6 +35,8 @@ export interface PaymentAllocationLine {
   readonly caseReference: string | null;
   readonly amount: number;
 }
+
+export const paymentDetailProvider = shopQueryBy('paymentDetail', undefined, readPaymentDetail);
 
 export async function readPaymentDetail(
   read: Reader,

@@ -1,3 +1,4 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,6 +9,11 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
+import { liveBy, state } from '#core/providers/index.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { shopIdProvider, shopQueryBy } from '#core/shop/shop-query.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
 
 const fields = {
   ...pick(
@@ -46,3 +52,25 @@ export function listPayments(read: Reader, tenantId: string, condition: Sql): Pr
     shape,
   );
 }
+
+export const casePaymentsProvider = queryOfCase('casePayments', [], (read, tenantId, caseId) =>
+  listPayments(read, tenantId, sql`p.case_id = ${caseId}`),
+);
+
+export const customerPaymentsProvider = shopQueryBy('customerPayments', [], (read, tenantId, id: string) =>
+  listPayments(read, tenantId, sql`p.customer_id = ${id}`),
+);
+
+/** The days whose payments are listed. */
+export const paymentsPeriodProvider = state('paymentsPeriod', (ref) =>
+  periodOf('today', ref.read(clockProvider)()),
+);
+
+export const paymentListProvider = liveBy('paymentList', shopIdProvider, [], (ref, tenantId) => {
+  const period = ref.watch(paymentsPeriodProvider);
+  const now = ref.read(clockProvider);
+  return ref.watch(appDatabaseProvider).watch((read) => {
+    const { start, end } = periodBounds(refreshPeriod(period, now()));
+    return listPayments(read, tenantId, sql`p.received_at >= ${start} AND p.received_at < ${end}`);
+  });
+});

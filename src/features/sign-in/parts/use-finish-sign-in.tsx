@@ -5,6 +5,7 @@ import { PageContext, useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { pendingShopChoiceProvider } from '../data/pending-shop-choice.ts';
+import { shopChoicePath } from '../paths.ts';
 import { SecondFactorDialog } from './second-factor/second-factor-dialog.tsx';
 
 /**
@@ -27,7 +28,7 @@ export function useFinishSignIn() {
         return container.set(pendingShopChoiceProvider, undefined);
       case 'chooseShop':
         container.set(pendingShopChoiceProvider, { choice: response.choice, password });
-        return void navigator.push('/login/shop');
+        return void navigator.push(shopChoicePath);
       case 'secondFactor': {
         const dialog = <SecondFactorDialog challengeToken={response.challengeToken} />;
         const answer = await showModal<LoginResponse>(container, dialog, {

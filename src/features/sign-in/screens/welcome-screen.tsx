@@ -9,6 +9,7 @@ import { tagline } from '#core/ui/auth/brand-panel.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { signupFlowProvider } from '../data/signup-flow.ts';
 import { Tile } from '../parts/tile.tsx';
+import { loginPath, signupPhonePath } from '../paths.ts';
 import { createAccount, signInLabel } from '../texts.ts';
 import styles from './welcome-screen.module.css';
 
@@ -33,7 +34,7 @@ export function WelcomeScreen() {
   const current = useLanguage();
   const signUp = () => {
     container.set(signupFlowProvider, {});
-    void navigator.push('/signup/phone');
+    void navigator.push(signupPhonePath);
   };
   return (
     <AuthLayout
@@ -48,7 +49,7 @@ export function WelcomeScreen() {
             label={t(signInLabel)}
             variant="outline"
             size="xl"
-            onPress={() => void navigator.push('/login')}
+            onPress={() => void navigator.push(loginPath)}
             testId="auth.welcome.login"
           />
         </div>

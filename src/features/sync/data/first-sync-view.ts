@@ -1,6 +1,9 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { live, service } from '#core/providers/index.ts';
 import { snapshotStatusProvider } from '#core/sync/first-sync.ts';
 import { type SnapshotProgress, snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
@@ -64,8 +67,8 @@ function minutesLeft(
 const receivedProvider = live('firstSyncReceived', (ref) =>
   ref.watch(appDatabaseProvider).watch((read) =>
     read.first(
-      sql`SELECT (SELECT count(*) FROM customers) AS customers, (SELECT count(*) FROM cases) AS cases,
-                 (SELECT count(*) FROM parts) AS parts`,
+      sql`SELECT (SELECT count(*) FROM ${customers}) AS customers, (SELECT count(*) FROM ${cases}) AS cases,
+                 (SELECT count(*) FROM ${parts}) AS parts`,
       { customers: integer(), cases: integer(), parts: integer() },
     ),
   ),

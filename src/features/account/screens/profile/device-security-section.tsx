@@ -16,6 +16,7 @@ import { Switch } from '#core/ui/fields/switch.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { ownDevicesPath } from '../../paths.ts';
 import * as texts from '../../texts.ts';
 import { sessionsAndDevices } from '../devices/texts.ts';
 import { PinDialog } from '../dialogs/pin-dialog.tsx';
@@ -73,7 +74,7 @@ export function DeviceSecuritySection({ user }: { user: SessionUser }) {
       />
       <SectionRow
         label={t(sessionsAndDevices)}
-        onPress={() => navigator.push('/me/devices')}
+        onPress={() => navigator.push(ownDevicesPath)}
         testId="users.profile.devices"
       />
     </Section>

@@ -10,6 +10,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { changePhonePath } from '../../paths.ts';
 import * as texts from '../../texts.ts';
 import { PasswordDialog } from '../dialogs/password-dialog.tsx';
 
@@ -20,7 +21,7 @@ export function SignInSection({ user }: { user: SessionUser }) {
   const navigator = useNavigator();
 
   async function changeNumber(): Promise<void> {
-    const phone = await navigator.push<string>('/me/phone');
+    const phone = await navigator.push<string>(changePhonePath);
     if (phone) showSnack(container, t(texts.numberChanged, { phone: isolate(formatPhone(phone)) }));
   }
   async function changePassword(): Promise<void> {

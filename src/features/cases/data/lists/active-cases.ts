@@ -1,10 +1,16 @@
 import { openStatuses } from '#core/codes/cases.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
-import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
+import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
+import { filteredList } from '#core/shop/filtered-list.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { caseSearch } from '../case-search.ts';
-import { type CaseSummary, readCases } from '../case-summary.ts';
-import type { ActiveCaseFilter } from './active-case-view.ts';
+import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
+import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 
 const DAY = 86_400_000;
 
@@ -29,7 +35,38 @@ export function isActive(viewer: CaseViewer, filter: ActiveCaseFilter, now: numb
 export function listActiveCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
   return readCases(
     read,
-    sql`SELECT c.id FROM cases c WHERE ${where}
+    sql`SELECT c.id FROM ${cases} c WHERE ${where}
         ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, c.received_at, c.id LIMIT ${limit}`,
   );
+}
+
+export const activeCases = filteredList('activeCases', {
+  owner: caseViewerProvider,
+  unfiltered: everyActiveCase,
+  where: isActive,
+  rows: listActiveCases,
+  totals: countCases,
+  pageSize: 500,
+  keepsFilter: true,
+});
+
+/** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
+export const navActiveCaseCountProvider = activeCaseCount('navActiveCaseCount', () => everyActiveCase);
+
+/** After how many days a repaired device that nobody fetches is worth a reminder. */
+export const uncollectedDaysSetting = setting('cases.uncollected_reminder_days', 7);
+
+export const uncollectedCaseCountProvider = activeCaseCount('uncollectedCaseCount', (ref) => ({
+  ...everyActiveCase,
+  uncollectedDays: ref.watch(uncollectedDaysSetting),
+}));
+
+function activeCaseCount(name: string, filterOf: (ref: Ref) => ActiveCaseFilter): LiveProvider<number> {
+  return liveBy(name, caseViewerProvider, 0, (ref, viewer) => {
+    const filter = filterOf(ref);
+    const now = ref.read(clockProvider);
+    return ref
+      .watch(appDatabaseProvider)
+      .watch(async (read) => (await countCases(read, isActive(viewer, filter, now()))).count);
+  });
 }

@@ -1,10 +1,11 @@
 import { type CaseStatus, closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
-import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
-import type { ListFilter } from '#core/shop/filtered-list.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
+import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { caseSearch } from '../case-search.ts';
-import { type CaseSummary, readCases } from '../case-summary.ts';
+import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 
 export interface ClosedCaseFilter extends ListFilter {
   /** How they ended; nothing stands for every way. */
@@ -27,7 +28,15 @@ export function isClosed(viewer: CaseViewer, { search, outcome }: ClosedCaseFilt
 export function listClosedCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
   return readCases(
     read,
-    sql`SELECT c.id FROM cases c WHERE ${where}
+    sql`SELECT c.id FROM ${cases} c WHERE ${where}
         ORDER BY COALESCE(c.closed_at, c.status_changed_at) DESC, c.id DESC LIMIT ${limit}`,
   );
 }
+
+export const closedCases = filteredList('closedCases', {
+  owner: caseViewerProvider,
+  unfiltered: everyClosedCase,
+  where: isClosed,
+  rows: listClosedCases,
+  totals: countCases,
+});

@@ -2,7 +2,7 @@ import { closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import type { ScannedCode } from './scanned-code.ts';
@@ -41,3 +41,6 @@ export async function searchCases(
         ORDER BY c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT ${limit}`,
   );
 }
+
+/** The same, live. Each text has an answer of its own, so a late one never takes the place of a newer. */
+export const caseMatchesProvider = caseQueryBy('caseMatches', [], searchCases);

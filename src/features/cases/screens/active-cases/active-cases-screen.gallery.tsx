@@ -5,7 +5,7 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
-import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/case-lists.ts';
+import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/active-cases.ts';
 import { sampleCases } from '../../parts/sample-cases.ts';
 import { ActiveCasesScreen } from './active-cases-screen.tsx';
 

@@ -5,14 +5,15 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
+import { activeCases } from '../../data/lists/active-cases.ts';
 import { activeCaseExport } from '../../data/lists/case-export.ts';
-import { activeCases } from '../../data/lists/case-lists.ts';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
+import { newCasePath } from '../../paths.ts';
 import { activeRepairs, newRepair as newRepairLabel } from '../../texts.ts';
 import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
 import { CaseBoard } from './case-board.tsx';
@@ -27,7 +28,7 @@ const movableCases = [...activeCaseColumns, moveColumn];
 /** The workshop's main list: every open repair, as a table or as a board of its statuses. */
 export function ActiveCasesScreen() {
   const t = useText();
-  const now = useContainer().read(clockProvider)();
+  const now = useWatch(nowProvider);
   const list = useFilteredList(activeCases);
   const layout = useWatch(activeCaseLayoutProvider);
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
@@ -67,7 +68,7 @@ function useNewRepair() {
     label: t(newRepairLabel),
     icon: mdiPlus,
     shortcut: 'N',
-    onPress: () => navigator.push('/cases/new'),
+    onPress: () => navigator.push(newCasePath),
     testId: 'cases-new',
   };
 }

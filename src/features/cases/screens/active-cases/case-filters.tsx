@@ -5,7 +5,7 @@ import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { type ActiveCaseFilter, activeCaseLayoutProvider } from '../../data/lists/active-case-view.ts';
-import { uncollectedCaseCountProvider, uncollectedDaysSetting } from '../../data/lists/case-lists.ts';
+import { uncollectedCaseCountProvider, uncollectedDaysSetting } from '../../data/lists/active-cases.ts';
 import styles from './case-filters.module.css';
 import { viewNames, views } from './texts.ts';
 

@@ -7,6 +7,7 @@ import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { casePath } from '../../paths.ts';
 import { hasMoves } from '../moves/case-move.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTo } from './texts.ts';
@@ -18,7 +19,7 @@ export function useRowActions() {
   const navigator = useNavigator();
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
 
-  const open = (repair: CaseSummary) => void navigator.push(`/cases/${repair.id}`);
+  const open = (repair: CaseSummary) => void navigator.push(casePath(repair.id));
 
   function showActions(repair: CaseSummary, at?: { x: number; y: number }): void {
     const { customerPhone: phone } = repair;

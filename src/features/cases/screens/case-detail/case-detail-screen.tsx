@@ -14,6 +14,7 @@ import { Page } from '#core/ui/page/page.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import { activeCasesPath, closedCasesPath } from '../../paths.ts';
 import { activeRepairs } from '../../texts.ts';
 import { useCaseActions } from './case-actions.ts';
 import { CaseAmounts } from './case-amounts.tsx';
@@ -68,8 +69,16 @@ function useListOf({ status }: CaseSummary): Breadcrumb {
   const t = useText();
   const navigator = useNavigator();
   return isClosedStatus(status)
-    ? { label: t(texts.history), onPress: () => navigator.go('/history'), testId: 'case-breadcrumb-history' }
-    : { label: t(activeRepairs), onPress: () => navigator.go('/cases'), testId: 'case-breadcrumb-cases' };
+    ? {
+        label: t(texts.history),
+        onPress: () => navigator.go(closedCasesPath),
+        testId: 'case-breadcrumb-history',
+      }
+    : {
+        label: t(activeRepairs),
+        onPress: () => navigator.go(activeCasesPath),
+        testId: 'case-breadcrumb-cases',
+      };
 }
 
 function useHeaderLine({ summary, branchName }: CaseDetail): string {

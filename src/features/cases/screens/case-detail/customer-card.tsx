@@ -8,9 +8,10 @@ import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { CustomerFlagBadges, customerDetailProvider } from '#features/customers/index.ts';
+import { CustomerFlagBadges, customerDetailProvider, customerPath } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { newCaseOfPath } from '../../paths.ts';
 import styles from './customer-card.module.css';
 import { customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
 
@@ -101,7 +102,7 @@ function Ways({ repair: { customerId, demo } }: { repair: CaseSummary }) {
           icon={mdiPlus}
           variant="transparent"
           size="m"
-          onPress={() => navigator.push(`/cases/new?${new URLSearchParams({ customer: customerId })}`)}
+          onPress={() => navigator.push(newCaseOfPath(customerId))}
           testId="case-new-for-customer"
         />
       )}
@@ -111,7 +112,7 @@ function Ways({ repair: { customerId, demo } }: { repair: CaseSummary }) {
           icon={mdiAccountOutline}
           variant="transparent"
           size="m"
-          onPress={() => navigator.push(`/customers/${customerId}`)}
+          onPress={() => navigator.push(customerPath(customerId))}
           testId="case-customer-view"
         />
       )}

@@ -8,6 +8,7 @@ import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
 import { type CaseDuplicateSeed, unsavedDraft } from '../../data/intake/open-intake.ts';
+import { newCasePath } from '../../paths.ts';
 import { draftWillBeReplaced, draftWillBeReplacedDetail } from './texts.ts';
 
 /** Takes the same devices of the same customer in again. The new repair is written when its form is saved. */
@@ -23,7 +24,7 @@ export async function duplicateCase(container: Container, detail: CaseDetail): P
     });
     if (!isSure) return;
   }
-  void container.read(navigatorProvider).push('/cases/new', seedOf(detail));
+  void container.read(navigatorProvider).push(newCasePath, seedOf(detail));
 }
 
 function seedOf(detail: CaseDetail): CaseDuplicateSeed {

@@ -12,6 +12,7 @@ import { Page } from '#core/ui/page/page.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
+import { activeCasesPath, casePath, newCasePath } from '../../paths.ts';
 import { newRepair, openRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
 import styles from './intake-success-screen.module.css';
@@ -23,9 +24,9 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   const navigator = useNavigator();
   const received = useWatch(receivedCaseProvider(caseId));
   const repair = received.data;
-  const startNext = () => navigator.replace('/cases/new');
+  const startNext = () => navigator.replace(newCasePath);
   return (
-    <Page title={t(newRepair)} onBack={() => navigator.leaveFor('/cases')} bare>
+    <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>
       {repair ? (
         <div className={styles.content}>
           <Created repair={repair} />
@@ -35,7 +36,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
               icon={mdiOpenInNew}
               variant="outline"
               size="xl"
-              onPress={() => navigator.leaveFor(`/cases/${caseId}`)}
+              onPress={() => navigator.leaveFor(casePath(caseId))}
               testId="intake-success-open"
             />
             <IntentButton

@@ -11,6 +11,7 @@ import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { isBlankIntake } from '../../data/intake/intake-form-state.ts';
 import type { IntakeBeginning } from '../../data/intake/open-intake.ts';
 import { storedPhone } from '../../data/intake/validate-intake.ts';
+import { receivedCasePath } from '../../paths.ts';
 import {
   beginIntake,
   consentRequiredSetting,
@@ -65,7 +66,7 @@ export function useIntake(beginning: IntakeBeginning): Intake {
     (saved) => {
       if (!saved) return;
       if (saved.lostPhotos) showSnack(container, t(texts.photosFailed));
-      navigator.replace(`/cases/new/success/${saved.caseId}`);
+      navigator.replace(receivedCasePath(saved.caseId));
     },
     { showsError: true },
   );

@@ -4,7 +4,7 @@ import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { customerMatchesProvider } from '#features/customers/index.ts';
-import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
+import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { sampleCases } from '../../parts/sample-cases.ts';
 import { ScanScreen } from './scan-screen.tsx';
 

@@ -21,6 +21,7 @@ import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
 import { readScannedCode } from '../../data/lookup/scanned-code.ts';
+import { casePath } from '../../paths.ts';
 import { ClosedCaseNotice } from './closed-case-notice.tsx';
 import styles from './scan-screen.module.css';
 import { SearchResults } from './search-results.tsx';
@@ -108,7 +109,7 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     const isOver = isClosedStatus(repair.status);
     const notice = <ClosedCaseNotice repair={repair} />;
     if (isOver && !(await showModal<boolean>(container, notice, { size: 's' }))) return;
-    void navigator.push(`/cases/${repair.id}`);
+    void navigator.push(casePath(repair.id));
   }
 
   return useAction(find).run;

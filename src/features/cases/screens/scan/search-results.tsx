@@ -10,12 +10,13 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import { customerMatchesProvider } from '#features/customers/index.ts';
+import { customerMatchesProvider, customerPath } from '#features/customers/index.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
-import { caseMatchesProvider } from '../../data/lookup/case-matches.ts';
+import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { CardButton } from '../../parts/card-button.tsx';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { useLast } from '../../parts/use-last.ts';
+import { casePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 
 /** The repairs and customers that a text may mean. One letter means nobody yet. */
@@ -44,10 +45,7 @@ function Matches({ search }: { search: string }) {
       <Group title={t(texts.repairs)}>
         {repairs.map((repair) => (
           <li key={repair.id}>
-            <CardButton
-              onPress={() => navigator.push(`/cases/${repair.id}`)}
-              testId={`scan-case-${repair.id}`}
-            >
+            <CardButton onPress={() => navigator.push(casePath(repair.id))} testId={`scan-case-${repair.id}`}>
               <ListCard
                 title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
                 details={
@@ -64,7 +62,7 @@ function Matches({ search }: { search: string }) {
       <Group title={t(texts.customers)}>
         {customers.map(({ id, name, primaryPhone }) => (
           <li key={id}>
-            <CardButton onPress={() => navigator.push(`/customers/${id}`)} testId={`scan-customer-${id}`}>
+            <CardButton onPress={() => navigator.push(customerPath(id))} testId={`scan-customer-${id}`}>
               <ListCard
                 start={<Icon path={mdiAccountOutline} />}
                 title={name}

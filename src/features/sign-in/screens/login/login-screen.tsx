@@ -5,6 +5,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
+import { signupPhonePath } from '../../paths.ts';
 import { createAccount } from '../../texts.ts';
 import { CodeLoginForm } from './code-login-form.tsx';
 import styles from './login-screen.module.css';
@@ -25,7 +26,7 @@ export function LoginScreen() {
           <IntentButton
             label={t(createAccount)}
             variant="transparent"
-            onPress={() => navigator.go('/signup/phone')}
+            onPress={() => navigator.go(signupPhonePath)}
           />
         </p>
       }

@@ -17,6 +17,7 @@ import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
 import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
 import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
+import { forgotPasswordPath } from '../../paths.ts';
 import { signInLabel } from '../../texts.ts';
 import styles from './password-login-form.module.css';
 import { forgotPassword, invalidPhone } from './texts.ts';
@@ -49,7 +50,7 @@ export function PasswordLoginForm() {
         <IntentButton
           label={t(forgotPassword)}
           variant="transparent"
-          onPress={() => void navigator.push('/forgot-password')}
+          onPress={() => void navigator.push(forgotPasswordPath)}
           testId="auth.login.forgot"
         />
       </div>

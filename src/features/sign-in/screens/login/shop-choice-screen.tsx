@@ -14,6 +14,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { pendingShopChoiceProvider } from '../../data/pending-shop-choice.ts';
 import { Tile } from '../../parts/tile.tsx';
 import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
+import { loginPath } from '../../paths.ts';
 
 /** Asks somebody who works in several shops which one to open. */
 export function ShopChoiceScreen() {
@@ -33,7 +34,7 @@ export function ShopChoiceScreen() {
     { showsError: true },
   );
   useEffect(() => {
-    if (!pending) navigator.go('/login');
+    if (!pending) navigator.go(loginPath);
   }, [pending, navigator]);
 
   if (!pending) return null;

@@ -18,6 +18,7 @@ import { DigitsField } from '../../parts/code/digits-field.tsx';
 import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { PasswordStrength } from '../../parts/password/password-strength.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
+import { signupPhonePath } from '../../paths.ts';
 import { accountProblems, type NewAccount } from './account-problems.ts';
 import * as texts from './texts.ts';
 
@@ -42,7 +43,7 @@ export function SignupAccountScreen() {
 
   async function register(account: NewAccount): Promise<void> {
     const { phone, ticket } = container.read(signupFlowProvider);
-    if (!phone) return navigator.go('/signup/phone');
+    if (!phone) return navigator.go(signupPhonePath);
     const password = account.password || undefined;
     const pin = account.usePin ? account.pin : undefined;
     const registration: Registration = {

@@ -5,6 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { type SignupFlow, signupFlowProvider } from '../../data/signup-flow.ts';
 import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
+import { signupAccountPath, signupPhonePath } from '../../paths.ts';
 import { enterCode } from '../../texts.ts';
 
 export function SignupCodeScreen() {
@@ -14,7 +15,7 @@ export function SignupCodeScreen() {
   const { challenge } = useWatch(signupFlowProvider);
   const add = (told: SignupFlow) => container.set(signupFlowProvider, (flow) => ({ ...flow, ...told }));
   useEffect(() => {
-    if (!challenge) navigator.go('/signup/phone');
+    if (!challenge) navigator.go(signupPhonePath);
   }, [challenge, navigator]);
 
   if (!challenge) return null;
@@ -24,7 +25,7 @@ export function SignupCodeScreen() {
         challenge={challenge}
         onVerified={(ticket) => {
           add({ ticket });
-          void navigator.push('/signup/account');
+          void navigator.push(signupAccountPath);
         }}
         onNewChallenge={(next) => add({ challenge: next })}
         onEdit={navigator.pop}

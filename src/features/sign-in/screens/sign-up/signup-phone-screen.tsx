@@ -14,6 +14,7 @@ import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-f
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
 import { FormErrorText } from '../../parts/form-error-text.tsx';
 import { SubmitButton } from '../../parts/submit-button.tsx';
+import { loginPath, signupAccountPath, signupCodePath } from '../../paths.ts';
 import { getCode, signInLabel } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -34,17 +35,17 @@ export function SignupPhoneScreen() {
         const phone = accountPhone(typed.phone)!;
         if (!needsCode) {
           container.set(signupFlowProvider, { phone });
-          return void navigator.push('/signup/account');
+          return void navigator.push(signupAccountPath);
         }
         const challenge = await container.read(authApiProvider).requestCode(phone, 'signup');
         container.set(signupFlowProvider, { phone, challenge });
-        void navigator.push('/signup/otp');
+        void navigator.push(signupCodePath);
       },
     },
   );
   const { failure } = form;
   const hasAccount = failure instanceof ApiError && failure.code === 'phone_already_registered';
-  const signIn = () => navigator.go('/login');
+  const signIn = () => navigator.go(loginPath);
   return (
     <AuthLayout
       title={t(texts.phoneTitle)}

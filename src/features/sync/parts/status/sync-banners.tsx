@@ -7,6 +7,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { state, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
+import { syncIssuesPath } from '../../paths.ts';
 import { dismiss, view, workOffline } from './texts.ts';
 
 /** Until the connection is back. */
@@ -39,7 +40,7 @@ export function SyncBanners() {
           tone="warning"
           icon={mdiSyncAlert}
           message={t(unsyncedItems, { count: issueCount })}
-          action={{ label: t(view), onPress: () => void navigator.push('/sync/issues') }}
+          action={{ label: t(view), onPress: () => void navigator.push(syncIssuesPath) }}
         />
       )}
     </>

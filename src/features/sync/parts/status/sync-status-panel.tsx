@@ -12,6 +12,7 @@ import { syncEngineStatusProvider, syncStatusProvider } from '#core/sync/sync-st
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { syncIssuesPath } from '../../paths.ts';
 import styles from './sync-status-panel.module.css';
 import * as texts from './texts.ts';
 
@@ -32,7 +33,7 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
   const time = lastSyncedAt !== undefined && isolate(format.dateTime(lastSyncedAt));
   const openIssues = () => {
     onLeave?.();
-    void navigator.push('/sync/issues');
+    void navigator.push(syncIssuesPath);
   };
   return (
     <Stack gap={1}>

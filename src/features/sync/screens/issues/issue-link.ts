@@ -1,14 +1,15 @@
+import { casePath } from '#features/cases/index.ts';
+import { customerPath } from '#features/customers/index.ts';
+import { partPath } from '#features/parts/index.ts';
 import type { RefusedChange } from '../../data/refused-changes.ts';
 
-const pages: Readonly<Record<string, string | undefined>> = {
-  cases: '/cases',
-  customers: '/customers',
-  parts: '/parts',
+const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined>> = {
+  cases: casePath,
+  customers: customerPath,
+  parts: partPath,
 };
 
 /** The page that shows the record, or the repair that it belongs to. */
 export function issueLink({ operation: { entity, entityId }, caseId }: RefusedChange): string | undefined {
-  const page = pages[entity];
-  if (page) return `${page}/${entityId}`;
-  return caseId && `/cases/${caseId}`;
+  return pathsByTable[entity]?.(entityId) ?? (caseId ? casePath(caseId) : undefined);
 }

@@ -1,0 +1,3 @@
+export const profilePath = '/me';
+export const changePhonePath = '/me/phone';
+export const ownDevicesPath = '/me/devices';

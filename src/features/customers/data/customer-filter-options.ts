@@ -1,0 +1,30 @@
+import { readTexts } from '#core/data/json.ts';
+import { string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+
+/** The tags that customers have, in order. */
+export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
+
+export const customerWilayaOptionsProvider = shopQuery('customerWilayaOptions', [], listCustomerWilayas);
+
+export async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
+  const tagged = await read.all(
+    sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
+    pick(customers, 'tags'),
+  );
+  const tags = tagged.flatMap((row) => readTexts(row.tags)).filter((tag) => tag.trim());
+  return [...new Set(tags)].sort();
+}
+
+export async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
+  const rows = await read.all(
+    sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
+    { wilaya: string() },
+  );
+  return rows.map(({ wilaya }) => wilaya);
+}
