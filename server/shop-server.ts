@@ -11,6 +11,7 @@ import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
+import { backupCalls } from './exports/backup-calls.ts';
 import { exportCalls } from './exports/export-calls.ts';
 import { fileDownloads } from './files/file-addresses.ts';
 import { fileCalls } from './files/file-calls.ts';
@@ -46,6 +47,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', exportCalls(context))
+    .route('/', backupCalls(context))
     .route('/', syncCalls(context))
     .route('/', realtimeCalls(context));
 

@@ -17,6 +17,9 @@ import { salesSheet } from './sales-sheet.ts';
 /** Nobody waits on the page for a longer list: it is kept until they fetch it. */
 const MOST_ROWS_AT_ONCE = 5_000;
 
+/** A year, also a leap year. */
+const MOST_DAYS = 366;
+
 /** The files that the server makes of a shop's data. */
 export function exportCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
@@ -61,13 +64,19 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       const body = await jsonBody(c);
       const format = formatIn(body.format);
       const locale = await localeOf(c, c.req.header('accept-language'));
-      const bytes = await writeAccounts(database, member, periodIn(body, locale.zone), format, locale);
+      const bytes = await writeAccounts(
+        database,
+        member,
+        periodIn(body, locale.zone, MOST_DAYS),
+        format,
+        locale,
+      );
       await keepExport(context, member, { type: 'accounting', resource: null, format }, bytes);
       return c.body(null, 202);
     })
     .get('/exports', async (c) => {
       const limit = Number(c.req.query('limit') ?? 10);
-      return c.json({ data: await listExports(context, c.get('member'), limit) });
+      return c.json({ data: await listExports(context, c.get('member'), 'other', limit) });
     })
     .get('/exports/:id/file', async (c) => {
       const bytes = await readExport(context, c.get('member'), c.req.param('id'));

@@ -5,6 +5,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { exportFailure } from '#core/export/export-failure.ts';
 import { exportsApiProvider, type TableExportRequest } from '#core/export/exports-api.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import type { Member } from '../accounts/member.ts';
@@ -102,4 +103,22 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   shop.pass(24 * 60 * minute + 1);
   expect((await api.listExports())[0]).toMatchObject({ expired: true, downloadUrl: undefined });
   await expect(api.download(job!)).rejects.toMatchObject({ kind: 'notFound' });
+});
+
+it('gives the owner, and nobody else, all data of the shop', async () => {
+  const shop = await testShop();
+  await trade(shop);
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  const api = counter.read(exportsApiProvider);
+  const open = await api.download(await api.requestBackup({ includePhotos: true, password: '' }));
+  expect(unzip(open, 'data/customers.jsonl')).toContain('"name":"Amel; Benali"');
+  const locked = await api.download(await api.requestBackup({ includePhotos: true, password: 'motdepasse' }));
+  expect(() => unzip(locked, 'data/customers.jsonl')).toThrow();
+  expect(await api.listBackups()).toHaveLength(2);
+  expect(await api.listExports()).toEqual([]);
+
+  await shop.signIn(bench, 'technician');
+  const refused = await bench.read(exportsApiProvider).listBackups().catch(exportFailure);
+  expect(refused).toBe('ownerOnly');
 });

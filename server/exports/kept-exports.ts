@@ -26,10 +26,16 @@ export async function keepExport(
   log(`To the member who asked for it: the export ${id} is ready`);
 }
 
-/** What the member asked for, the last first, as the app reads it. */
-export async function listExports({ database, now }: ServerContext, member: Member, limit: number) {
+/** The backups, or the other files, that the member asked for: the last first, as the app reads them. */
+export async function listExports(
+  { database, now }: ServerContext,
+  member: Member,
+  kind: 'backup' | 'other',
+  limit: number,
+) {
   const kept = await database.all(
-    sql`SELECT * FROM ${keptExports} WHERE ${ownedBy(member)} ORDER BY created_at DESC, id DESC LIMIT ${limit}`,
+    sql`SELECT * FROM ${keptExports} WHERE ${ownedBy(member)} AND (type = 'backup') = ${Number(kind === 'backup')}
+        ORDER BY created_at DESC, id DESC LIMIT ${limit}`,
     keptExports,
   );
   return kept.map(({ id, type, resource, format, fileSize, createdAt }) => {

@@ -1,7 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { text } from '#core/l10n/text.ts';
-import { addDays, type Day } from '#core/time/day.ts';
 import { customPeriod, type Period } from '#core/time/period.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { invalid } from '../http/refusal.ts';
@@ -12,14 +11,11 @@ const invalidPeriod = text(
   'فترة غير صالحة: يجب أن تلي النهاية البداية، لمدة سنة كحد أقصى.',
 );
 
-/** The days `from` and `to` of a request: a year at most, which can have 366 days. */
-export function periodIn(request: JsonObject, zone: Zone): Period {
+/** The days `from` and `to` of a request, in this order, `most` of them at most. */
+export function periodIn(request: JsonObject, zone: Zone, most = Number.POSITIVE_INFINITY): Period {
   const [from, to] = [required(request, 'from', 'text'), required(request, 'to', 'text')];
-  if (!isDay(from) || !isDay(to) || to < from || to > addDays(from, 365))
-    throw invalid({ to: invalidPeriod });
+  const days = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
+  const areDays = [from, to].every((day) => /^\d{4}-\d\d-\d\d$/.test(day));
+  if (!areDays || !(days >= 1 && days <= most)) throw invalid({ to: invalidPeriod });
   return customPeriod(from, to, zone);
-}
-
-function isDay(text: string): text is Day {
-  return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 }

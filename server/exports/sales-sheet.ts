@@ -15,9 +15,10 @@ import { users } from '#core/db/tables/users.ts';
 import type { ExportColumn } from '#core/export/export-table.ts';
 import { type Sheet, type SheetLocale, sheetOf } from '#core/export/sheet.ts';
 import { text } from '#core/l10n/text.ts';
-import { customPeriod, periodBounds } from '#core/time/period.ts';
+import { periodBounds } from '#core/time/period.ts';
 import type { Member } from '../accounts/member.ts';
 import { inBranchesOf } from '../sync/visible-rows.ts';
+import { periodIn } from './period-in.ts';
 
 const sale = {
   number: string(),
@@ -94,7 +95,7 @@ const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${i
 function passes(filters: JsonObject, { zone }: SheetLocale): Sql {
   const filter = optional(filters, 'filter', 'object') ?? {};
   const days = optional(filter, 'sold_at', 'object');
-  const period = days && periodBounds(customPeriod(String(days.from), String(days.to), zone));
+  const period = days && periodBounds(periodIn(days, zone));
   const [status, seller, method] = ['status', 'sold_by', 'method'].map((name) =>
     optional(filter, name, 'text'),
   );

@@ -5,7 +5,7 @@ import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-prov
 import { ApiError } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { optional } from '#core/data/json-fields.ts';
+import { asObject, optional } from '#core/data/json-fields.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
@@ -47,6 +47,10 @@ export interface ExportsApi {
   requestTableExport(request: TableExportRequest): Promise<File | undefined>;
   /** Asks for the payments and invoices of a period. They come as a job. */
   requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }): Promise<void>;
+  /** The last full backups; only the owner gets at them. */
+  listBackups(): Promise<ExportJob[]>;
+  /** Asks for a ZIP of all data of the shop, which the password opens, if there is one. */
+  requestBackup(request: { includePhotos: boolean; password: string }): Promise<ExportJob>;
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
 }
 
@@ -57,12 +61,16 @@ export const exportsApiProvider = service('exportsApi', (ref) =>
 function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
   const path = '/api/v1/exports';
   const open = addressOpener(client, baseUrl);
+
+  async function list(path: string): Promise<ExportJob[]> {
+    const answer = await client.call({ path, query: { limit: 10 } });
+    const jobs = isJsonObject(answer) && Array.isArray(answer.data) ? answer.data : [];
+    return jobs.filter(isJsonObject).map(readExportJob);
+  }
+
   return {
-    async listExports() {
-      const answer = await client.call({ path, query: { limit: 10 } });
-      const jobs = isJsonObject(answer) && Array.isArray(answer.data) ? answer.data : [];
-      return jobs.filter(isJsonObject).map(readExportJob);
-    },
+    listExports: () => list(path),
+    listBackups: () => list('/api/v1/backups'),
 
     async requestTableExport(request) {
       const body = { type: 'table', ...request };
@@ -75,6 +83,12 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 
     async requestAccountingExport(body) {
       await client.send({ method: 'POST', path: `${path}/accounting`, body });
+    },
+
+    async requestBackup({ includePhotos, password }) {
+      const body = { include_photos: includePhotos, ...(password && { password }) };
+      const answer = asObject(await client.call({ method: 'POST', path: '/api/v1/backups', body }));
+      return readExportJob(isJsonObject(answer.data) ? answer.data : answer);
     },
 
     async download({ downloadUrl }) {

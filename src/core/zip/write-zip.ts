@@ -10,9 +10,16 @@ export interface ZipEntry {
 const MOST_BYTES = 0xffff_ffff;
 const MOST_FILES = 0xffff;
 
-const NEEDED_VERSION = 20;
 const UTF8_NAMES = 0x0800;
 const DEFLATED = 8;
+/** How a file's entry says that a password opens it, by 256-bit AES over deflated bytes, and what it needs to be read. */
+const open = { version: 20, flags: UTF8_NAMES, method: DEFLATED, extra: [] };
+const locked = {
+  version: 51,
+  flags: UTF8_NAMES | 1,
+  method: 99,
+  extra: [...shorts(0x9901, 7, 2), ...new TextEncoder().encode('AE'), 3, ...shorts(DEFLATED)],
+};
 /** Always the same day, 1 January 1980, so that equal contents give equal archives. */
 const [TIME, DATE] = [0, 0x21];
 const NONE = 0;
@@ -21,31 +28,41 @@ const NONE = 0;
  * A ZIP archive of files that are in memory, in this order.
  *
  *     await writeZip([{ name: 'data/cases.jsonl', bytes }, { name: 'manifest.json', bytes: manifest }]);
+ *
+ * `lock` encrypts each file, in the form that other programs ask a password for.
  */
-export async function writeZip(entries: readonly ZipEntry[]): Promise<Uint8Array<ArrayBuffer>> {
+export async function writeZip(
+  entries: readonly ZipEntry[],
+  lock?: (packed: Uint8Array<ArrayBuffer>) => Uint8Array<ArrayBuffer>,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const { version, flags, method, extra } = lock ? locked : open;
   const files: Uint8Array<ArrayBuffer>[] = [];
   const directory: Uint8Array<ArrayBuffer>[] = [];
   let place = 0;
   for (const { name, bytes } of entries) {
     const path = new TextEncoder().encode(name);
-    const packed = await deflate(bytes);
+    const deflated = await deflate(bytes);
+    const packed = lock ? lock(deflated) : deflated;
     const facts = [
-      ...shorts(NEEDED_VERSION, UTF8_NAMES, DEFLATED, TIME, DATE),
-      ...longs(crc32(bytes), packed.length, bytes.length),
-      ...shorts(path.length, NONE),
+      ...shorts(version, flags, method, TIME, DATE),
+      // A locked file has a better proof, and its checksum would give some of it away.
+      ...longs(lock ? NONE : crc32(bytes), packed.length, bytes.length),
+      ...shorts(path.length, extra.length),
     ];
-    const head = Uint8Array.from([...longs(0x04034b50), ...facts]);
-    const [comment, disk, textOrNot, rights] = [NONE, NONE, NONE, NONE];
+    const head = Uint8Array.from([...longs(0x04034b50), ...facts, ...path, ...extra]);
+    const [comment, disk, kind, rights] = [NONE, NONE, NONE, NONE];
     const entry = [
       ...longs(0x02014b50),
-      ...shorts(NEEDED_VERSION),
+      ...shorts(version),
       ...facts,
-      ...shorts(comment, disk, textOrNot),
+      ...shorts(comment, disk, kind),
       ...longs(rights, place),
+      ...path,
+      ...extra,
     ];
-    files.push(head, path, packed);
-    directory.push(Uint8Array.from(entry), path);
-    place += head.length + path.length + packed.length;
+    files.push(head, packed);
+    directory.push(Uint8Array.from(entry));
+    place += head.length + packed.length;
   }
   const size = directory.reduce((sum, { length }) => sum + length, 0);
   if (entries.length > MOST_FILES || place + size > MOST_BYTES) {

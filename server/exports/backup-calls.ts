@@ -1,0 +1,32 @@
+import { Hono } from 'hono';
+import { optional } from '#core/data/json-fields.ts';
+import { passwordProblems } from '../accounts/texts.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { keepExport, listExports } from './kept-exports.ts';
+import { writeBackup } from './write-backup.ts';
+
+/** The owner takes all data of the shop away in one file. */
+export function backupCalls(context: ServerContext): Hono<MemberCall> {
+  return new Hono<MemberCall>()
+    .use('/backups', async (c, next) => {
+      if (!c.get('member').isOwner) throw new Refusal(403, 'owner_only');
+      await next();
+    })
+    .get('/backups', async (c) => {
+      const limit = Number(c.req.query('limit') ?? 10);
+      return c.json({ data: await listExports(context, c.get('member'), 'backup', limit) });
+    })
+    .post('/backups', async (c) => {
+      const member = c.get('member');
+      const body = await jsonBody(c);
+      const password = optional(body, 'password', 'text');
+      if (password !== undefined && password.length < 8) throw invalid({ password: passwordProblems.short });
+      const includePhotos = optional(body, 'include_photos', 'flag') ?? true;
+      const bytes = await writeBackup(context, member, { includePhotos, password });
+      await keepExport(context, member, { type: 'backup', resource: null, format: 'zip' }, bytes);
+      const [data] = await listExports(context, member, 'backup', 1);
+      return c.json({ data }, 202);
+    });
+}

@@ -1,0 +1,45 @@
+import { asStored } from '#core/db/rows.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedRow } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { writeZip, type ZipEntry } from '#core/zip/write-zip.ts';
+import type { Member } from '../accounts/member.ts';
+import type { ServerContext } from '../context.ts';
+import { nameOf } from '../files/file-addresses.ts';
+import { rowsForMember } from '../sync/visible-rows.ts';
+import { zipLock } from './zip-lock.ts';
+
+interface BackupOptions {
+  readonly includePhotos: boolean;
+  /** Without one, anybody can open the archive. */
+  readonly password: string | undefined;
+}
+
+/** All that a shop has, but the unlock codes of its customers: a line of JSON for each row, and the photos. */
+export async function writeBackup(
+  { database, files }: ServerContext,
+  member: Member,
+  { includePhotos, password }: BackupOptions,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const entries: ZipEntry[] = [];
+  for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
+    const rows = (await database.all(
+      sql`SELECT * FROM ${table} WHERE tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
+      asStored(table),
+    )) as SyncedRow[];
+    const lines = rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`);
+    entries.push({ name: `data/${table.name}.jsonl`, bytes: new TextEncoder().encode(lines.join('')) });
+  }
+  const photos = await database.all(
+    sql`SELECT * FROM ${attachments} WHERE tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
+    attachments,
+  );
+  for (const photo of includePhotos ? photos : []) {
+    const bytes = await files.read(nameOf(photo));
+    const extension = /^\w+\/(\w+)/.exec(photo.mime)?.[1] ?? 'bin';
+    if (bytes) entries.push({ name: `attachments/${photo.id}.${extension}`, bytes: bytes.slice() });
+  }
+  return writeZip(entries, password ? zipLock(password) : undefined);
+}

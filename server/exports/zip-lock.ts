@@ -1,0 +1,28 @@
+import { createCipheriv, createHmac, pbkdf2Sync, randomBytes } from 'node:crypto';
+
+const BLOCK = 16;
+
+/**
+ * Encrypts the files of an archive in the form that ZIP programs open with a password:
+ * `writeZip(entries, zipLock(password))`.
+ */
+export function zipLock(password: string): (packed: Uint8Array) => Uint8Array<ArrayBuffer> {
+  return (packed) => {
+    const salt = randomBytes(16);
+    // The form prescribes how the keys are made, and two bytes by which a mistyped password is noticed at once.
+    const keys = pbkdf2Sync(password, salt, 1000, 66, 'sha1');
+    const [key, proofKey, check] = [keys.subarray(0, 32), keys.subarray(32, 64), keys.subarray(64)];
+    const encrypted = encrypt(packed, key);
+    const proof = createHmac('sha1', proofKey).update(encrypted).digest().subarray(0, 10);
+    return new Uint8Array(Buffer.concat([salt, check, encrypted, proof]));
+  };
+}
+
+/** Counter mode, but with the lowest byte of the counter first, which Node.js does not have. */
+function encrypt(bytes: Uint8Array, key: Uint8Array): Uint8Array {
+  const counters = Buffer.alloc(Math.ceil(bytes.length / BLOCK) * BLOCK);
+  for (let block = 0; block * BLOCK < counters.length; block++)
+    counters.writeUInt32LE(block + 1, block * BLOCK);
+  const mask = createCipheriv('aes-256-ecb', key, null).setAutoPadding(false).update(counters);
+  return bytes.map((byte, place) => byte ^ mask[place]!);
+}
