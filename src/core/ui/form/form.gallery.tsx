@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ApiError, errorOfAnswer } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -55,10 +56,15 @@ const texts = {
   ),
 };
 
-/** Stands for the work of saving. A name of `x` fails, as an answer that is lost does. */
-async function send(name: string): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  if (name === 'x') throw new TypeError('the sample fails');
+const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
+
+/** Stands for the server. It refuses a customer called `x`, also for a field that the form does not show. */
+async function createCustomer({ name }: Customer): Promise<void> {
+  await pause();
+  const errors = { name: 'Refusé : x', tax_number: 'NIF : 15 chiffres' };
+  if (name === 'x')
+    throw errorOfAnswer(422, new Headers(), JSON.stringify({ code: 'validation_failed', errors }));
+  if (name === 'y') throw new TypeError('a fault of the app');
 }
 
 interface Customer {
@@ -101,7 +107,7 @@ function NewCustomer() {
   const t = useText();
   const form = useForm(noCustomer, {
     check: checkCustomer,
-    save: ({ name }) => send(name),
+    save: createCustomer,
     failed: texts.notSaved,
   });
   return (
@@ -130,6 +136,7 @@ function NewCustomer() {
             {...phone.field('number')}
             label={t(texts.phone)}
             required
+            testId="phone"
             end={
               form.values.phones.length > 1 && (
                 <IntentButton label={t(texts.remove)} variant="transparent" onPress={phone.remove} />
@@ -159,8 +166,8 @@ function NewCustomer() {
           testId="language"
         />
         <AmountField {...form.field('credit')} label={t(texts.credit)} />
-        <DateField {...form.field('since')} label={t(texts.since)} required />
-        <Checkbox {...form.box('agrees')} label={t(texts.agrees)} required />
+        <DateField {...form.field('since')} label={t(texts.since)} required testId="since" />
+        <Checkbox {...form.box('agrees')} label={t(texts.agrees)} required testId="agrees" />
       </FormSection>
     </FormPage>
   );
@@ -168,7 +175,7 @@ function NewCustomer() {
 
 export function CustomerForm() {
   return (
-    <Sample name="a page to fill in; the name x cannot be saved" wide>
+    <Sample name="a page to fill in; the server refuses the name x, and y meets a fault" wide>
       <Screen height={720}>
         <PageContext value={{ canPop: true, isShown: () => true }}>
           <NewCustomer />
@@ -189,6 +196,9 @@ const payment = {
   ),
 };
 
+/** Stands for the payments of the shop. */
+const booked = new Set<string>();
+
 /** Asks for money, and gives the id of the payment. A dialog is opened like this, as a promise. */
 function collectPayment(container: Container, balance: number): Promise<string | undefined> {
   return showModal<string>(container, <PaymentDialog balance={balance} />, { size: 's' });
@@ -202,9 +212,11 @@ function PaymentDialog({ balance }: { balance: number }) {
       check: ({ amount }) => ({
         amount: typeof amount === 'number' && amount > 0 ? undefined : payment.needsAmount,
       }),
-      async save({ note }, { id }) {
-        // The same payment keeps its id, however often it has to be sent.
-        await send(note);
+      async save(_payment, { id }) {
+        await pause();
+        const isKnown = booked.has(id);
+        booked.add(id);
+        if (!isKnown) throw new ApiError('timeout', 'timeout');
         return id;
       },
       done: useClose<string>(),
@@ -227,15 +239,18 @@ function PaymentDialog({ balance }: { balance: number }) {
 export function Payment() {
   const t = useText();
   const container = useContainer();
-  const [answer, setAnswer] = useState<string>();
+  const [count, setCount] = useState(0);
   return (
-    <Sample name="a form in a dialog; the note x cannot be saved">
+    <Sample name="a form in a dialog; the first answer is lost, and there is still one payment">
       <IntentButton
         label={t(payment.title)}
-        onPress={async () => setAnswer(await collectPayment(container, 450_000))}
+        onPress={async () => {
+          await collectPayment(container, 450_000);
+          setCount(booked.size);
+        }}
         testId="payment"
       />
-      <output data-testid="payment-id">{answer}</output>
+      <output data-testid="payments">{count}</output>
     </Sample>
   );
 }
@@ -256,7 +271,7 @@ export function SettingsPage() {
   const [stored, setStored] = useState({ reminders: true, signature: 'Atelier Benali, Alger' });
   const form = useForm(stored, {
     async save(changed) {
-      await send(changed.signature);
+      await pause();
       setStored(changed);
     },
   });

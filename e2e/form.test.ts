@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { openGallery } from './open-gallery.ts';
+import { hasBrowser } from './run-app.ts';
+
+it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a payment once', async () => {
+  const page = await openGallery('form/form');
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
+  const save = page.getByTestId('save');
+  const message = page.getByTestId('form-error-summary');
+
+  await save.click();
+  expect([await focused(), await message.textContent()]).toEqual(['name', '5 champs à corriger']);
+
+  await page.getByTestId('name').fill('x');
+  await page.getByTestId('phone').fill('0555123456');
+  await page.getByTestId('language').click();
+  await page.getByRole('option', { name: 'Français' }).click();
+  await page.getByTestId('since').click();
+  await page.locator('[data-testid^=day-]').first().click();
+  await page.getByTestId('agrees').check();
+  await save.click();
+  await page.getByText('Refusé : x').waitFor();
+  expect(await focused()).toBe('name');
+  // Nothing on the page shows this field.
+  expect(await message.textContent()).toContain('NIF : 15 chiffres');
+
+  await page.getByTestId('name').fill('Amel');
+  expect(await page.getByText('Refusé : x').count()).toBe(0);
+
+  // The answer to the first try is lost.
+  await page.getByTestId('payment').click();
+  await page.getByTestId('note').press('Enter');
+  await page.getByText('Le serveur met trop de temps').waitFor();
+  await page.getByTestId('collect').click();
+  await expect.poll(() => page.getByTestId('payments').textContent()).toBe('1');
+});
