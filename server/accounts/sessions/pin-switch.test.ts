@@ -1,7 +1,11 @@
 import { expect, it } from 'vitest';
+import { appLockProvider, setLocked } from '#core/auth/app-lock.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { deviceUserListProvider } from '#core/auth/device-users.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
+import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
+import type { Container } from '#core/providers/index.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
 
@@ -18,6 +22,33 @@ it('lets members take turns on the counter’s device, and nowhere else', async 
     code: 'device_not_shared',
   });
 });
+
+it.each<[string, (device: Container, secret: string) => Promise<unknown>, string]>([
+  ['PIN', (device, pin) => unlockWithPin(device, technician.id, pin), technician.pin],
+  ['password', unlockWithPassword, technician.password],
+])(
+  'lets the member of a device back in by their %s, also one that the device doesn’t know',
+  async (_way, unlock, secret) => {
+    const shop = await testShop();
+    await shop.signIn(shop.newDevice(), 'owner');
+    const bench = shop.newDevice();
+    await shop.signIn(bench, 'technician');
+    await bench
+      .read(deviceUserListProvider)
+      .update(technician.id, (known) => known && { ...known, passwordVerifier: undefined });
+    await setLocked(bench, true);
+    await unlock(bench, '97531').catch(() => {});
+    expect(bench.read(appLockProvider)).toBe(true);
+    await unlock(bench, secret);
+    expect(bench.read(appLockProvider)).toBe(false);
+    // From then on the device knows it by itself.
+    await setLocked(bench, true);
+    shop.requests.length = 0;
+    await unlock(bench, secret);
+    expect(bench.read(appLockProvider)).toBe(false);
+    expect(shop.requests).toEqual([]);
+  },
+);
 
 it('pauses after wrong PINs, then wants the password', async () => {
   const shop = await testShop();

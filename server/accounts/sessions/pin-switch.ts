@@ -11,17 +11,20 @@ import { checkPin } from '../own-account/pins.ts';
 import { mayWork, staffWhere } from '../staff.ts';
 import { openSession } from './sessions.ts';
 
-/** Members take turns on the device of the counter: whoever comes types their PIN. */
+/** Members take turns on the device of the counter: whoever comes types their PIN. Elsewhere only its own member does. */
 export function pinSwitchCall(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>().post('/auth/switch', async (c) => {
-    const { tenantId, deviceId } = c.get('member');
+    const { tenantId, deviceId, userId: present } = c.get('member');
     const body = await jsonBody(c);
     const userId = required(body, 'user_id', 'text');
     const device = await database.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
-    if (!device?.isSharedCounter) throw new Refusal(403, 'device_not_shared');
-    const allowed = device.allowedUserIds === null || readTexts(device.allowedUserIds).includes(userId);
-    if (!allowed) throw new Refusal(403, 'forbidden');
+    if (!device) throw new Refusal(404, 'not_found');
+    if (userId !== present) {
+      if (!device.isSharedCounter) throw new Refusal(403, 'device_not_shared');
+      const allowed = device.allowedUserIds === null || readTexts(device.allowedUserIds).includes(userId);
+      if (!allowed) throw new Refusal(403, 'forbidden');
+    }
     const [staff] = await staffWhere(database, sql`user.id = ${userId} AND shop.id = ${tenantId}`);
     if (!staff || !mayWork(staff, now())) throw new Refusal(404, 'not_found');
     await checkPin(context, userId, required(body, 'pin', 'text'));

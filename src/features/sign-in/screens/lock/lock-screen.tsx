@@ -12,8 +12,8 @@ import { UserText } from '#core/ui/list/user-text.tsx';
 import { lockMembers } from '../../data/lock-members.ts';
 import styles from './lock-screen.module.css';
 import { MemberPicker } from './member-picker.tsx';
-import { PinPad } from './pin-pad.tsx';
 import { otherAccount } from './texts.ts';
+import { UnlockMember } from './unlock-member.tsx';
 
 /** Covers the shop until a member shows who they are. */
 export function LockScreen() {
@@ -39,9 +39,10 @@ export function LockScreen() {
           </h1>
         </header>
         {member ? (
-          <PinPad
+          <UnlockMember
             key={member.user.id}
             member={member}
+            isSignedIn={member.user.id === session.user.id}
             onSwitchUser={only ? undefined : () => select(undefined)}
           />
         ) : (

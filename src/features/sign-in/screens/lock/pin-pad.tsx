@@ -1,42 +1,28 @@
-import { mdiAccountGroupOutline, mdiFaceRecognition, mdiFingerprint } from '@mdi/js';
-import { useEffect, useEffectEvent, useState } from 'react';
-import { biometricMemberProvider, unlockWithBiometrics } from '#core/auth/biometric-unlock.ts';
+import { useState } from 'react';
 import type { DeviceUser } from '#core/auth/device-user.ts';
-import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { type PinResult, pinHold } from '#core/auth/pin-check.ts';
-import { pinForm, switchUser, unlockReason } from '#core/auth/texts.ts';
+import { pinForm } from '#core/auth/texts.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
-import { biometricsProvider } from '#core/device/capabilities.ts';
 import { wrongPinAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { UserText } from '#core/ui/list/user-text.tsx';
 import { useCountdown } from '#core/ui/timers/use-countdown.ts';
 import { PinKeys } from './pin-keys.tsx';
 import styles from './pin-pad.module.css';
 import * as texts from './texts.ts';
 
-interface PinPadProps {
-  member: DeviceUser;
-  /** Goes back to the choice of members, where there are several. */
-  onSwitchUser: (() => void) | undefined;
-}
-
 /** As many as the longest PIN has digits. */
 const dots = [1, 2, 3, 4, 5, 6];
 
-/** Opens the app with the PIN of one member, or with their finger or face. */
-export function PinPad({ member, onSwitchUser }: PinPadProps) {
+/** Opens the app with the PIN of one member. */
+export function PinPad({ member }: { member: DeviceUser }) {
   const t = useText();
   const errorText = useErrorText();
   const container = useContainer();
-  const biometrics = useWatch(biometricsProvider);
-  const mayUseBiometrics = useWatch(biometricMemberProvider) === member.user.id;
   const [pin, setPin] = useState('');
   const [isMalformed, setMalformed] = useState(false);
   const [result, setResult] = useState<PinResult | undefined>(() =>
@@ -48,8 +34,6 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
   const unlock = useAction((typed: string) => unlockWithPin(container, member.user.id, typed), setResult, {
     showsError: true,
   });
-  const recognise = useAction(() => unlockWithBiometrics(container, t(unlockReason)));
-  const busy = unlock.busy || recognise.busy;
 
   const type = (next: string) => {
     setPin(next.slice(0, dots.length));
@@ -62,11 +46,6 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
     void unlock.run(pin);
   };
 
-  const recogniseAtOnce = useEffectEvent(() => {
-    if (mayUseBiometrics) void recognise.run();
-  });
-  useEffect(() => recogniseAtOnce(), []);
-
   const refusal = typeof result === 'object' && 'attemptsLeft' in result ? result.attemptsLeft : undefined;
   const message =
     (isMalformed && t(pinForm)) ||
@@ -77,13 +56,6 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
 
   return (
     <>
-      <div className={styles.member}>
-        <MemberAvatar name={member.user.name} radius={36} />
-        <h2 className={styles.name}>
-          <UserText lines={2}>{member.user.name}</UserText>
-        </h2>
-        <p>{t(texts.enterPin)}</p>
-      </div>
       <div
         className={styles.dots}
         role="img"
@@ -95,7 +67,7 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
         ))}
       </div>
       <div className={styles.message}>
-        {busy ? (
+        {unlock.busy ? (
           <Spinner size={24} />
         ) : (
           message && (
@@ -105,29 +77,7 @@ export function PinPad({ member, onSwitchUser }: PinPadProps) {
           )
         )}
       </div>
-      <PinKeys pin={pin} onChange={type} onSubmit={submit} disabled={busy || wait > 0} />
-      {(mayUseBiometrics || onSwitchUser) && (
-        <div className={styles.others}>
-          {mayUseBiometrics && (
-            <IntentButton
-              label={t(biometrics?.kind === 'windowsHello' ? texts.useWindowsHello : texts.useFingerprint)}
-              icon={biometrics?.kind === 'windowsHello' ? mdiFaceRecognition : mdiFingerprint}
-              variant="outline"
-              onPress={busy ? undefined : recognise.run}
-              testId="auth.lock.biometric"
-            />
-          )}
-          {onSwitchUser && (
-            <IntentButton
-              label={t(switchUser)}
-              icon={mdiAccountGroupOutline}
-              variant="transparent"
-              onPress={onSwitchUser}
-              testId="auth.lock.back"
-            />
-          )}
-        </div>
-      )}
+      <PinKeys pin={pin} onChange={type} onSubmit={submit} disabled={unlock.busy || wait > 0} />
     </>
   );
 }

@@ -1,0 +1,45 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { setLocked } from './app-lock.ts';
+import { authApiProvider } from './auth-api.ts';
+import { offlinePasswordAccepted, signedIn } from './device-user.ts';
+import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
+import { type AuthSession, currentSessionProvider } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
+import { SignInError } from './sign-in-error.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
+
+type Access = Pick<Ref, 'read' | 'set'>;
+
+/** Opens the locked app with the password of the signed-in member. The server is asked where this device can't tell. */
+export async function unlockWithPassword(ref: Access, password: string): Promise<void> {
+  const session = ref.read(currentSessionProvider);
+  if (!session) return;
+  const users = ref.read(deviceUserListProvider);
+  const { passwordVerifier } = findDeviceUser(await users.load(), session.user.id) ?? {};
+  if (passwordVerifier && (await ref.read(credentialHasherProvider).check(password, passwordVerifier))) {
+    await users.update(session.user.id, offlinePasswordAccepted);
+  } else {
+    await askServer(ref, session, password).catch((error) => {
+      throw passwordVerifier && isOutOfReach(error) ? new SignInError('wrongPassword') : error;
+    });
+  }
+  await setLocked(ref, false);
+}
+
+async function askServer(ref: Access, session: AuthSession, password: string): Promise<void> {
+  const api = ref.read(authApiProvider);
+  const { user, tenant } = session;
+  let answer = await api.loginWithPassword(user.phone ?? '', password);
+  if (answer.next === 'chooseShop') answer = await api.selectShop(answer.choice.ticket, tenant.id);
+  if (answer.next === 'open') {
+    if (answer.session.user.id !== user.id) throw new SignInError('wrongPassword');
+    await ref.read(sessionActionsProvider).signIn(answer.session, password);
+    return;
+  }
+  // A second factor is asked for after the right password only: the session goes on as it is.
+  const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
+  const now = ref.read(clockProvider)();
+  await ref.read(deviceUserListProvider).update(user.id, signedIn(session, now, verifier));
+}

@@ -1,0 +1,95 @@
+import {
+  mdiAccountGroupOutline,
+  mdiDialpad,
+  mdiFaceRecognition,
+  mdiFingerprint,
+  mdiFormTextboxPassword,
+} from '@mdi/js';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { biometricMemberProvider, unlockWithBiometrics } from '#core/auth/biometric-unlock.ts';
+import type { DeviceUser } from '#core/auth/device-user.ts';
+import { MemberAvatar } from '#core/auth/member-avatar.tsx';
+import { switchUser, unlockReason } from '#core/auth/texts.ts';
+import { biometricsProvider } from '#core/device/capabilities.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import { PasswordUnlock } from './password-unlock.tsx';
+import { PinPad } from './pin-pad.tsx';
+import * as texts from './texts.ts';
+import styles from './unlock-member.module.css';
+
+interface UnlockMemberProps {
+  member: DeviceUser;
+  /** Whoever is signed in can show it by their password too. */
+  isSignedIn: boolean;
+  /** Goes back to the choice of members, where there are several. */
+  onSwitchUser: (() => void) | undefined;
+}
+
+/** The ways in which one member opens the app: a PIN, the password, a finger or the face. */
+export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberProps) {
+  const t = useText();
+  const { user, pinVerifier, pinDisabled } = member;
+  const mayTypePassword = isSignedIn && user.hasPassword;
+  const [typesPassword, typePassword] = useState(mayTypePassword && (!pinVerifier || pinDisabled));
+  return (
+    <>
+      <div className={styles.member}>
+        <MemberAvatar name={user.name} radius={36} />
+        <h2 className={styles.name}>
+          <UserText lines={2}>{user.name}</UserText>
+        </h2>
+        <p>{t(typesPassword ? texts.enterPassword : texts.enterPin)}</p>
+      </div>
+      {typesPassword ? <PasswordUnlock /> : <PinPad member={member} />}
+      <div className={styles.others}>
+        <BiometricButton userId={user.id} />
+        {mayTypePassword && (
+          <IntentButton
+            label={t(typesPassword ? texts.usePin : texts.usePassword)}
+            icon={typesPassword ? mdiDialpad : mdiFormTextboxPassword}
+            variant="transparent"
+            onPress={() => typePassword(!typesPassword)}
+            testId="auth.lock.other_way"
+          />
+        )}
+        {onSwitchUser && (
+          <IntentButton
+            label={t(switchUser)}
+            icon={mdiAccountGroupOutline}
+            variant="transparent"
+            onPress={onSwitchUser}
+            testId="auth.lock.back"
+          />
+        )}
+      </div>
+    </>
+  );
+}
+
+/** Asks for the finger or the face at once, and again when it is pressed. */
+function BiometricButton({ userId }: { userId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const isWindowsHello = useWatch(biometricsProvider)?.kind === 'windowsHello';
+  const isAllowed = useWatch(biometricMemberProvider) === userId;
+  const recognise = useAction(() => unlockWithBiometrics(container, t(unlockReason)));
+  const recogniseAtOnce = useEffectEvent(() => {
+    if (isAllowed) void recognise.run();
+  });
+  useEffect(() => recogniseAtOnce(), []);
+  if (!isAllowed) return null;
+  return (
+    <IntentButton
+      label={t(isWindowsHello ? texts.useWindowsHello : texts.useFingerprint)}
+      icon={isWindowsHello ? mdiFaceRecognition : mdiFingerprint}
+      variant="outline"
+      loading={recognise.busy}
+      onPress={recognise.run}
+      testId="auth.lock.biometric"
+    />
+  );
+}
