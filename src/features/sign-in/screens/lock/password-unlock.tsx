@@ -2,11 +2,12 @@ import { passwordLabel } from '#core/auth/texts.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
-import { useCheckedForm } from '#core/ui/form/use-checked-form.ts';
-import { SubmitButton } from '../../parts/submit-button.tsx';
+import { Form } from '#core/ui/form/form.tsx';
+import { FormMessage } from '#core/ui/form/form-message.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import styles from './password-unlock.module.css';
 import { unlock } from './texts.ts';
 
@@ -14,23 +15,31 @@ import { unlock } from './texts.ts';
 export function PasswordUnlock() {
   const t = useText();
   const container = useContainer();
-  const form = useCheckedForm(
+  const form = useForm(
     { password: '' },
     {
       check: ({ password }) => ({ password: password ? undefined : fieldRequired }),
-      submit: ({ password }) => unlockWithPassword(container, password),
+      save: ({ password }) => unlockWithPassword(container, password),
     },
   );
   return (
-    <form className={styles.form} noValidate onSubmit={(event) => event.preventDefault()}>
-      <PasswordField
-        {...form.field('password')}
-        label={t(passwordLabel)}
-        autoFocus
-        testId="auth.lock.password"
+    <div className={styles.form}>
+      <Form form={form} savesOnEnter>
+        <PasswordField
+          {...form.field('password')}
+          label={t(passwordLabel)}
+          autoFocus
+          testId="auth.lock.password"
+        />
+      </Form>
+      <FormMessage form={form} />
+      <IntentButton
+        label={t(unlock)}
+        size="l"
+        loading={form.busy}
+        onPress={form.submit}
+        testId="auth.lock.unlock"
       />
-      <AuthErrorText text={form.message} />
-      <SubmitButton label={t(unlock)} form={form} testId="auth.lock.unlock" />
-    </form>
+    </div>
   );
 }
