@@ -49,6 +49,8 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
         <BiometricButton userId={user.id} />
         {mayTypePassword && (
           <IntentButton
+            // Gives the focus away: Enter is for the PIN then.
+            key={String(typesPassword)}
             label={t(typesPassword ? texts.usePin : texts.usePassword)}
             icon={typesPassword ? mdiDialpad : mdiFormTextboxPassword}
             variant="transparent"
