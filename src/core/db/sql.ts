@@ -1,14 +1,20 @@
+import { sameValue, ValueObject } from '#core/data/same-value.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Columns, sqlName, type Table } from './table.ts';
 
 /** A piece of SQL with the values that belong to it. Text from outside is only ever a value. */
-export class Sql {
+export class Sql extends ValueObject {
   readonly text: string;
   readonly values: readonly SqlValue[];
 
   constructor(text: string, values: readonly SqlValue[] = []) {
+    super();
     this.text = text;
     this.values = values;
+  }
+
+  sameAs(other: Sql): boolean {
+    return this.text === other.text && sameValue(this.values, other.values);
   }
 }
 

@@ -5,6 +5,7 @@ import { integer } from '#core/db/column.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override, state } from '#core/providers/index.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { filteredList } from './filtered-list.ts';
 
 const member = state('member', () => 'amel');
@@ -46,4 +47,32 @@ it('lists a page of what passes the filter, counts all of it, and begins anew fo
   expect(await shown()).toEqual([3, { count: 5 }, 5]);
   container.set(member, 'karim');
   expect(await shown()).toEqual([3, { count: 9 }, 9]);
+});
+
+it('asks again as time goes by, where the filter depends on it', async () => {
+  const time = state('time', () => 3);
+  let asked = 0;
+  const container = new Container([
+    override(appDatabaseProvider, testDatabase),
+    override(nowProvider, (ref) => ref.watch(time)),
+  ]);
+  const timed = filteredList('timed', {
+    owner: member,
+    unfiltered: { search: '', past: true },
+    where: (_, { past }, now) => (past ? sql`id < ${now}` : sql`1`),
+    rows: (read, where) => {
+      asked++;
+      return read.all(sql`SELECT id FROM ${numbers(where)}`, { id: integer() });
+    },
+    totals: async () => ({ count: 0 }),
+  });
+  container.listen(timed.rows, () => {});
+  expect(await container.load(timed.rows)).toHaveLength(2);
+  container.set(time, 6);
+  await expect.poll(() => container.read(timed.rows).data).toHaveLength(5);
+  container.set(timed.filter, { search: '', past: false });
+  await expect.poll(() => container.read(timed.rows).data).toHaveLength(9);
+  container.set(time, 7);
+  container.read(timed.rows);
+  expect(asked).toBe(3);
 });

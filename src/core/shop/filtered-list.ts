@@ -3,6 +3,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Sql } from '#core/db/sql.ts';
 import {
+  family,
   type LiveProvider,
   liveBy,
   type Provider,
@@ -11,7 +12,7 @@ import {
   service,
   state,
 } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
 
 /** What the filter of any list has. */
 export interface ListFilter {
@@ -87,10 +88,16 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
     { whileWatched },
   );
 
+  // Only a filter that depends on the time is asked again as time goes by.
+  const condition = family((whose: Owner) =>
+    service(`${name}Where`, (ref) => options.where(whose, ref.watch(filter), ref.watch(nowProvider)), {
+      whileWatched: true,
+    }),
+  );
+
   function query<T>(ref: Ref, whose: Owner, load: (read: Reader, where: Sql) => Promise<T>) {
-    const chosen = ref.watch(filter);
-    const now = ref.read(clockProvider);
-    return ref.watch(appDatabaseProvider).watch((read) => load(read, options.where(whose, chosen, now())));
+    const where = ref.watch(condition(whose));
+    return ref.watch(appDatabaseProvider).watch((read) => load(read, where));
   }
 
   return {

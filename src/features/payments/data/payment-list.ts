@@ -9,10 +9,11 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
-import { liveBy, state } from '#core/providers/index.ts';
+import { liveBy, service, state } from '#core/providers/index.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { shopIdProvider, shopQueryBy } from '#core/shop/shop-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
 
 const fields = {
@@ -66,11 +67,16 @@ export const paymentsPeriodProvider = state('paymentsPeriod', (ref) =>
   periodOf('today', ref.read(clockProvider)()),
 );
 
+/** The same as of now: at midnight, "today" is the next day. */
+const shownPeriodProvider = service(
+  'shownPaymentsPeriod',
+  (ref) => refreshPeriod(ref.watch(paymentsPeriodProvider), ref.watch(nowProvider)),
+  { whileWatched: true },
+);
+
 export const paymentListProvider = liveBy('paymentList', shopIdProvider, [], (ref, tenantId) => {
-  const period = ref.watch(paymentsPeriodProvider);
-  const now = ref.read(clockProvider);
-  return ref.watch(appDatabaseProvider).watch((read) => {
-    const { start, end } = periodBounds(refreshPeriod(period, now()));
-    return listPayments(read, tenantId, sql`p.received_at >= ${start} AND p.received_at < ${end}`);
-  });
+  const { start, end } = periodBounds(ref.watch(shownPeriodProvider));
+  return ref
+    .watch(appDatabaseProvider)
+    .watch((read) => listPayments(read, tenantId, sql`p.received_at >= ${start} AND p.received_at < ${end}`));
 });

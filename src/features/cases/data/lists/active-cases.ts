@@ -7,7 +7,7 @@ import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
 import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
@@ -63,10 +63,7 @@ export const uncollectedCaseCountProvider = activeCaseCount('uncollectedCaseCoun
 
 function activeCaseCount(name: string, filterOf: (ref: Ref) => ActiveCaseFilter): LiveProvider<number> {
   return liveBy(name, caseViewerProvider, 0, (ref, viewer) => {
-    const filter = filterOf(ref);
-    const now = ref.read(clockProvider);
-    return ref
-      .watch(appDatabaseProvider)
-      .watch(async (read) => (await countCases(read, isActive(viewer, filter, now()))).count);
+    const where = isActive(viewer, filterOf(ref), ref.watch(nowProvider));
+    return ref.watch(appDatabaseProvider).watch(async (read) => (await countCases(read, where)).count);
   });
 }
