@@ -55,7 +55,7 @@ export function FormDialog(props: FormDialogProps) {
       message={<FormMessage form={form} testId={testIds?.message} />}
       cancelLabel={props.cancelLabel}
       onClose={leave}
-      testIds={{ primary: testIds?.save, cancel: testIds?.cancel }}
+      testIds={{ primary: testIds?.save, cancel: testIds?.cancel, close: testIds?.close }}
     >
       <Form form={form} savesOnEnter>
         <div className={styles.fields}>{children}</div>

@@ -21,7 +21,14 @@ export interface FormButtons {
   /** False while there is nothing to save, or it may not be saved. What is merely wrong is told when somebody tries. */
   canSave?: boolean;
   cancelLabel?: string;
-  testIds?: { save?: string; cancel?: string; message?: string };
+  testIds?: {
+    save?: string | undefined;
+    cancel?: string | undefined;
+    /** Of what is told above the buttons. */
+    message?: string | undefined;
+    /** Of the cross of a dialog. */
+    close?: string | undefined;
+  };
 }
 
 interface FormPageProps

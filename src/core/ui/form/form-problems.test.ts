@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { text, textIn } from '#core/l10n/text.ts';
+import { type Text, text, textIn } from '#core/l10n/text.ts';
 import { problemMessages, standingRefusals } from './form-problems.ts';
 
 const missing = text('Manque', 'Missing', 'ناقص');
 
 it('names the problems of a form and of its lines', () => {
   const problems = { name: missing, note: undefined, password: true, lines: [{}, { price: missing }] };
-  expect([...problemMessages(textIn('fr'), problems)]).toEqual([
+  expect([...problemMessages((problem) => textIn('fr')(problem as Text), problems)]).toEqual([
     ['name', 'Manque'],
     ['password', ''],
     ['lines.1.price', 'Manque'],

@@ -1,14 +1,23 @@
 import { sameValue } from '#core/data/same-value.ts';
-import type { Text, Translate } from '#core/l10n/text.ts';
+import type { Text, TextValues } from '#core/l10n/text.ts';
+
+/** A text with values, of which numbers and amounts are written as the user reads them. */
+export interface ProblemText {
+  readonly text: Text;
+  readonly values?: TextValues;
+  readonly numbers?: Readonly<Record<string, number>>;
+  /** In centimes. */
+  readonly amounts?: Readonly<Record<string, number>>;
+}
 
 /** What is wrong with a value; `true` where something else on the page tells it. */
-type Problem = Text | true;
+type Problem = Text | ProblemText | true;
 
 /**
  * What is wrong with a form's values, by field. A list of lines has the problems of each line in its place:
  *
  *     const checkOrder = ({ supplier, lines }: Order): Problems<Order> => ({
- *       supplier: supplier ? undefined : fieldRequired,
+ *       supplier: missing(supplier),
  *       lines: lines.map(checkLine),
  *     });
  */
@@ -22,12 +31,16 @@ export type Problems<T> = {
 /** What a form says of its fields, by their paths: `name`, `phones.0.number`. Empty where the words stand elsewhere. */
 export type FieldMessages = ReadonlyMap<string, string>;
 
-export function problemMessages(t: Translate, problems: object, at = ''): FieldMessages {
+export function problemMessages(
+  say: (problem: Text | ProblemText) => string,
+  problems: object,
+  at = '',
+): FieldMessages {
   const found = Object.entries(problems).flatMap(([name, problem]): [string, string][] => {
     const path = at + name;
     if (!problem) return [];
-    if (!Array.isArray(problem)) return [[path, problem === true ? '' : t(problem as Text)]];
-    return problem.flatMap((line: object, index) => [...problemMessages(t, line, `${path}.${index}.`)]);
+    if (!Array.isArray(problem)) return [[path, problem === true ? '' : say(problem)]];
+    return problem.flatMap((line: object, index) => [...problemMessages(say, line, `${path}.${index}.`)]);
   });
   return new Map(found);
 }

@@ -11,7 +11,6 @@ import { IntentButton } from '../actions/intent-button.tsx';
 import { AmountField } from '../fields/amount-field.tsx';
 import { Checkbox } from '../fields/checkbox.tsx';
 import { DateField } from '../fields/date-field.tsx';
-import { fieldRequired, invalidAmount } from '../fields/field-errors.ts';
 import { PhoneField } from '../fields/phone-field.tsx';
 import { RadioGroup } from '../fields/radio-group.tsx';
 import { SelectField } from '../fields/select-field.tsx';
@@ -22,6 +21,7 @@ import { Screen } from '../gallery/screen.tsx';
 import { useClose } from '../modal/modal-scope.ts';
 import { showModal } from '../modal/show-modal.ts';
 import { Page } from '../page/page.tsx';
+import { missing, wrongAmount } from './checks.ts';
 import { Form } from './form.tsx';
 import { FormBody } from './form-body.tsx';
 import { FormDialog } from './form-dialog.tsx';
@@ -91,14 +91,14 @@ const noCustomer: Customer = {
 
 function checkCustomer(customer: Customer): Problems<Customer> {
   return {
-    name: customer.name.trim() ? undefined : fieldRequired,
+    name: missing(customer.name),
     phones: customer.phones.map(({ number }) => ({
       number: parsePhone(number) ? undefined : texts.invalidPhone,
     })),
-    language: customer.language ? undefined : fieldRequired,
-    credit: customer.credit === 'invalid' ? invalidAmount : undefined,
-    since: customer.since ? undefined : fieldRequired,
-    agrees: customer.agrees ? undefined : fieldRequired,
+    language: missing(customer.language),
+    credit: wrongAmount(customer.credit),
+    since: missing(customer.since),
+    agrees: missing(customer.agrees),
   };
 }
 
@@ -189,11 +189,6 @@ const payment = {
   title: text('Encaisser', 'Collect payment', 'تحصيل دفعة'),
   collect: text('Encaisser', 'Collect', 'تحصيل'),
   amount: text('Montant', 'Amount', 'المبلغ'),
-  needsAmount: text(
-    'Saisissez un montant supérieur à 0.',
-    'Enter an amount greater than 0.',
-    'أدخل مبلغًا أكبر من 0.',
-  ),
 };
 
 /** Stands for the payments of the shop. */
@@ -209,9 +204,7 @@ function PaymentDialog({ balance }: { balance: number }) {
   const form = useForm(
     { amount: balance as TypedNumber, note: '' },
     {
-      check: ({ amount }) => ({
-        amount: typeof amount === 'number' && amount > 0 ? undefined : payment.needsAmount,
-      }),
+      check: ({ amount }) => ({ amount: missing(amount) ?? wrongAmount(amount) }),
       async save(_payment, { id }) {
         await pause();
         const isKnown = booked.has(id);

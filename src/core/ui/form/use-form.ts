@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
-import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useAction } from '../actions/use-action.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
-import { formFields } from './form-fields.ts';
+import { type FormFields, formFields } from './form-fields.ts';
 import { type FieldMessages, type Problems, problemMessages, standingRefusals } from './form-problems.ts';
 import { SaveIds } from './save-ids.ts';
+import { useProblemText } from './use-problem-text.ts';
 
 interface FormRules<T, Result> {
   /** What is wrong with the values. It is asked when somebody first saves, and from then on at every change. */
@@ -30,6 +30,35 @@ interface SaveAttempt<T> {
   readonly changes: Partial<T>;
 }
 
+/** A form as its frame sees it, whatever it holds. */
+export interface AnyForm {
+  /** Something differs from what the form began with, or from what was last saved of it. */
+  readonly dirty: boolean;
+  readonly busy: boolean;
+  /** How often somebody has tried to save. */
+  readonly tries: number;
+  /** Checks the values and saves them, or shows what is wrong. */
+  submit(): void;
+  /** Takes back every change, and what was said of them. */
+  discard(): void;
+  /** What keeps the form from being saved, beside what its fields tell. To be asked once they are drawn. */
+  messages(): {
+    /** What the last try failed with. */
+    readonly failure: string | undefined;
+    /** How many fields have to be corrected. */
+    readonly problems: number;
+    /** What is wrong with fields that do not show. */
+    readonly others: readonly string[];
+  };
+}
+
+export interface FormOf<T> extends AnyForm, FormFields<T> {
+  /** The values are checked at every change: somebody has tried to save them. */
+  readonly isChecked: boolean;
+  /** The error that the last try ended with. */
+  readonly failure: unknown;
+}
+
 /**
  * What a form holds and does. It shows a record, follows it where the user has changed nothing, checks the values, saves
  * them, and shows what the server refuses at its field (`sell_price` at `sellPrice`). `FormPage` and `FormDialog` draw
@@ -45,8 +74,11 @@ interface SaveAttempt<T> {
  *       <AmountField {...form.field('price')} label={t(texts.price)} />
  *     </FormPage>
  */
-export function useForm<T extends object, Result = unknown>(record: T, rules: FormRules<T, Result>) {
-  const t = useText();
+export function useForm<T extends object, Result = unknown>(
+  record: T,
+  rules: FormRules<T, Result>,
+): FormOf<T> {
+  const say = useProblemText();
   const errorText = useErrorText();
   const [stored, setEdited] = useState(() => beginEditing(record));
   const [sent, setSent] = useState(record);
@@ -68,7 +100,7 @@ export function useForm<T extends object, Result = unknown>(record: T, rules: Fo
   const shown = new Set<string>();
 
   function problemsOf(current: T): FieldMessages {
-    return problemMessages(t, rules.check?.(current) ?? {});
+    return problemMessages(say, rules.check?.(current) ?? {});
   }
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
@@ -94,31 +126,26 @@ export function useForm<T extends object, Result = unknown>(record: T, rules: Fo
         if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
       },
     }),
-    /** Something differs from what the form began with, or from what was last saved of it. */
     dirty: Object.keys(changesOf(edited)).length > 0,
     busy: saving.busy,
-    /** Somebody has tried to save, and the values are checked at every change. */
     isChecked,
-    /** How often somebody has tried. */
     tries,
-    /** What the last try failed with. */
     failure: saving.error,
-    submit(): void {
+    submit() {
       if (saving.busy) return;
       setTries(tries + 1);
       setChecked(true);
+      saving.forget();
       if (problemsOf(values).size > 0) return;
       setSent(values);
       void saving.run(edited);
     },
-    /** Takes back every change, and what was said of them. */
-    discard(): void {
+    discard() {
       setEdited(beginEditing(record));
       setChecked(false);
       saving.forget();
     },
-    /** What keeps the form from being saved, beside what its fields tell. Asked once they are drawn. */
-    messages(): FormMessages {
+    messages() {
       const isFailed = saving.error !== undefined && !refused;
       return {
         failure: isFailed ? errorText(saving.error, rules.failed) : undefined,
@@ -128,18 +155,3 @@ export function useForm<T extends object, Result = unknown>(record: T, rules: Fo
     },
   };
 }
-
-interface FormMessages {
-  /** What the last try to save failed with. */
-  readonly failure: string | undefined;
-  /** How many fields have to be corrected. */
-  readonly problems: number;
-  /** What is wrong with fields that do not show. */
-  readonly others: readonly string[];
-}
-
-/** What the frame of a form needs to know of it, whatever it holds. */
-export type AnyForm = Pick<
-  ReturnType<typeof useForm>,
-  'dirty' | 'busy' | 'tries' | 'submit' | 'discard' | 'messages'
->;

@@ -1,10 +1,10 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { TextField } from '../fields/text-field.tsx';
-import styles from './ask-reason.module.css';
-import { ModalScaffold } from './modal-scaffold.tsx';
+import { FormDialog } from '../form/form-dialog.tsx';
+import { useForm } from '../form/use-form.ts';
 import { useClose } from './modal-scope.ts';
 import { showModal } from './show-modal.ts';
 
@@ -49,39 +49,36 @@ function ReasonDialog({
   ...question
 }: ReasonQuestion) {
   const t = useText();
-  const close = useClose<string>();
-  const [written, setWritten] = useState('');
-  const [submitted, setSubmitted] = useState(false);
-  const reason = written.trim();
-  const missing = required && reason.length < minLength;
-  const submit = () => {
-    if (missing) setSubmitted(true);
-    else close(reason);
-  };
+  const problem = { text: reasonNeeded, values: { min: minLength, max: maxLength } };
+  const form = useForm(
+    { reason: '' },
+    {
+      check: ({ reason }) => ({ reason: required && reason.trim().length < minLength ? problem : undefined }),
+      save: async ({ reason }) => reason.trim(),
+      done: useClose<string>(),
+    },
+  );
   return (
-    <ModalScaffold
+    <FormDialog
       title={question.title}
-      primaryLabel={question.confirmLabel}
-      primaryIntent={question.danger ? 'danger' : 'primary'}
-      onPrimary={submit}
-      testIds={testIds}
+      form={form}
+      saveLabel={question.confirmLabel}
+      saveIntent={question.danger ? 'danger' : 'primary'}
+      closesAtOnce
+      testIds={{ save: testIds?.primary, cancel: testIds?.cancel, close: testIds?.close }}
     >
-      <div className={styles.content}>
-        {question.message && <p>{question.message}</p>}
-        <TextField
-          label={question.label ?? t(required ? reasonLabel : optionalReasonLabel)}
-          placeholder={question.placeholder}
-          value={written}
-          onChange={setWritten}
-          required={required}
-          error={submitted && missing ? t(reasonNeeded, { min: minLength, max: maxLength }) : undefined}
-          helper={`${written.length}/${maxLength}`}
-          lines={2}
-          maxLength={maxLength}
-          autoFocus
-          testId={testIds?.field ?? 'edit-reason'}
-        />
-      </div>
-    </ModalScaffold>
+      {question.message && <p>{question.message}</p>}
+      <TextField
+        {...form.field('reason')}
+        label={question.label ?? t(required ? reasonLabel : optionalReasonLabel)}
+        placeholder={question.placeholder}
+        required={required}
+        helper={`${form.values.reason.length}/${maxLength}`}
+        lines={2}
+        maxLength={maxLength}
+        autoFocus
+        testId={testIds?.field ?? 'edit-reason'}
+      />
+    </FormDialog>
   );
 }

@@ -35,10 +35,10 @@ interface ModalScaffoldProps {
 }
 
 /**
- * The frame of every modal: title, scrolling content, and buttons below.
+ * The frame of every modal: title, scrolling content, and buttons below. What is filled in stands in a `FormDialog`.
  *
- *     <ModalScaffold title={t(newNote)} primaryLabel={t(save)} onPrimary={saveNote} busy={busy}>
- *       <TextField … />
+ *     <ModalScaffold title={t(label)} primaryLabel={t(print)} onPrimary={job.run} busy={job.busy}>
+ *       <LabelPreview … />
  *     </ModalScaffold>
  */
 export function ModalScaffold({

@@ -2,7 +2,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -23,7 +23,7 @@ export function DeletionDialog() {
     { ...noSecret, isUnderstood: false },
     {
       check: (values) => ({
-        [secret]: values[secret] ? undefined : fieldRequired,
+        [secret]: missing(values[secret]),
         isUnderstood: values.isUnderstood ? undefined : tickToConfirm,
       }),
       save: (values) => api.requestDeletion(scope, { [secret]: values[secret] }),

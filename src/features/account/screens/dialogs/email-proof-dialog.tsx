@@ -1,7 +1,7 @@
 import { refusedFields } from '#core/api/refused-fields.ts';
 import type { OwnSecret } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -18,7 +18,7 @@ export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promis
   const close = useClose<ProvenSave>();
   const secret = useOwnSecret();
   const form = useForm<typeof noSecret, ProvenSave>(noSecret, {
-    check: (values) => ({ [secret]: values[secret] ? undefined : fieldRequired }),
+    check: (values) => ({ [secret]: missing(values[secret]) }),
     async save(values) {
       try {
         return { profile: await send({ [secret]: values[secret] }) };

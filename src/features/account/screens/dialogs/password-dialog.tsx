@@ -2,8 +2,8 @@ import { changePassword } from '#core/auth/change-password.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -27,7 +27,7 @@ export function PasswordDialog() {
     { ...noSecret, password: '', confirmation: '' },
     {
       check: (values) => ({
-        [secret]: values[secret] ? undefined : fieldRequired,
+        [secret]: missing(values[secret]),
         ...newPasswordProblems(values, passwordsNotSame),
       }),
       save: (values) => changePassword(container, values.password, { [secret]: values[secret] }),

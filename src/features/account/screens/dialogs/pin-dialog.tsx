@@ -2,8 +2,8 @@ import { rememberPin } from '#core/auth/remember-pin.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -25,7 +25,7 @@ export function PinDialog() {
     {
       check: (values) => ({
         ...newPinProblems(values),
-        current_password: values.current_password ? undefined : fieldRequired,
+        current_password: missing(values.current_password),
       }),
       async save({ pin, current_password }) {
         const member = container.read(currentSessionProvider)?.user.id;

@@ -9,8 +9,8 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { missing } from '#core/ui/form/checks.ts';
 import { FormBody } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -43,7 +43,7 @@ export function ChangePhoneScreen() {
     {
       check: (values) => ({
         phone: accountPhone(values.phone) === user?.phone ? alreadyYours : phoneProblem(values.phone),
-        [secret]: values[secret] ? undefined : fieldRequired,
+        [secret]: missing(values[secret]),
       }),
       async save(values) {
         const proven = await prove(accountPhone(values.phone)!);

@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
+import { tooLong } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
@@ -53,7 +54,6 @@ const describeFault = text(
   'Describe the diagnosed problem.',
   'صِف العطل الذي تم اكتشافه.',
 );
-const tooLong = text('Au plus 2000 caractères.', 'At most 2000 characters.', 'بحد أقصى 2000 حرفًا.');
 const giveReason = text(
   'Indiquez le motif (3 caractères minimum).',
   'Give the reason (at least 3 characters).',
@@ -67,8 +67,9 @@ const givePrice = text(
 
 /** What keeps a diagnosis from being saved. Fields that do not show cannot. */
 export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Problems<DeviceDiagnosis> {
-  const diagnosis = typed.diagnosis.trim();
-  const problems = { diagnosis: diagnosis ? limited(diagnosis) : describeFault };
+  const problems = {
+    diagnosis: typed.diagnosis.trim() ? tooLong(typed.diagnosis, LONGEST_TEXT) : describeFault,
+  };
   if (typed.notRepairable) {
     const { length } = typed.reason.trim();
     return {
@@ -78,14 +79,10 @@ export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Pr
   }
   return {
     ...problems,
-    proposedRepair: limited(typed.proposedRepair.trim()),
+    proposedRepair: tooLong(typed.proposedRepair, LONGEST_TEXT),
     laborPrice: maySetPrice && typed.laborPrice === 'invalid' ? invalidAmount : undefined,
     proposedPrice: maySetPrice && typeof typed.proposedPrice !== 'number' ? givePrice : undefined,
   };
-}
-
-function limited(written: string) {
-  return written.length > LONGEST_TEXT ? tooLong : undefined;
 }
 
 function amountOf(typed: TypedNumber): number | null {

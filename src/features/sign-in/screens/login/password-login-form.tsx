@@ -9,8 +9,8 @@ import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { missing } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
@@ -69,7 +69,7 @@ interface Credentials {
 
 function check({ phone, password }: Credentials): Problems<Credentials> {
   return {
-    phone: phone.trim() ? (parsePhone(phone) ? undefined : invalidPhone) : fieldRequired,
-    password: password ? undefined : fieldRequired,
+    phone: missing(phone) ?? (parsePhone(phone) ? undefined : invalidPhone),
+    password: missing(password),
   };
 }

@@ -7,8 +7,8 @@ import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { missing } from '#core/ui/form/checks.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
 import { FormErrorText } from '../../parts/form-error-text.tsx';
@@ -26,7 +26,7 @@ export function ChangePasswordScreen() {
     { current_password: '', password: '', confirmation: '' },
     {
       check: (values) => ({
-        current_password: values.current_password ? undefined : fieldRequired,
+        current_password: missing(values.current_password),
         ...newPasswordProblems(values, passwordsNotSame),
       }),
       save: ({ password, current_password }) => changePassword(container, password, { current_password }),

@@ -1,0 +1,67 @@
+import { type Text, text } from '#core/l10n/text.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { fieldRequired, invalidAmount, notWholeNumber } from '../fields/field-errors.ts';
+import type { ProblemText } from './form-problems.ts';
+
+// What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
+
+const tooManyCharacters = text(
+  'Au plus {count} caractères.',
+  'At most {count} characters.',
+  'بحد أقصى {count} حرفًا.',
+);
+const notAboveZero = text(
+  'Le montant doit être supérieur à zéro.',
+  'The amount must be greater than zero.',
+  'يجب أن يكون المبلغ أكبر من صفر.',
+);
+const amountTooHigh = text(
+  'Le montant ne doit pas dépasser {most}.',
+  'The amount must not exceed {most}.',
+  'يجب ألا يتجاوز المبلغ {most}.',
+);
+const numberTooLow = text(
+  'La valeur doit être au moins {least}.',
+  'The value must be at least {least}.',
+  'يجب أن تكون القيمة {least} على الأقل.',
+);
+const numberTooHigh = text(
+  'La valeur ne doit pas dépasser {most}.',
+  'The value must not exceed {most}.',
+  'يجب ألا تتجاوز القيمة {most}.',
+);
+
+/** Of what must be filled in, chosen or ticked. */
+export function missing(value: string | number | boolean | null | undefined): Text | undefined {
+  const isThere = typeof value === 'string' ? value.trim() !== '' : (value ?? false) !== false;
+  return isThere ? undefined : fieldRequired;
+}
+
+export function tooLong(written: string, most: number): ProblemText | undefined {
+  return written.trim().length > most ? { text: tooManyCharacters, values: { count: most } } : undefined;
+}
+
+/** The highest amount that a form takes, in centimes. */
+const HIGHEST_AMOUNT = 100_000_000_000;
+
+/** Of an amount in centimes. An empty one is fine, unless it is `missing`. */
+export function wrongAmount(
+  amount: TypedNumber,
+  { mayBeZero = false, most = HIGHEST_AMOUNT } = {},
+): Text | ProblemText | undefined {
+  if (amount === undefined) return undefined;
+  if (amount === 'invalid' || amount < 0) return invalidAmount;
+  if (amount === 0 && !mayBeZero) return notAboveZero;
+  return amount > most ? { text: amountTooHigh, amounts: { most } } : undefined;
+}
+
+/** Of a whole number. An empty one is fine, unless it is `missing`. */
+export function wrongQuantity(
+  quantity: TypedNumber,
+  { least = 1, most = 1_000_000 } = {},
+): Text | ProblemText | undefined {
+  if (quantity === undefined) return undefined;
+  if (quantity === 'invalid') return notWholeNumber;
+  if (quantity < least) return { text: numberTooLow, numbers: { least } };
+  return quantity > most ? { text: numberTooHigh, numbers: { most } } : undefined;
+}
