@@ -1,11 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
-import { SnackHost } from '#core/ui/feedback/snack-host.tsx';
-import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
-import { ErrorBoundary } from './error-boundary.tsx';
-import { FailedDialog } from './failed-dialog.tsx';
+import { LatePopups } from './late-popups.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { Shell } from './shell/shell.tsx';
@@ -52,10 +49,7 @@ export function App() {
           />
         ))}
       </div>
-      <ErrorBoundary instead={(error, retry) => <FailedDialog error={error} onClosed={retry} />}>
-        <ModalHost />
-      </ErrorBoundary>
-      <SnackHost />
+      <LatePopups />
     </div>
   );
 }

@@ -1,6 +1,4 @@
-import { Tooltip as Base } from '@base-ui/react/tooltip';
-import type { ReactElement } from 'react';
-import styles from './tooltip.module.css';
+import { cloneElement, type ReactElement } from 'react';
 
 /**
  * Says in words what a control does, under the pointer or the keyboard's focus. Only for the eye: the control needs
@@ -8,15 +6,6 @@ import styles from './tooltip.module.css';
  *
  *     <Tooltip text={t(texts.print)}><button aria-label={t(texts.print)}>…</button></Tooltip>
  */
-export function Tooltip({ text, children }: { text: string; children: ReactElement }) {
-  return (
-    <Base.Root>
-      <Base.Trigger render={children} />
-      <Base.Portal>
-        <Base.Positioner sideOffset={4} className={styles.positioner}>
-          <Base.Popup className={styles.tooltip}>{text}</Base.Popup>
-        </Base.Positioner>
-      </Base.Portal>
-    </Base.Root>
-  );
+export function Tooltip({ text, children }: { text: string; children: ReactElement<object> }) {
+  return cloneElement(children, { 'data-tooltip': text } as object);
 }

@@ -1,12 +1,11 @@
-import { Menu } from '@base-ui/react/menu';
 import { mdiDotsVertical } from '@mdi/js';
-import { useState } from 'react';
-import { useBack } from '#core/navigation/navigator.ts';
+import { useId } from 'react';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import type { MenuAction } from './menu-action.ts';
 import styles from './menu-button.module.css';
-import { MenuPopup } from './menu-popup.tsx';
+import { openMenuProvider } from './open-menu.ts';
 
 interface MenuButtonProps {
   /** What the button is called; its tooltip too. */
@@ -23,16 +22,23 @@ interface MenuButtonProps {
  *     <MenuButton label={t(more)} actions={[{ label: t(print), icon: mdiPrinter, onPress: print }]} />
  */
 export function MenuButton({ label, icon = mdiDotsVertical, actions, disabled, testId }: MenuButtonProps) {
-  const [open, setOpen] = useState(false);
-  useBack(open ? () => setOpen(false) : undefined);
+  const id = useId();
+  const container = useContainer();
+  const isOpen = useWatch(openMenuProvider)?.id === id;
   return (
-    <Menu.Root open={open} onOpenChange={setOpen} disabled={disabled}>
-      <Tooltip text={label}>
-        <Menu.Trigger className={styles.trigger} aria-label={label} data-testid={testId}>
-          <Icon path={icon} />
-        </Menu.Trigger>
-      </Tooltip>
-      <MenuPopup actions={actions} align="end" />
-    </Menu.Root>
+    <Tooltip text={label}>
+      <button
+        type="button"
+        className={styles.trigger}
+        disabled={disabled}
+        onClick={({ currentTarget: anchor }) => container.set(openMenuProvider, { id, actions, anchor })}
+        aria-label={label}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        data-testid={testId}
+      >
+        <Icon path={icon} />
+      </button>
+    </Tooltip>
   );
 }

@@ -1,31 +1,56 @@
 import { Menu } from '@base-ui/react/menu';
+import { Fragment } from 'react';
 import { useBack } from '#core/navigation/navigator.ts';
-import { state, useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { MenuAction } from './menu-action.ts';
-import { MenuPopup } from './menu-popup.tsx';
+import { EntryContent, entryClass } from './menu-entry.tsx';
+import styles from './menu-host.module.css';
+import { openMenuProvider } from './open-menu.ts';
 
-interface OpenMenu {
-  readonly actions: readonly MenuAction[];
-  readonly at: { readonly x: number; readonly y: number };
-}
-
-export const openMenuProvider = state<OpenMenu | undefined>('openMenu', () => undefined);
-
-/** Draws the menu that `showMenu` opens at the pointer. */
+/** Draws the menu that is open, of a button or at the pointer. */
 export function MenuHost() {
   const container = useContainer();
   const menu = useWatch(openMenuProvider);
   const close = () => container.set(openMenuProvider, undefined);
   useBack(menu && close);
   if (!menu) return null;
-  const { x, y } = menu.at;
+  const { actions, anchor, id } = menu;
   return (
     <Menu.Root open onOpenChange={close}>
-      <MenuPopup
-        actions={menu.actions}
-        anchor={{ getBoundingClientRect: () => new DOMRect(x, y) }}
-        align="start"
-      />
+      <Menu.Portal>
+        <Menu.Positioner
+          anchor={anchor}
+          align={id ? 'end' : 'start'}
+          sideOffset={4}
+          className={styles.positioner}
+        >
+          <Menu.Popup className={styles.popup}>
+            {actions.map((action) => (
+              <Fragment key={action.testId ?? action.label}>
+                {action.apart && <Menu.Separator className={styles.separator} />}
+                <MenuEntry {...action} />
+              </Fragment>
+            ))}
+          </Menu.Popup>
+        </Menu.Positioner>
+      </Menu.Portal>
     </Menu.Root>
+  );
+}
+
+function MenuEntry(action: MenuAction) {
+  const { label, onPress, checked, testId } = action;
+  const entry = {
+    label,
+    className: entryClass(action),
+    disabled: !onPress,
+    onClick: () => void onPress?.(),
+    'data-testid': testId,
+    children: <EntryContent {...action} />,
+  };
+  return checked === undefined ? (
+    <Menu.Item {...entry} />
+  ) : (
+    <Menu.CheckboxItem {...entry} checked={checked} closeOnClick />
   );
 }

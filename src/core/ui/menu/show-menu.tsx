@@ -2,7 +2,7 @@ import type { Container } from '#core/providers/index.ts';
 import { showModal } from '../modal/show-modal.ts';
 import { ActionSheet } from './action-sheet.tsx';
 import type { MenuAction } from './menu-action.ts';
-import { openMenuProvider } from './menu-host.tsx';
+import { openMenuProvider } from './open-menu.ts';
 
 interface MenuOptions {
   /** What the actions are about; a sheet shows it. */
@@ -19,7 +19,9 @@ interface MenuOptions {
  *     <DataList onMenu={(part, at) => showMenu(container, { title: part.name, actions: actionsOf(part), at })} />
  */
 export function showMenu(container: Container, { title, actions, at, testId }: MenuOptions): void {
-  if (at) container.set(openMenuProvider, { actions, at });
-  else
+  if (at) {
+    const anchor = { getBoundingClientRect: () => new DOMRect(at.x, at.y) };
+    container.set(openMenuProvider, { actions, anchor });
+  } else
     void showModal(container, <ActionSheet title={title} actions={actions} testId={testId} />, { size: 's' });
 }

@@ -3,6 +3,7 @@ import { Drawer } from '@base-ui/react/drawer';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
@@ -11,14 +12,21 @@ import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
 
-/** Draws what `showModal` and `showMenu` open. Stands once, at the root, beside the pages. */
+/** Draws what `showModal` and `showMenu` open, and the tooltip. Stands once, at the root, beside the pages. */
 export function ModalHost() {
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }
 
 /** Each modal holds the ones above it, so that Escape, the focus and a tap outside reach the top one only. */
 function ModalStack({ modals: [modal, ...above] }: { modals: readonly OpenModal[] }) {
-  if (!modal) return <MenuHost />;
+  if (!modal) {
+    return (
+      <>
+        <MenuHost />
+        <TooltipHost />
+      </>
+    );
+  }
   return (
     <Modal key={modal.id} modal={modal}>
       <ModalStack modals={above} />

@@ -1,0 +1,16 @@
+import { SnackHost } from '#core/ui/feedback/snack-host.tsx';
+import { ModalHost } from '#core/ui/modal/modal-host.tsx';
+import { ErrorBoundary } from './error-boundary.tsx';
+import { FailedDialog } from './failed-dialog.tsx';
+
+/** What opens over the pages: dialogs, menus, tooltips and notices. */
+export function Popups() {
+  return (
+    <>
+      <ErrorBoundary instead={(error, retry) => <FailedDialog error={error} onClosed={retry} />}>
+        <ModalHost />
+      </ErrorBoundary>
+      <SnackHost />
+    </>
+  );
+}
