@@ -44,6 +44,7 @@ export interface TextFieldProps {
   accept?: RegExp;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
   onBlur?: () => void;
+  /** In place of saving the form around it. */
   onEnter?: () => void;
   testId?: string;
 }
@@ -87,7 +88,9 @@ export function TextField(props: TextFieldProps) {
           onChange={(event) => onChange(accepted(event.target.value))}
           onBlur={props.onBlur}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) props.onEnter?.();
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing || !props.onEnter) return;
+            event.preventDefault();
+            props.onEnter();
           }}
           // The empty placeholder tells the style sheet whether there is text.
           placeholder={placeholder ?? ' '}
