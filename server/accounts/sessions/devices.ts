@@ -3,7 +3,7 @@ import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { hashOf } from '../../http/hash.ts';
 import { invalid } from '../../http/refusal.ts';
@@ -52,7 +52,7 @@ export async function admitDevice(
   }
   const others = await shop.tx.all(
     sql`SELECT device_code FROM ${devices} WHERE tenant_id = ${shop.tenantId}`,
-    { deviceCode: devices.columns.deviceCode },
+    pick(devices, 'deviceCode'),
   );
   const isTaken = await shop.tx.first(sql`SELECT id FROM ${devices} WHERE id = ${id}`, { id: uuid() });
   const made = await shop.create(devices, {

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
 import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { update, upsert } from '#core/db/write.ts';
 import type { OpenCall, ServerContext } from '../../context.ts';
 import { Attempts } from '../../http/attempts.ts';
@@ -83,7 +84,7 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
     const counted = await database.first(
       sql`UPDATE ${oneTimeCodes} SET failures = failures + 1
           WHERE phone = ${phone} AND purpose = ${purpose} RETURNING failures`,
-      { failures: oneTimeCodes.columns.failures },
+      pick(oneTimeCodes, 'failures'),
     );
     return counted?.failures ?? 0;
   }

@@ -1,5 +1,5 @@
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -13,7 +13,7 @@ export const cashSessionStep: Step = async (shop, { op, entity_id: id, changes }
   if (op === 'create') {
     const last = await shop.tx.first(
       sql`SELECT max(number_seq) AS number_seq FROM ${cashSessions} WHERE tenant_id = ${shop.tenantId}`,
-      { numberSeq: cashSessions.columns.numberSeq },
+      pick(cashSessions, 'numberSeq'),
     );
     const numberSeq = (last?.numberSeq ?? 0) + 1;
     await shop.update(cashSessions, id, { number: documentNumber('Z', numberSeq), numberSeq });

@@ -1,18 +1,17 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { live, service } from '#core/providers/index.ts';
 import { type DeviceUser, withCredentialsVersion } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 
-const { id, credentialsVersion } = users.columns;
-
 const pulledCredentialsVersionsProvider = live('pulledCredentialsVersions', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => {
-    const members = await read.all(sql`SELECT id, credentials_version FROM ${users}`, {
-      id,
-      credentialsVersion,
-    });
+    const members = await read.all(
+      sql`SELECT id, credentials_version FROM ${users}`,
+      pick(users, 'id', 'credentialsVersion'),
+    );
     return new Map(members.map((member) => [member.id, member.credentialsVersion]));
   }),
 );

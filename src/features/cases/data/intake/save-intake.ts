@@ -3,6 +3,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -96,10 +97,10 @@ export function saveIntake(
 
 /** The answer to an earlier save can have been lost on its way. */
 async function findSaved(tx: SyncTransaction, caseId: string): Promise<SavedIntake | undefined> {
-  const { id } = cases.columns;
-  if (!(await tx.first(sql`SELECT id FROM ${cases} WHERE id = ${caseId}`, { id }))) return undefined;
+  const id = pick(cases, 'id');
+  if (!(await tx.first(sql`SELECT id FROM ${cases} WHERE id = ${caseId}`, id))) return undefined;
   const items = sql`SELECT id FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = 1 ORDER BY item_index`;
-  return { caseId, itemIds: (await tx.all(items, { id })).map((item) => item.id) };
+  return { caseId, itemIds: (await tx.all(items, id)).map((item) => item.id) };
 }
 
 async function attachPhotos(
