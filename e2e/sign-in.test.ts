@@ -52,9 +52,12 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await signIn(page, technician);
     await page.getByTestId('auth.offline.banner').waitFor();
 
-    server = await startShopServer({ folder, port });
     await page.getByTestId('auth.offline.reconnect').click();
-    await signIn(page, technician);
+    await page.getByTestId('auth.again.password').fill(technician.password);
+    await page.getByTestId('auth.again.submit').click();
+    await page.getByTestId('form-error-summary').waitFor();
+    server = await startShopServer({ folder, port });
+    await page.getByTestId('auth.again.submit').click();
     await page.getByTestId('auth.offline.banner').waitFor({ state: 'detached' });
 
     const files = (await readdir(device, { withFileTypes: true })).filter((entry) => entry.isFile());

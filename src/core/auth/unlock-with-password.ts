@@ -5,6 +5,7 @@ import { setLocked } from './app-lock.ts';
 import { authApiProvider } from './auth-api.ts';
 import { offlinePasswordAccepted, signedIn } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
+import { asSameMember } from './same-member.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
@@ -30,16 +31,17 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
 
 async function askServer(ref: Access, session: AuthSession, password: string): Promise<void> {
   const api = ref.read(authApiProvider);
-  const { user, tenant } = session;
-  let answer = await api.loginWithPassword(user.phone ?? '', password);
-  if (answer.next === 'chooseShop') answer = await api.selectShop(answer.choice.ticket, tenant.id);
+  const answer = await asSameMember(
+    api,
+    session,
+    await api.loginWithPassword(session.user.phone ?? '', password),
+  );
   if (answer.next === 'open') {
-    if (answer.session.user.id !== user.id) throw new SignInError('wrongPassword');
     await ref.read(sessionActionsProvider).signIn(answer.session, password);
     return;
   }
   // A second factor is asked for after the right password only: the session goes on as it is.
   const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
   const now = ref.read(clockProvider)();
-  await ref.read(deviceUserListProvider).update(user.id, signedIn(session, now, verifier));
+  await ref.read(deviceUserListProvider).update(session.user.id, signedIn(session, now, verifier));
 }

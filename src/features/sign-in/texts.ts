@@ -7,6 +7,7 @@ export const createAccount = text('Créer un compte', 'Create an account', 'إن
 
 export const getCode = text('Recevoir le code', 'Get the code', 'استلام الرمز');
 export const enterCode = text('Entrez le code', 'Enter the code', 'أدخل الرمز');
+export const smsCode = text('Code SMS', 'SMS code', 'رمز SMS');
 export const codeLabel = text('Code', 'Code', 'الرمز');
 
 export const pinTooSimple = text(

@@ -6,11 +6,11 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
 import { signupPhonePath } from '../../paths.ts';
-import { createAccount } from '../../texts.ts';
+import { createAccount, smsCode } from '../../texts.ts';
 import { CodeLoginForm } from './code-login-form.tsx';
 import styles from './login-screen.module.css';
 import { PasswordLoginForm } from './password-login-form.tsx';
-import { noAccountYet, smsCode, welcomeBack } from './texts.ts';
+import { noAccountYet, welcomeBack } from './texts.ts';
 
 /** Signs a member in with the phone number of their account, and a password or a code sent to it. */
 export function LoginScreen() {

@@ -1,22 +1,23 @@
 import { mdiCloudOffOutline } from '@mdi/js';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
-import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
-
-const localSignIn = text('Hors ligne — connexion locale', 'Offline — local sign-in', 'غير متصل — دخول محلي');
-const signInAgain = text('Se reconnecter', 'Sign in again', 'إعادة الاتصال');
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { localSignIn, signInAgain } from './texts.ts';
 
 /** For a member whom this device let in by itself: nothing reaches the server before they sign in there. */
 export function OfflineSessionBanner() {
   const t = useText();
   const container = useContainer();
   const session = useWatch(currentSessionProvider);
-  const signOut = useAction(() => container.read(sessionActionsProvider).signOut('none'));
-  if (!isOffline(session)) return null;
+  if (!session || !isOffline(session)) return null;
+
+  async function askToSignIn(): Promise<void> {
+    const { SignInAgainDialog } = await import('./sign-in-again-dialog.tsx');
+    await showModal(container, <SignInAgainDialog session={session!} />, { size: 's' });
+  }
+
   return (
     <Banner
       tone="neutral"
@@ -24,8 +25,7 @@ export function OfflineSessionBanner() {
       message={t(localSignIn)}
       action={{
         label: t(signInAgain),
-        loading: signOut.busy,
-        onPress: signOut.run,
+        onPress: askToSignIn,
         testId: 'auth.offline.reconnect',
       }}
       testId="auth.offline.banner"
