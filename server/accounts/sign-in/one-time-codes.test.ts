@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { errorTexts } from '#core/l10n/error-texts.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
 
@@ -10,7 +11,7 @@ it('signs in with a code sent by SMS, which serves once', async () => {
   const api = shop.newDevice().read(authApiProvider);
   const challenge = await api.requestCode(phone, 'login');
   await expect(api.requestCode(phone, 'login')).rejects.toMatchObject({
-    catalogueKey: 'errors.too_many_requests',
+    text: errorTexts['errors.too_many_requests'],
   });
   const code = shop.sent();
   const ticket = await api.verifyCode(challenge, code);

@@ -1,4 +1,6 @@
 import { beforeEach, describe, expect, it, type Mock, vi } from 'vitest';
+import { errorTexts } from '#core/l10n/error-texts.ts';
+import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { createApiClient, type TokenSession, type TokenSource } from './api-client.ts';
 import type { ApiError } from './api-error.ts';
 
@@ -144,11 +146,11 @@ it.each<[string, Reply, number]>([
 it.each<[Reply, object]>([
   [
     { status: 422, body: { code: 'x', errors: { name: 'Vide', pin: [{ message: 'Court', code: 'min' }] } } },
-    { kind: 'validation', catalogueKey: 'errors.client.validation_failed' },
+    { kind: 'validation', text: errorTexts['errors.client.validation_failed'] },
   ],
   [
     { status: 422, body: { code: 'invalid_phone' } },
-    { kind: 'client', catalogueKey: 'errors.invalid_phone.detail' },
+    { kind: 'client', text: refusalText('invalid_phone') },
   ],
   [
     { status: 426, body: {} },

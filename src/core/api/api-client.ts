@@ -123,7 +123,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
         body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
         signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
       });
-      if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, await answer.text());
+      if (!answer.ok) throw await refusalOf(answer);
       tell();
       return answer;
     } catch (cause) {
@@ -205,6 +205,11 @@ function parseAnswer(text: string): unknown {
   } catch {
     throw new InvalidAnswerError('expected JSON');
   }
+}
+
+async function refusalOf(answer: Response): Promise<ApiError> {
+  const [text, { refusalText }] = await Promise.all([answer.text(), import('#core/l10n/refusal-texts.ts')]);
+  return errorOfAnswer(answer.status, answer.headers, text, refusalText);
 }
 
 function isUnauthenticated(error: unknown): error is ApiError {

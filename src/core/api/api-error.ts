@@ -1,6 +1,7 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { type DescribedError, errorDetailKey } from '#core/l10n/error-text.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { retryAfterOf } from './retry-after.ts';
 
 export type ApiErrorKind =
@@ -33,26 +34,25 @@ export interface ApiErrorBody {
 }
 
 /** Every failure of a call to the server. `useErrorText()` puts it into words. */
-export class ApiError extends Error implements DescribedError {
+export class ApiError extends ExplainedError {
   override name = 'ApiError';
   readonly kind: ApiErrorKind;
   readonly code: string;
   /** Absent when no answer came. */
   readonly status?: number;
-  readonly body?: ApiErrorBody;
+  declare readonly body?: ApiErrorBody;
   /** How long the server asks to wait, in milliseconds. */
   readonly retryAfter?: number;
-  readonly catalogueKey: ErrorKey;
 
   constructor(
     kind: ApiErrorKind,
     code: string,
     answer: Partial<Pick<ApiError, 'status' | 'body' | 'retryAfter'>> = {},
+    words: Text | undefined = undefined,
   ) {
-    super(`ApiError(${code}, status: ${answer.status ?? null})`);
+    super(`ApiError(${code}, status: ${answer.status ?? null})`, words ?? keysByKind[kind]);
     this.kind = kind;
     this.code = code;
-    this.catalogueKey = errorDetailKey(code) ?? keysByKind[kind];
     Object.assign(this, answer);
   }
 }
@@ -77,12 +77,21 @@ const keysByKind: Record<ApiErrorKind, ErrorKey> = {
   client: 'errors.generic',
 };
 
-/** The error of an answer that refuses. A body that says nothing usable is made up from the status. */
-export function errorOfAnswer(status: number, headers: Headers, text: string): ApiError {
+/**
+ * The error of an answer that refuses. A body that says nothing usable is made up from the status; `wordsFor` knows more to
+ * say of a code than of its kind.
+ */
+export function errorOfAnswer(
+  status: number,
+  headers: Headers,
+  text: string,
+  wordsFor?: (code: string) => Text | undefined,
+): ApiError {
   const body = parseErrorBody(text) ?? { code: codeOfStatus(status), errors: {}, meta: {}, extras: {} };
   const kind = kindOf(status, body);
   const retryAfter = retryAfterOf(kind, body, headers);
-  return new ApiError(kind, body.code, { status, body, ...(retryAfter !== undefined && { retryAfter }) });
+  const answer = { status, body, ...(retryAfter !== undefined && { retryAfter }) };
+  return new ApiError(kind, body.code, answer, wordsFor?.(body.code));
 }
 
 function kindOf(status: number, { code, errors }: ApiErrorBody): ApiErrorKind {

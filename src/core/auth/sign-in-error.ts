@@ -1,14 +1,12 @@
-import type { DescribedError } from '#core/l10n/error-text.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 
 /** Why somebody is not let in, where the app knows better than the server. `useErrorText()` puts it into words. */
-export class SignInError extends Error implements DescribedError {
+export class SignInError extends ExplainedError {
   override name = 'SignInError';
-  readonly catalogueKey: ErrorKey;
 
   constructor(reason: keyof typeof keys) {
-    super(`SignInError(${reason})`);
-    this.catalogueKey = keys[reason];
+    super(`SignInError(${reason})`, keys[reason]);
   }
 }
 

@@ -1,29 +1,30 @@
 import { expect, it } from 'vitest';
-import { type DescribedError, errorDetailKey, errorText } from './error-text.ts';
+import { errorText } from './error-text.ts';
+import { errorTexts } from './error-texts.ts';
+import { ExplainedError } from './explained-error.ts';
+import { refusalText } from './refusal-texts.ts';
 
 it.each([
-  ['invalid_phone', 'errors.invalid_phone.detail'],
-  ['not_found', 'errors.not_found'],
-  ['permission_denied', 'errors.forbidden'],
-  ['token_expired', 'errors.unauthenticated'],
-  ['idempotency_in_progress', 'errors.idempotency_in_progress.detail'],
+  ['invalid_phone', 'This phone number is not valid.'],
+  ['not_found', errorTexts['errors.not_found'].en],
+  ['permission_denied', errorTexts['errors.forbidden'].en],
+  ['token_expired', errorTexts['errors.unauthenticated'].en],
+  [
+    'idempotency_in_progress',
+    'A request with the same Idempotency-Key is still being processed. Retry in a few seconds.',
+  ],
   ['brand_new_code', undefined],
-])('finds the message for %s under %s', (code, key) => {
-  expect(errorDetailKey(code)).toBe(key);
+])('finds the message for %s: %s', (code, words) => {
+  expect(refusalText(code)?.en).toBe(words);
 });
 
 const none = { extras: {}, meta: {} };
-const outOfStock = (body: Partial<DescribedError['body']>) => ({
-  catalogueKey: 'errors.insufficient_stock.detail',
-  body: { ...none, ...body },
-});
+const refused = (code: string, body: object) =>
+  Object.assign(new ExplainedError(code, refusalText(code)!), { body: { ...none, ...body } });
+const outOfStock = (body: object) => refused('insufficient_stock', body);
 
 it.each([
-  [
-    'its own words first',
-    { catalogueKey: 'errors.not_found', body: { ...none, detail: 'No such row' } },
-    'Item not found.',
-  ],
+  ['its own words first', refused('not_found', { detail: 'No such row' }), 'Item not found.'],
   [
     'the server’s words when its own need values',
     outOfStock({ detail: 'Only 3 left', meta: { available: 3 } }),

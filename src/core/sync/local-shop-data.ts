@@ -9,6 +9,7 @@ import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
 import { isWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
@@ -24,14 +25,17 @@ export interface UnsyncedWork {
 }
 
 /** The device still holds work of another shop. */
-export class ShopSwitchBlocked extends Error {
+export class ShopSwitchBlocked extends ExplainedError {
   override name = 'ShopSwitchBlocked';
-  readonly catalogueKey = 'errors.client.shop_switch_blocked';
   readonly tenantId: string;
   readonly work: UnsyncedWork;
 
   constructor(tenantId: string, work: UnsyncedWork) {
-    super(`ShopSwitchBlocked(${tenantId}: ${work.changes} changes, ${work.uploads + work.codes} uploads)`);
+    const { changes, uploads, codes } = work;
+    super(
+      `ShopSwitchBlocked(${tenantId}: ${changes} changes, ${uploads + codes} uploads)`,
+      'errors.client.shop_switch_blocked',
+    );
     this.tenantId = tenantId;
     this.work = work;
   }

@@ -1,6 +1,8 @@
 import { mdiAlertCircleOutline, mdiSyncAlert } from '@mdi/js';
-import { errorDetailKey, useErrorText } from '#core/l10n/error-text.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { useText } from '#core/l10n/language.ts';
+import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
@@ -71,6 +73,6 @@ function useReason({ operation: { state, errorDetail, errorCode } }: RefusedChan
   const t = useText();
   const errorText = useErrorText();
   if (state === 'blocked') return t(texts.parentRefused);
-  const catalogueKey = errorCode ? errorDetailKey(errorCode) : undefined;
-  return errorDetail || (catalogueKey ? errorText({ catalogueKey }) : t(texts.notApplied));
+  const words = errorCode ? refusalText(errorCode) : undefined;
+  return errorDetail || errorText(words && new ExplainedError(errorCode!, words), texts.notApplied);
 }
