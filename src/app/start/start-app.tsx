@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
 import { Container, ContainerScope, type Override, override } from '#core/providers/index.ts';
 import { DocumentLook } from '#core/ui/theme/document-look.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
@@ -21,11 +22,10 @@ export async function startApp(app: ReactNode, overrides: readonly Override[] = 
     const device = await connectToHost({
       onLost: (error, reconnect) => container.set(deviceLossProvider, { error, reconnect }),
     });
-    const container = new Container([
-      override(crashReporterProvider, () => crashReporter),
-      ...deviceOverrides(device),
-      ...overrides,
-    ]);
+    const container = new Container(
+      [override(crashReporterProvider, () => crashReporter), ...deviceOverrides(device), ...overrides],
+      (error) => noteFailure(container, error),
+    );
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
     reportError(error);

@@ -13,6 +13,6 @@ import { crashReporterProvider } from './crash-reporter.ts';
 export function noteFailure(container: Pick<Container, 'read'>, error: unknown): void {
   if (isExpected(error) || error instanceof DeviceLostError) return;
   const stack = error instanceof Error ? error.stack : undefined;
-  container.read(appLoggerProvider).warning('app.action_failed', { reason: String(error), stack });
+  container.read(appLoggerProvider).warning('app.unexpected_failure', { reason: String(error), stack });
   container.read(crashReporterProvider).captureError(error);
 }

@@ -76,7 +76,8 @@ describe('live values', () => {
       const current = ref.watch(count);
       return current === 3 ? Promise.reject(new Error('offline')) : Promise.resolve(current);
     });
-    const container = new Container();
+    const noteFailure = vi.fn();
+    const container = new Container([], noteFailure);
     const seen: Live<number>[] = [];
     container.listen(source, (value) => seen.push(value));
     expect(await container.load(source)).toBe(1);
@@ -86,6 +87,7 @@ describe('live values', () => {
     await vi.waitFor(() => expect(seen.at(-1)).toMatchObject({ status: 'error', data: 2 }));
     expect(seen.map(({ status }) => status)).toEqual(['data', 'loading', 'data', 'loading', 'error']);
     expect(seen[1]).toEqual({ status: 'loading', data: 1 });
+    expect(noteFailure.mock.calls).toEqual([[new Error('offline')]]);
   });
 
   it('have their first value at once when the stream gives it at once', () => {

@@ -30,10 +30,13 @@ interface Node {
 export class Container {
   readonly #nodes = new Map<string, Node>();
   readonly #overrides: Map<Override['target'], Override['build']>;
+  readonly #noteFailure: (error: unknown) => void;
   #disposed = false;
 
-  constructor(overrides: readonly Override[] = []) {
+  /** `noteFailure` hears why a live value could not be had: screens only say that it could not. */
+  constructor(overrides: readonly Override[] = [], noteFailure: (error: unknown) => void = () => {}) {
     this.#overrides = new Map(overrides.map(({ target, build }) => [target, build]));
+    this.#noteFailure = noteFailure;
   }
 
   read<V>(provider: Provider<V>): V {
@@ -161,8 +164,10 @@ export class Container {
       const built = build(ref, provider.member?.argument as never);
       this.#keep(node, provider.kind === 'live' ? this.#follow(node, built as Stream<unknown>) : built);
     } catch (error) {
-      if (provider.kind === 'live') this.#keep(node, { status: 'error', error, ...dataOf(node.value) });
-      else {
+      if (provider.kind === 'live') {
+        this.#keep(node, { status: 'error', error, ...dataOf(node.value) });
+        this.#noteFailure(error);
+      } else {
         node.failure = { error };
         node.version++;
       }
@@ -177,6 +182,7 @@ export class Container {
     let current = true;
     const arrive = (next: Live<unknown>) => {
       if (!current) return;
+      if (next.status === 'error') this.#noteFailure(next.error);
       live = next;
       if (!starting) this.#publish(node, next);
     };

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { Icon } from '../icon.tsx';
+import { FieldMessage } from './field-message.tsx';
 import type { Option } from './option.ts';
 import styles from './segmented-choice.module.css';
 
@@ -11,6 +12,7 @@ interface SegmentedChoiceProps<T> {
   options: readonly Option<T>[];
   /** Takes the whole width. */
   stretch?: boolean;
+  error?: string | undefined;
   disabled?: boolean;
   testId?: string;
 }
@@ -24,30 +26,35 @@ interface SegmentedChoiceProps<T> {
  *     ]} />
  */
 export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
-  const { label, value, onChange, options, stretch, disabled, testId } = props;
+  const { label, value, onChange, options, stretch, error, disabled, testId } = props;
   const name = useId();
   return (
-    <div
-      role="radiogroup"
-      className={stretch ? `${styles.group} ${styles.stretch}` : styles.group}
-      aria-label={label}
-      data-testid={testId}
-    >
-      {options.map((option) => (
-        <label key={option.label} className={styles.segment}>
-          <input
-            type="radio"
-            name={name}
-            className={styles.radio}
-            checked={option.value === value}
-            onChange={() => onChange(option.value)}
-            disabled={disabled || option.disabled}
-            data-testid={option.testId}
-          />
-          {option.icon && <Icon path={option.icon} />}
-          <span className={styles.label}>{option.label}</span>
-        </label>
-      ))}
-    </div>
+    <>
+      <div
+        role="radiogroup"
+        className={stretch ? `${styles.group} ${styles.stretch}` : styles.group}
+        aria-label={label}
+        aria-invalid={error !== undefined}
+        aria-describedby={error ? `${name}-message` : undefined}
+        data-testid={testId}
+      >
+        {options.map((option) => (
+          <label key={option.label} className={styles.segment}>
+            <input
+              type="radio"
+              name={name}
+              className={styles.radio}
+              checked={option.value === value}
+              onChange={() => onChange(option.value)}
+              disabled={disabled || option.disabled}
+              data-testid={option.testId}
+            />
+            {option.icon && <Icon path={option.icon} />}
+            <span className={styles.label}>{option.label}</span>
+          </label>
+        ))}
+      </div>
+      <FieldMessage id={`${name}-message`} error={error} />
+    </>
   );
 }

@@ -7,6 +7,7 @@ interface SwitchProps {
   /** Takes effect at once; a choice that is saved with a form is a `Checkbox`. */
   onChange: (checked: boolean) => void;
   detail?: string | undefined;
+  error?: string | undefined;
   disabled?: boolean;
   testId?: string;
 }
@@ -14,15 +15,16 @@ interface SwitchProps {
 /**
  *     <Switch label={t(texts.shortcuts)} detail="N, /, ?" checked={shortcuts} onChange={setShortcuts} />
  */
-export function Switch({ label, checked, onChange, detail, disabled, testId }: SwitchProps) {
+export function Switch({ label, checked, onChange, detail, error, disabled, testId }: SwitchProps) {
   return (
-    <Choice label={label} detail={detail} controlLast>
+    <Choice label={label} detail={detail} error={error} controlLast>
       <input
         type="checkbox"
         role="switch"
         className={styles.switch}
         checked={checked}
         aria-checked={checked}
+        aria-invalid={error !== undefined}
         onChange={(event) => onChange(event.target.checked)}
         disabled={disabled}
         data-testid={testId}

@@ -1,9 +1,6 @@
-import {
-  type AttachmentStore,
-  attachmentStoreProvider,
-  type SealedFile,
-} from '#core/files/attachment-store.ts';
+import { attachmentStoreProvider, type SealedFile } from '#core/files/attachment-store.ts';
 import type { PreparedFile } from '#core/files/images/prepare-image.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -33,13 +30,12 @@ export async function saveRepair(
   form: IntakeFormState,
   photos: IntakePhotos,
 ): Promise<SavedRepair> {
-  const store = container.read(attachmentStoreProvider);
   const submission = intakeSubmission(form);
   const devices: IntakeDevice[] = [];
   let lostPhotos = false;
   for (const [index, device] of submission.devices.entries()) {
     const taken = photos[form.devices[index]!.key] ?? [];
-    const sealed = await sealPhotos(store, taken);
+    const sealed = await sealPhotos(container, taken);
     devices.push({ ...device, photos: sealed });
     lostPhotos ||= sealed.length < taken.length;
   }
@@ -53,12 +49,13 @@ export async function saveRepair(
 }
 
 /** As many as the device can keep, one after another: a phone has little memory. */
-async function sealPhotos(store: AttachmentStore, photos: readonly IntakePhoto[]): Promise<SealedFile[]> {
+async function sealPhotos(container: Container, photos: readonly IntakePhoto[]): Promise<SealedFile[]> {
+  const store = container.read(attachmentStoreProvider);
   const sealed: SealedFile[] = [];
   for (const photo of photos) {
     await store.seal(photo.id, photo).then(
       (file) => sealed.push(file),
-      () => {},
+      (error) => noteFailure(container, error),
     );
   }
   return sealed;
