@@ -4,6 +4,7 @@ import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { type Ref, service } from '#core/providers/index.ts';
+import { closedBranchWatchProvider } from '#core/shop/closed-branch.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { trayIconProvider } from './desktop/tray-icon.ts';
 
@@ -12,6 +13,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(sessionActionsProvider);
   ref.read(idleLockProvider);
   ref.read(credentialsWatchProvider);
+  ref.read(closedBranchWatchProvider);
   ref.read(syncEngineProvider);
   ref.listen(trayIconProvider, () => {});
   tellWhoseReports(ref);

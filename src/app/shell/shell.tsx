@@ -15,6 +15,7 @@ import { branchDestinations } from '../routes/destinations.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { BottomBar } from './bottom-bar.tsx';
 import { BranchPicker } from './branch-picker.tsx';
+import { ClosedBranchBanner } from './closed-branch-banner.tsx';
 import styles from './shell.module.css';
 import { type ShellActions, shellActionsProvider } from './shell-actions.ts';
 import { shellLayout } from './shell-layout.ts';
@@ -71,6 +72,7 @@ export function Shell({ branch, children }: ShellProps) {
         <div className={phone ? styles.banners : `${styles.banners} ${styles.inset}`}>
           <AppUpdateBanner />
           <OfflineSessionBanner />
+          <ClosedBranchBanner />
           <SyncBanners />
         </div>
         <div className={styles.pages}>

@@ -76,7 +76,10 @@ export interface SyncSession {
   readonly branchId: string | undefined;
 }
 
-/** Where a member chose to work. It holds for that member in that shop, for as long as they may work there. */
+/**
+ * Where a member works instead of their usual branch: one that they chose, or none while all of theirs are closed. It
+ * holds for that member in that shop, for as long as they may work there.
+ */
 export const workingBranchProvider = state<SyncSession | undefined>('workingBranch', () => undefined);
 
 export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
@@ -85,9 +88,9 @@ export const syncSessionProvider = service('syncSession', (ref): SyncSession | u
   const { user, tenant } = session;
   const usual = { tenantId: tenant.id, userId: user.id, branchId: user.branchIds[0] };
   const chosen = ref.watch(workingBranchProvider);
-  if (chosen?.branchId === undefined || chosen.tenantId !== tenant.id || chosen.userId !== user.id)
-    return usual;
-  return (openBranchIds(user)?.includes(chosen.branchId) ?? true) ? chosen : usual;
+  if (chosen?.tenantId !== tenant.id || chosen.userId !== user.id) return usual;
+  const isOpen = chosen.branchId === undefined || (openBranchIds(user)?.includes(chosen.branchId) ?? true);
+  return isOpen ? chosen : usual;
 });
 
 /** The branches that a member may work in; nothing where that is all of them. */

@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest';
+import { type AuthSession, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { branches } from '#core/db/tables/branches.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert, update } from '#core/db/write.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { closedBranchProvider, closedBranchWatchProvider } from './closed-branch.ts';
+import { workableBranchesProvider } from './workable-branches.ts';
+
+it('moves a member out of a closed branch and tells them, until one of theirs opens again', async () => {
+  const db = testDatabase();
+  const container = new Container([override(appDatabaseProvider, () => db)]);
+  const user = {
+    ...{ id: 'karim', name: 'Karim', isOwner: false, roles: [], permissions: new Set<string>() },
+    ...{ branchIds: ['o', 'a'], twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+  };
+  const session: AuthSession = {
+    ...{ accessToken: 'token', user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } },
+  };
+  container.set(sessionControllerProvider, { status: 'signedIn', session });
+  container.read(closedBranchWatchProvider);
+  const now = () => [container.read(syncSessionProvider)?.branchId, container.read(closedBranchProvider)];
+  const setOpen = (id: string, isActive: boolean) => db.run(update(branches, { isActive }, sql`id = ${id}`));
+
+  // Nothing has arrived yet.
+  expect(now()).toEqual(['o', undefined]);
+  const branch = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  await db.batch([
+    insert(branches, { ...branch, id: 'o', name: 'Oran' }),
+    insert(branches, { ...branch, id: 'a', name: 'Alger' }),
+    insert(branches, { ...branch, id: 'b', name: 'Blida' }),
+  ]);
+  await vi.waitFor(() => expect(container.read(workableBranchesProvider).data).toHaveLength(2));
+  expect(now()).toEqual(['o', undefined]);
+  await setOpen('o', false);
+  await vi.waitFor(() => expect(now()).toEqual(['a', { userId: 'karim', name: 'Oran', next: 'Alger' }]));
+  await setOpen('a', false);
+  await vi.waitFor(() => expect(now()).toEqual([undefined, { userId: 'karim', name: 'Alger' }]));
+  await setOpen('o', true);
+  await vi.waitFor(() => expect(now()).toEqual(['o', undefined]));
+});
