@@ -7,6 +7,7 @@ import { LoadErrorView } from '../feedback/load-error-view.tsx';
 import { NoResultsView } from '../feedback/no-results-view.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
 import { StateView, type StateViewProps } from '../feedback/state-view.tsx';
+import { UnlessArriving } from '../feedback/unless-arriving.tsx';
 import { SearchField } from '../fields/search-field.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
 import type { PageAction } from '../page/page-action.ts';
@@ -118,7 +119,11 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
   const { rows } = list;
   const failed = <LoadErrorView detail={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />;
   const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
-  const nothing = <NothingListed {...{ name, list, empty }} />;
+  const nothing = (
+    <UnlessArriving>
+      <NothingListed {...{ name, list, empty }} />
+    </UnlessArriving>
+  );
   if (children) {
     if (!rows.data) return rows.status === 'error' ? failed : loading;
     return rows.data.length > 0 ? children(rows.data) : nothing;

@@ -10,6 +10,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
@@ -34,7 +35,11 @@ export function CaseDetailScreen({ caseId }: { caseId: string }) {
         <Skeleton variant="detail" count={3} padding={0} testId="case-detail-loading" />
       )}
       {repair.status === 'error' && <LoadFailed caseId={caseId} />}
-      {repair.status === 'data' && <NotFound />}
+      {repair.status === 'data' && (
+        <UnlessArriving>
+          <NotFound />
+        </UnlessArriving>
+      )}
     </Page>
   );
 }

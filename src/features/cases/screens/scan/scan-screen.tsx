@@ -8,8 +8,10 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { caseViewerProvider } from '#core/shop/case-viewer.ts';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { dataArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -94,6 +96,7 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
+  const isArriving = useWatch(isArrivingProvider);
 
   async function find(scanned: string) {
     const code = readScannedCode(scanned);
@@ -102,7 +105,7 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     if (!viewer) return;
     const repair = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
     if (repair) await open(repair);
-    else showSnack(container, t(nothingFound, { code: scanned.trim() }));
+    else showSnack(container, isArriving ? t(dataArriving) : t(nothingFound, { code: scanned.trim() }));
   }
 
   async function open(repair: CaseSummary) {

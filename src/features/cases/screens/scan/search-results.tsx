@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -38,7 +39,11 @@ function Matches({ search }: { search: string }) {
     );
   }
   if (repairs.length + customers.length === 0) {
-    return <NoResultsView query={search} compact testId="scan-no-results" />;
+    return (
+      <UnlessArriving compact>
+        <NoResultsView query={search} compact testId="scan-no-results" />
+      </UnlessArriving>
+    );
   }
   return (
     <Stack gap={4} testId="scan-results">

@@ -1,0 +1,31 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { live, service } from '#core/providers/index.ts';
+import { readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
+import { readState } from './sync-state.ts';
+import type { WireRow } from './wire.ts';
+
+/** Whose rights the rows on this device follow, and whether some are being fetched again. */
+const fetchedRightsProvider = live('fetchedRights', (ref) =>
+  ref.watch(appDatabaseProvider).watch(async (read) => ({
+    me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
+    isFetching: (await readReshapeTables(read)).length > 0,
+  })),
+);
+
+/**
+ * Whether rows that the member may see are still to come: somebody with other rights was here before, or theirs have
+ * changed. What is not found then may be there soon. Nothing until that is known.
+ */
+export const isArrivingProvider = service(
+  'isArriving',
+  (ref): boolean | undefined => {
+    const user = ref.watch(currentSessionProvider)?.user;
+    const { status, data } = ref.watch(fetchedRightsProvider);
+    if (!data) return status === 'loading' ? undefined : false;
+    if (data.isFetching) return true;
+    if (!user || !data.me || data.me.user_id === user.id) return false;
+    return tablesToReshape(data.me, { permissions: [...user.permissions] }).length > 0;
+  },
+  { whileWatched: true },
+);

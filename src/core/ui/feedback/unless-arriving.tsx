@@ -1,0 +1,53 @@
+import { mdiCloudDownloadOutline, mdiCloudOffOutline } from '@mdi/js';
+import type { ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
+import { StateView } from './state-view.tsx';
+
+export const dataArriving = text('Vos données arrivent…', 'Your data is on its way…', 'بياناتك في الطريق…');
+const soonHere = text(
+  "Ce que vous cherchez s'affichera ici dans un instant.",
+  'What you are looking for will show here in a moment.',
+  'سيظهر ما تبحث عنه هنا بعد لحظات.',
+);
+const notHereYet = text(
+  'Vos données ne sont pas encore toutes sur cet appareil',
+  'Not all of your data is on this device yet',
+  'لم تصل كل بياناتك إلى هذا الجهاز بعد',
+);
+const needsConnection = text(
+  'Elles arriveront dès que le serveur sera joignable.',
+  'It will arrive as soon as the server can be reached.',
+  'ستصل بمجرد إمكانية الاتصال بالخادم.',
+);
+
+/**
+ * Around what says that something is not there. After another member has taken over, what they may see takes some
+ * seconds to arrive: it says so meanwhile.
+ *
+ *     <UnlessArriving>
+ *       <StateView icon={mdiWrenchOutline} title={t(texts.notFound)} />
+ *     </UnlessArriving>
+ */
+export function UnlessArriving({ compact, children }: { compact?: boolean; children: ReactNode }) {
+  const isArriving = useWatch(isArrivingProvider);
+  if (isArriving === undefined) return null;
+  return isArriving ? <Arriving compact={compact ?? false} /> : children;
+}
+
+function Arriving({ compact }: { compact: boolean }) {
+  const t = useText();
+  const isOffline = useWatch(syncStatusProvider).state === 'offline';
+  return (
+    <StateView
+      icon={isOffline ? mdiCloudOffOutline : mdiCloudDownloadOutline}
+      title={t(isOffline ? notHereYet : dataArriving)}
+      message={t(isOffline ? needsConnection : soonHere)}
+      compact={compact}
+      testId="data-arriving"
+    />
+  );
+}
