@@ -1,18 +1,21 @@
-import { mdiAccountCircleOutline } from '@mdi/js';
 import { setLocked } from '#core/auth/app-lock.ts';
+import { MemberAvatar } from '#core/auth/member-avatar.tsx';
+import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser } from '#core/auth/texts.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
-import { account, myProfile } from './texts.ts';
+import { accountOf, myProfile } from './texts.ts';
 
+/** Shows who is signed in: on a shared device the next one sees at once that it is not them. */
 export function AccountMenu({ onProfile }: { onProfile: () => void }) {
   const t = useText();
   const container = useContainer();
+  const name = useWatch(currentSessionProvider)?.user.name ?? '';
   return (
     <MenuButton
-      label={t(account)}
-      icon={mdiAccountCircleOutline}
+      label={t(accountOf, { name: isolate(name) })}
       actions={[
         { label: t(myProfile), onPress: onProfile, testId: 'users.account.profile' },
         {
@@ -22,6 +25,8 @@ export function AccountMenu({ onProfile }: { onProfile: () => void }) {
         },
       ]}
       testId="users.account.menu"
-    />
+    >
+      <MemberAvatar name={name} radius={14} />
+    </MenuButton>
   );
 }

@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
 export const branch = text('Succursale', 'Branch', 'الفرع');
-export const account = text('Compte', 'Account', 'الحساب');
+export const accountOf = text('Compte : {name}', 'Account: {name}', 'الحساب: {name}');
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const navigation = text('Navigation', 'Navigation', 'التنقل');
 export const collapse = text('Réduire le menu', 'Collapse the menu', 'طي القائمة');

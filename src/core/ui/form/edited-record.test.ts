@@ -20,6 +20,10 @@ describe('a record that changes while it is edited', () => {
   });
 });
 
+it('takes a blank that was typed after a text for no change', () => {
+  expect(changesOf(edit({ name: 'Amel ', note: ' ' }))).toEqual({});
+});
+
 it('counts what was saved as no change, whether the record comes in before, after, or tidied up', () => {
   const sent = edit({ name: 'Amina ' });
   const stored = { ...record, name: 'Amina' };

@@ -31,10 +31,14 @@ export function asSaved<T extends object>(edited: EditedRecord<T>, sent: EditedR
   return { ...edited, before: sent.values, values: sent.values };
 }
 
-/** The fields whose values differ from what they were. */
+/** The fields whose values differ from what they were. A blank before or after a text is no difference. */
 export function changesOf<T extends object>({ before, values }: EditedRecord<T>): Partial<T> {
-  const changed = fieldsOf(values).filter((name) => !sameValue(values[name], before[name]));
+  const changed = fieldsOf(values).filter((name) => !sameValue(trimmed(values[name]), trimmed(before[name])));
   return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<T>;
+}
+
+function trimmed(value: unknown): unknown {
+  return typeof value === 'string' ? value.trim() : value;
 }
 
 function fieldsOf<T extends object>(record: T): (keyof T)[] {

@@ -1,5 +1,5 @@
 import { mdiDotsVertical } from '@mdi/js';
-import { useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
@@ -11,6 +11,8 @@ interface MenuButtonProps {
   /** What the button is called; its tooltip too. */
   label: string;
   icon?: string;
+  /** Stands in the place of the icon. */
+  children?: ReactNode;
   actions: readonly MenuAction[];
   disabled?: boolean;
   testId?: string;
@@ -21,7 +23,14 @@ interface MenuButtonProps {
  *
  *     <MenuButton label={t(more)} actions={[{ label: t(print), icon: mdiPrinter, onPress: print }]} />
  */
-export function MenuButton({ label, icon = mdiDotsVertical, actions, disabled, testId }: MenuButtonProps) {
+export function MenuButton({
+  label,
+  icon = mdiDotsVertical,
+  children,
+  actions,
+  disabled,
+  testId,
+}: MenuButtonProps) {
   const id = useId();
   const container = useContainer();
   const isOpen = useWatch(openMenuProvider)?.id === id;
@@ -37,7 +46,7 @@ export function MenuButton({ label, icon = mdiDotsVertical, actions, disabled, t
         aria-expanded={isOpen}
         data-testid={testId}
       >
-        <Icon path={icon} />
+        {children ?? <Icon path={icon} />}
       </button>
     </Tooltip>
   );

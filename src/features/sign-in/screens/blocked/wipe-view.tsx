@@ -82,6 +82,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
             <IntentButton
               label={t(signOutLabel)}
               variant="transparent"
+              loading={signOut.busy}
               onPress={signOut.run}
               testId="auth.wipe.sign_out"
             />

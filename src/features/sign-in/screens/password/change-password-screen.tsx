@@ -41,6 +41,7 @@ export function ChangePasswordScreen() {
         <IntentButton
           label={t(signOutLabel)}
           variant="transparent"
+          loading={signOut.busy}
           onPress={form.busy ? undefined : signOut.run}
           testId="auth.password_change.sign_out"
         />
