@@ -12,7 +12,8 @@ export default defineConfig({
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
     // For browsers, and for a machine that is busy with something else.
-    testTimeout: 120_000,
-    hookTimeout: 120_000,
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
+    expect: { poll: { timeout: 60_000 } },
   },
 });

@@ -44,6 +44,8 @@ export async function openInBrowser(address: string, width = 1280): Promise<Page
   onTestFinished(() => browser.close());
   const window = await browser.newContext({ viewport: { width, height: 800 } });
   const page = await window.newPage();
+  // A busy machine takes longer over the first copy of a shop than the half minute that a step has by itself.
+  page.setDefaultTimeout(120_000);
   await page.goto(address);
   return page;
 }
