@@ -7,11 +7,15 @@ import { SignInError } from './sign-in-error.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 /** Opens the shop for a member who has proved to this device who they are. */
-export async function signInOffline(ref: Pick<Ref, 'read'>, member: DeviceUser): Promise<void> {
+export async function signInOffline(
+  ref: Pick<Ref, 'read'>,
+  member: DeviceUser,
+  former?: AuthSession,
+): Promise<void> {
   const { user, tenant, device } = member;
   if (!tenant || !device) throw new SignInError('neverSignedInHere');
   const session: AuthSession = { accessToken: '', user, tenant, device };
-  await ref.read(sessionActionsProvider).signIn(session);
+  await ref.read(sessionActionsProvider).signIn(session, undefined, former);
 }
 
 /** With the phone number in international form and the password of the last sign-in that the server answered. */

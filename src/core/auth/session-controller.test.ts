@@ -42,11 +42,13 @@ it('leaves nobody signed in, whatever comes for the session while it ends', asyn
 });
 
 it('keeps the member who takes over, whatever comes for the one before', async () => {
-  await Promise.all([
+  const [, signInAgain] = await Promise.allSettled([
     actions.signIn(karim),
+    actions.signIn({ ...amel, accessToken: 'again' }, undefined, amel),
     actions.replaceTokens(amel, { accessToken: 'renewed' }),
     actions.updateUser(amel, { phone: '+213555000000' }),
   ]);
+  expect(signInAgain.status).toBe('rejected');
   expect(await tokens()).toEqual(['karim', 'karim']);
   expect(container.read(currentSessionProvider)).toEqual(karim);
   // Each is let in without the server by their own number.

@@ -1,4 +1,4 @@
-import type { ApiError } from '#core/api/api-error.ts';
+import { ApiError } from '#core/api/api-error.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
@@ -22,8 +22,11 @@ import { credentialHasherProvider } from './verifier/credential-hasher-provider.
 export interface SessionActions {
   /** Settles once the session of the last run has been read. */
   readonly restored: Promise<void>;
-  /** Opens the shop for a member. Fails with `ShopSwitchBlocked` while another shop's work is on this device. */
-  signIn(session: AuthSession, password?: string): Promise<void>;
+  /**
+   * Opens the shop for a member. Fails with `ShopSwitchBlocked` while another shop's work is on this device, and when it
+   * was meant to follow a session that has ended meanwhile.
+   */
+  signIn(session: AuthSession, password?: string, following?: AuthSession): Promise<void>;
   /** With `wipe`, this device's data are to be erased too. */
   signOut(reason: SignOutReason, options?: { wipe?: boolean }): Promise<void>;
   /** Takes over new tokens, unless somebody else has signed in meanwhile. */
@@ -87,8 +90,11 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
   return {
     restored: restore(),
 
-    signIn: (session, password) =>
+    signIn: (session, password, following) =>
       inTurn(async () => {
+        const former = current();
+        if (following && !(former && isSameSession(former, following)))
+          throw new ApiError('cancelled', 'request_cancelled');
         await claim(ref, session.tenant.id);
         if (ref.read(localWipeProvider).reason === 'other_shop') {
           await stores.writeWipe(undefined).catch(() => {});

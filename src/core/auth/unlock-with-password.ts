@@ -7,7 +7,7 @@ import { offlinePasswordAccepted, signedIn } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { asSameMember } from './same-member.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
-import { sessionActionsProvider } from './session-controller.ts';
+import { isSameSession, sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
@@ -26,7 +26,9 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
       throw passwordVerifier && isOutOfReach(error) ? new SignInError('wrongPassword') : error;
     });
   }
-  await setLocked(ref, false);
+  // The server may take so long that somebody else has come and gone.
+  const present = ref.read(currentSessionProvider);
+  if (present && isSameSession(present, session)) await setLocked(ref, false);
 }
 
 async function askServer(ref: Access, session: AuthSession, password: string): Promise<void> {
@@ -37,7 +39,7 @@ async function askServer(ref: Access, session: AuthSession, password: string): P
     await api.loginWithPassword(session.user.phone ?? '', password),
   );
   if (answer.next === 'open') {
-    await ref.read(sessionActionsProvider).signIn(answer.session, password);
+    await ref.read(sessionActionsProvider).signIn(answer.session, password, session);
     return;
   }
   // A second factor is asked for after the right password only: the session goes on as it is.

@@ -8,7 +8,7 @@ import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { signInOffline } from './offline-sign-in.ts';
 import { checkPin, type PinResult } from './pin-check.ts';
 import { rememberPin } from './remember-pin.ts';
-import { currentSessionProvider, isOffline } from './session.ts';
+import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { whole } from './session-json.ts';
 import { SignInError } from './sign-in-error.ts';
@@ -25,29 +25,41 @@ export async function unlockWithPin(ref: Access, userId: string, pin: string): P
   const knowsOwnPin = session?.user.id === userId && member?.pinVerifier !== undefined;
   const result =
     (knowsOwnPin && (await checkPin(ref, userId, pin))) ||
-    (isOffline(session) ? await switchOffline(ref, userId, pin) : await switchOnline(ref, userId, pin));
+    (isOffline(session)
+      ? await switchOffline(ref, userId, pin, session)
+      : await switchOnline(ref, userId, pin, session));
   if (result === 'accepted') await setLocked(ref, false);
   return result;
 }
 
-async function switchOffline(ref: Access, userId: string, pin: string): Promise<PinResult> {
+async function switchOffline(
+  ref: Access,
+  userId: string,
+  pin: string,
+  former?: AuthSession,
+): Promise<PinResult> {
   const result = await checkPin(ref, userId, pin);
   if (!result) {
-    const isOwn = ref.read(currentSessionProvider)?.user.id === userId;
-    throw new SignInError(isOwn ? 'noPinHere' : 'switchNeedsServer');
+    throw new SignInError(former?.user.id === userId ? 'noPinHere' : 'switchNeedsServer');
   }
   if (result === 'accepted') {
     const members = await ref.read(deviceUserListProvider).load();
-    await signInOffline(ref, findDeviceUser(members, userId)!);
+    await signInOffline(ref, findDeviceUser(members, userId)!, former);
   }
   return result;
 }
 
-async function switchOnline(ref: Access, userId: string, pin: string): Promise<PinResult> {
+async function switchOnline(
+  ref: Access,
+  userId: string,
+  pin: string,
+  former?: AuthSession,
+): Promise<PinResult> {
   try {
-    await ref.read(sessionActionsProvider).signIn(await ref.read(authApiProvider).switchUser(userId, pin));
+    const session = await ref.read(authApiProvider).switchUser(userId, pin);
+    await ref.read(sessionActionsProvider).signIn(session, undefined, former);
   } catch (error) {
-    if (isOutOfReach(error)) return switchOffline(ref, userId, pin);
+    if (isOutOfReach(error)) return switchOffline(ref, userId, pin, former);
     if (!(error instanceof ApiError)) throw error;
     const { kind, code, body } = error;
     if (kind === 'notFound') throw new SignInError('noPinHere');

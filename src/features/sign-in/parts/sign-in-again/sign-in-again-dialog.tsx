@@ -111,7 +111,7 @@ function useOpen(session: AuthSession) {
   return async function open(answer: LoginResponse, password?: string): Promise<boolean> {
     const next = await asSameMember(api, session, answer);
     if (next.next === 'open') {
-      await container.read(sessionActionsProvider).signIn(next.session, password);
+      await container.read(sessionActionsProvider).signIn(next.session, password, session);
       return true;
     }
     if (next.next === 'chooseShop') return false;
