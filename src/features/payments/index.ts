@@ -11,3 +11,8 @@ export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.
 export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
 export { wasPaid } from './data/was-paid.ts';
+export { CasePaymentsSection } from './parts/case-payments-section.tsx';
+export { CustomerPaymentsPanel } from './parts/customer-payments-panel.tsx';
+export { paymentMethodIcons } from './parts/payment-icons.ts';
+export { PaymentMethodField } from './parts/payment-method-field.tsx';
+export { collectOnCase, type RecordedPayment } from './screens/collect/collect-on-case.tsx';

@@ -53,8 +53,8 @@ export class NothingToPay extends ExplainedError {
 }
 
 /**
- * Writes a payment, what of it the repair uses, and what is left to pay. Throws `CashRegisterClosed` where the shop takes
- * no cash.
+ * Writes a payment, what of it the repair uses, and what is left to pay. Gives the payment's number; throws
+ * `CashRegisterClosed` where the shop takes no cash.
  *
  *     await writer.transaction((tx) => recordCasePayment(tx, payment, now));
  */
@@ -62,7 +62,7 @@ export async function recordCasePayment(
   tx: SyncTransaction,
   payment: CasePayment,
   now: number,
-): Promise<void> {
+): Promise<string> {
   const { id, caseId, method, type } = payment;
   const { tenantId, userId } = tx.actor;
   const repair = await tx.first(
@@ -70,7 +70,11 @@ export async function recordCasePayment(
     cases,
   );
   if (!repair) throw new CaseNotFound(caseId);
-  if (await tx.first(sql`SELECT id FROM ${payments} WHERE id = ${id}`, pick(payments, 'id'))) return;
+  const known = await tx.first(
+    sql`SELECT number FROM ${payments} WHERE id = ${id}`,
+    pick(payments, 'number'),
+  );
+  if (known) return known.number;
 
   const { branchId, customerId, currency, balance, paidTotal } = repair;
   // A repair that is over takes no more than it still costs; the rest is the customer's credit, or stays it.
@@ -107,7 +111,7 @@ export async function recordCasePayment(
   }
 
   const customer = await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${customerId}`, customers);
-  if (!customer) return;
+  if (!customer) return number;
   const { balanceCache, totalPaidCache, creditCache } = customer;
   await write.update(customers, customerId, {
     ...(isCredit
@@ -115,4 +119,5 @@ export async function recordCasePayment(
       : { balanceCache: balanceCache - amount, totalPaidCache: totalPaidCache + amount }),
     lastPaymentAt: now,
   });
+  return number;
 }

@@ -12,6 +12,7 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { CasePaymentsSection } from '#features/payments/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
@@ -65,6 +66,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
       testId="case-detail"
     >
       <DevicesSection detail={detail} />
+      {!summary.demo && <CasePaymentsSection caseId={summary.id} />}
     </DetailLayout>
   );
 }

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import type { CaseBalance } from '../case-balance.ts';
+import { paymentSettingsOf } from '../payment-settings.ts';
+import { type CaseCollection, checkCollection, completeCollection } from './case-collection.ts';
+import { quickAmounts } from './quick-amounts.ts';
+
+const typed: CaseCollection = {
+  ...{ amount: 10_000, method: undefined, type: undefined },
+  ...{ reference: '', note: '', takesOverpayment: false },
+};
+const inProgress = { balance: 10_000, beforeAgreement: false, isClosed: false } as CaseBalance;
+const closed = { ...inProgress, isClosed: true };
+const settings = paymentSettingsOf({ 'tax.stamp_duty_enabled': true }, 'DZD');
+
+it.each<[string, Partial<CaseCollection>, Partial<CaseBalance>, object]>([
+  ['a part', { amount: 6000 }, {}, { type: 'partial', overpayment: 0 }],
+  ['all', {}, {}, { type: 'final', overpayment: 0, stampDuty: 100 }],
+  ['more than is owed', { amount: 15_000 }, {}, { type: 'final', overpayment: 5000 }],
+  ['before the customer agrees', {}, { beforeAgreement: true }, { type: 'deposit' }],
+  ['after the end', {}, { isClosed: true, balance: 0 }, { type: 'partial', overpayment: 0 }],
+  ['by card', { method: 'card_tpe' }, {}, { method: 'card_tpe', stampDuty: 0 }],
+])('knows what %s is', (_, change, repair, expected) => {
+  const terms = { repair: { ...inProgress, ...repair }, credit: 0, settings };
+  expect(completeCollection({ ...typed, ...change }, terms)).toMatchObject(expected);
+});
+
+it('offers credit for what the repair can use of it', () => {
+  const offered = (repair: CaseBalance, credit: number) =>
+    completeCollection(typed, { repair, credit, settings }).methods.includes('customer_credit');
+  expect(offered(inProgress, 0)).toBe(false);
+  expect(offered({ ...closed, balance: 0 }, 30_000)).toBe(false);
+  expect(offered(closed, 30_000)).toBe(true);
+  const byCredit = { ...typed, amount: 11_000, method: 'customer_credit' } as const;
+  expect(checkCollection(byCredit, { repair: closed, credit: 30_000, settings }).amount).toBeDefined();
+  expect(checkCollection(byCredit, { repair: inProgress, credit: 30_000, settings }).amount).toBeUndefined();
+});
+
+it.each<[keyof CaseCollection, Partial<CaseCollection>]>([
+  ['reference', { method: 'cheque', reference: ' ' }],
+  ['takesOverpayment', { amount: 10_100 }],
+  ['amount', { amount: undefined }],
+  ['amount', { amount: 0 }],
+])('asks for the %s in %j', (field, change) => {
+  const problems = checkCollection({ ...typed, ...change }, { repair: inProgress, credit: 0, settings });
+  expect(Object.keys(problems).filter((name) => problems[name as keyof CaseCollection])).toEqual([field]);
+});
+
+it.each([
+  [45_000, [45_000, 22_500, 100_000, 200_000, 500_000]],
+  [200_000, [200_000, 100_000, 500_000]],
+  [100, [100, 100_000, 200_000, 500_000]],
+  [0, [100_000, 200_000, 500_000]],
+])('proposes for a balance of %i centimes %j', (balance, amounts) => {
+  expect(quickAmounts(balance).map(({ amount }) => amount)).toEqual(amounts);
+});

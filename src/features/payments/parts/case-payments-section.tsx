@@ -1,0 +1,67 @@
+import { mdiPlus } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
+import { casePaymentsProvider } from '../data/payment-list.ts';
+import { collectOnCase } from '../screens/collect/collect-on-case.tsx';
+import * as texts from '../texts.ts';
+import { PaymentRow } from './payment-row.tsx';
+
+/** What was paid for a repair, for those who may see money. */
+export function CasePaymentsSection({ caseId }: { caseId: string }) {
+  const maySee = useWatch(currentPermissionsProvider).has('payments.view');
+  const repair = useWatch(caseBalanceProvider(caseId)).data;
+  return maySee && repair ? <CasePayments repair={repair} /> : null;
+}
+
+function CasePayments({ repair }: { repair: CaseBalance }) {
+  const t = useText();
+  const container = useContainer();
+  const mayCollect = useWatch(currentPermissionsProvider).has('payments.create');
+  const payments = useWatch(casePaymentsProvider(repair.caseId)).data;
+  return (
+    <Section
+      title={t(texts.payments)}
+      action={
+        mayCollect && {
+          label: t(texts.collect),
+          icon: mdiPlus,
+          intent: 'positive',
+          onPress: () => collectOnCase(container, repair.caseId),
+          testId: 'case-payments-add',
+        }
+      }
+      facts={<BalanceFacts repair={repair} />}
+      empty={payments?.length === 0 && t(texts.noPayments)}
+      testId="case-payments"
+    >
+      {payments?.map((payment) => (
+        <PaymentRow key={payment.id} payment={payment} />
+      ))}
+    </Section>
+  );
+}
+
+function BalanceFacts({ repair: { billedTotal, paidTotal, balance } }: { repair: CaseBalance }) {
+  const t = useText();
+  return (
+    <Facts>
+      <Fact label={t(texts.billed)} large>
+        <MoneyText amount={billedTotal} />
+      </Fact>
+      <Fact label={t(texts.paid)} large>
+        <MoneyText amount={paidTotal} />
+      </Fact>
+      <Fact label={t(balance < 0 ? texts.credit : texts.balance)} large>
+        <MoneyText
+          amount={Math.abs(balance)}
+          tone={balance < 0 ? 'credit' : balance > 0 ? 'debt' : 'neutral'}
+        />
+      </Fact>
+    </Facts>
+  );
+}

@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { amount, wholeDinars } from '../texts.ts';
+
+type Props = Omit<ComponentProps<typeof AmountField>, 'label' | 'required' | 'helper'> & { label?: string };
+
+/** What is paid or given back. Nobody has coins for less than a dinar. */
+export function PaymentAmountField({ label, ...field }: Props) {
+  const t = useText();
+  const isDinars = useWatch(shopCurrencyProvider) === 'DZD';
+  return (
+    <AmountField
+      {...field}
+      label={label ?? t(amount)}
+      helper={isDinars ? t(wholeDinars) : undefined}
+      required
+    />
+  );
+}

@@ -1,0 +1,20 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import type { PaymentListItem } from '../data/payment-list.ts';
+import { notSynced, reversed } from '../texts.ts';
+
+type Marked = Pick<PaymentListItem, 'number' | 'isReversed' | 'localDirty'>;
+
+/** A payment's number, with what one has to know of it: that it was taken back, that only this device has it. */
+export function PaymentMarks({ payment: { number, isReversed, localDirty } }: { payment: Marked }) {
+  const t = useText();
+  return (
+    <Row gap={2}>
+      {isolate(number)}
+      {isReversed && <StatusBadge tone="cancelled" label={t(reversed)} size="s" />}
+      {localDirty && <StatusBadge tone="pending" label={t(notSynced)} size="s" />}
+    </Row>
+  );
+}

@@ -1,0 +1,60 @@
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { method as methodLabel } from '../texts.ts';
+import { paymentMethodIcons } from './payment-icons.ts';
+
+const noMethodEnabled = text(
+  'Aucune méthode de paiement activée. Activez-en une dans Paramètres › Paiements.',
+  'No payment method enabled. Enable one in Settings › Payments.',
+  'لا توجد طريقة دفع مفعّلة. فعّل واحدة من الإعدادات › المدفوعات.',
+);
+
+interface PaymentMethodFieldProps {
+  /** "Method" when left out. */
+  label?: string;
+  methods: readonly PaymentMethod[];
+  value: PaymentMethod | undefined;
+  onChange: (method: PaymentMethod) => void;
+  error?: string | undefined;
+  /** Said of a method in place of its name alone. */
+  labelOf?: (method: PaymentMethod) => string | undefined;
+}
+
+/**
+ * How money changes hands, as one chip for each way.
+ *
+ *     <PaymentMethodField {...form.field('method')} methods={settings.methods} />
+ */
+export function PaymentMethodField({
+  label,
+  methods,
+  value,
+  onChange,
+  error,
+  labelOf,
+}: PaymentMethodFieldProps) {
+  const t = useText();
+  return (
+    <FieldGroup label={label ?? t(methodLabel)} required error={error || undefined} testId="payment-method">
+      {methods.length === 0 && (
+        <Note tone="danger" size="m">
+          {t(noMethodEnabled)}
+        </Note>
+      )}
+      {methods.map((method) => (
+        <Chip
+          key={method}
+          label={labelOf?.(method) ?? t(paymentMethods.labels[method])}
+          icon={paymentMethodIcons[method]}
+          selected={method === value}
+          onToggle={() => onChange(method)}
+          testId={`payment-method-${method}`}
+        />
+      ))}
+    </FieldGroup>
+  );
+}

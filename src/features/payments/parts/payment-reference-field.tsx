@@ -1,0 +1,38 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { chequeNumber } from '../texts.ts';
+
+const optionalReference = text('Référence (optionnel)', 'Reference (optional)', 'المرجع (اختياري)');
+const helpsToTrace = text(
+  'Recommandé pour retrouver le virement.',
+  'Recommended to trace the transfer.',
+  'يُنصح به لتتبّع التحويل.',
+);
+
+interface PaymentReferenceFieldProps {
+  value: string;
+  onChange: (reference: string) => void;
+  error: string | undefined;
+  method: PaymentMethod | undefined;
+  maxLength?: number;
+  testId?: string;
+}
+
+/** By what a payment is found again at the bank. */
+export function PaymentReferenceField({ method, maxLength = 128, ...field }: PaymentReferenceFieldProps) {
+  const t = useText();
+  const isCheque = method === 'cheque';
+  const isTransfer = method === 'bank_transfer' || method === 'ccp_baridimob';
+  return (
+    <TextField
+      {...field}
+      label={t(isCheque ? chequeNumber : optionalReference)}
+      required={isCheque}
+      helper={isTransfer ? t(helpsToTrace) : undefined}
+      maxLength={maxLength}
+      dir="auto"
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { mdiCashMultiple } from '@mdi/js';
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import type { PaymentListItem } from '../data/payment-list.ts';
+import { paymentMethodIcons } from './payment-icons.ts';
+import { PaymentMarks } from './payment-marks.tsx';
+
+interface PaymentRowProps {
+  payment: PaymentListItem;
+  /** Says also whose payment it is and for which repair, where the page does not. */
+  showsOwner?: boolean;
+  onPress?: () => unknown;
+}
+
+/** One payment among others in a `Section`. */
+export function PaymentRow({ payment, showsOwner = false, onPress }: PaymentRowProps) {
+  return (
+    <SectionRow
+      start={<Icon path={payment.method ? paymentMethodIcons[payment.method] : mdiCashMultiple} />}
+      label={<PaymentMarks payment={payment} />}
+      detail={usePaymentLine(payment, showsOwner)}
+      end={<PaymentAmount payment={payment} />}
+      onPress={onPress}
+      testId={`payment-tile-${payment.id}`}
+    />
+  );
+}
+
+export function PaymentAmount({ payment: { amount } }: { payment: PaymentListItem }) {
+  return <MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />;
+}
+
+/** When, how and by whom a payment was taken, in one line. */
+export function usePaymentLine(payment: PaymentListItem, showsOwner: boolean): string {
+  const t = useText();
+  const format = useFormats();
+  const { receivedAt, type, method, caseReference, customerName, receivedByName } = payment;
+  const facts = [
+    isolate(format.dateTime(receivedAt)),
+    t(paymentTypes.labels[type]),
+    method && t(paymentMethods.labels[method]),
+    showsOwner && caseReference && isolate(caseReference),
+    showsOwner && customerName,
+    receivedByName,
+  ];
+  return facts.filter(Boolean).join(' · ');
+}

@@ -1,0 +1,141 @@
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { type CaseBalance, caseBalanceProvider } from '../../data/case-balance.ts';
+import {
+  type CaseCollection,
+  checkCollection,
+  completeCollection,
+} from '../../data/collect/case-collection.ts';
+import { quickAmounts } from '../../data/collect/quick-amounts.ts';
+import { customerCreditProvider } from '../../data/customer-credit.ts';
+import { paymentSettingsProvider } from '../../data/payment-settings.ts';
+import { recordCasePayment } from '../../data/record-case-payment.ts';
+import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
+import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
+import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
+import { collect, note, type as typeLabel } from '../../texts.ts';
+import type { RecordedPayment } from './collect-on-case.tsx';
+import { CollectSummary } from './collect-summary.tsx';
+import * as texts from './texts.ts';
+
+const typesToChoose = ['deposit', 'partial', 'final'] as const;
+
+const nothingTyped: CaseCollection = {
+  amount: undefined,
+  method: undefined,
+  type: undefined,
+  reference: '',
+  note: '',
+  takesOverpayment: false,
+};
+
+/** Money for one repair. `opened` is what the repair cost when the dialog was opened; it follows what comes after. */
+export function CollectDialog({ opened }: { opened: CaseBalance }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const repair = useWatch(caseBalanceProvider(opened.caseId)).data ?? opened;
+  const credit = useWatch(customerCreditProvider(opened.customerId)).data ?? 0;
+  const settings = useWatch(paymentSettingsProvider);
+  const terms = { repair, credit, settings };
+
+  const form = useForm(
+    { ...nothingTyped, amount: opened.balance > 0 ? (opened.balance as TypedNumber) : undefined },
+    {
+      check: (typed) => checkCollection(typed, terms),
+      async save(typed, { id }): Promise<RecordedPayment | false> {
+        const { amount, method, type, stampDuty } = completeCollection(typed, terms);
+        if (!method) return false;
+        const { reference, note } = typed;
+        const payment = { id, caseId: repair.caseId, amount, method, type, stampDuty, reference, note };
+        const now = container.read(clockProvider)();
+        const writer = container.read(syncWriterProvider);
+        return { id, number: await writer.transaction((tx) => recordCasePayment(tx, payment, now)) };
+      },
+      failed: texts.paymentNotSaved,
+      done: useClose<RecordedPayment>(),
+    },
+  );
+  const collection = completeCollection(form.values, terms);
+  const { method, methods, type, overpayment } = collection;
+  // Whoever agreed to an overpayment agreed to that amount.
+  const enter = (amount: TypedNumber) => form.change({ amount, takesOverpayment: false });
+
+  return (
+    <FormDialog
+      title={t(texts.collectOn, { reference: isolate(repair.reference) })}
+      form={form}
+      saveLabel={t(collect)}
+      saveIntent="positive"
+      testIds={{ save: 'payment-submit', cancel: 'payment-cancel', message: 'payment-error' }}
+    >
+      <Stack gap={2}>
+        <PaymentAmountField {...form.field('amount')} onChange={enter} autoFocus testId="payment-amount" />
+        <ChipGroup>
+          {quickAmounts(repair.balance).map(({ amount, label }) => (
+            <Chip
+              key={amount}
+              label={label ? t(label) : format.money(amount)}
+              selected={form.values.amount === amount}
+              onToggle={() => enter(amount)}
+              testId={`payment-quick-${amount}`}
+            />
+          ))}
+        </ChipGroup>
+      </Stack>
+      <PaymentMethodField
+        {...form.field('method')}
+        value={method}
+        methods={methods}
+        labelOf={(offered) =>
+          offered === 'customer_credit'
+            ? `${t(paymentMethods.labels[offered])} ${format.money(credit)}`
+            : undefined
+        }
+      />
+      <FieldGroup
+        label={form.values.type ? t(typeLabel) : t(texts.automaticType)}
+        helper={type === 'deposit' && repair.beforeAgreement ? t(texts.depositExplained) : undefined}
+      >
+        {typesToChoose.map((offered) => (
+          <Chip
+            key={offered}
+            label={t(paymentTypes.labels[offered])}
+            selected={offered === type}
+            onToggle={() => form.change({ type: offered })}
+            testId={`payment-type-${offered}`}
+          />
+        ))}
+      </FieldGroup>
+      <PaymentReferenceField {...form.field('reference')} method={method} testId="payment-reference" />
+      <TextField {...form.field('note')} label={t(note)} maxLength={1000} testId="payment-note" />
+      <CollectSummary repair={repair} collection={collection} />
+      {overpayment > 0 && (
+        <Stack gap={2}>
+          <Note size="m">{t(texts.overpaymentKept, { amount: format.money(overpayment) })}</Note>
+          <Checkbox
+            {...form.box('takesOverpayment')}
+            label={t(texts.confirmOverpayment)}
+            testId="payment-overpayment-confirm"
+          />
+        </Stack>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,41 @@
+import { languageProvider } from '#core/l10n/language.ts';
+import { textIn } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { caseBalanceProvider } from '../../data/case-balance.ts';
+import { CaseNotFound } from '../../data/record-case-payment.ts';
+import { paymentRecorded } from '../../texts.ts';
+import { CollectDialog } from './collect-dialog.tsx';
+
+/** A payment as it stands in the books. */
+export interface RecordedPayment {
+  readonly id: string;
+  readonly number: string;
+}
+
+/**
+ * Takes money for a repair, also without the server. Gives the payment, nothing when there was none. Offered to those with
+ * the right `payments.create`.
+ *
+ *     const payment = await collectOnCase(container, repair.id);
+ */
+export async function collectOnCase(
+  container: Container,
+  caseId: string,
+): Promise<RecordedPayment | undefined> {
+  const repair = await container.load(caseBalanceProvider(caseId));
+  if (!repair) {
+    showFailure(container, new CaseNotFound(caseId));
+    return undefined;
+  }
+  const payment = await showModal<RecordedPayment>(container, <CollectDialog opened={repair} />);
+  if (payment) {
+    const t = textIn(container.read(languageProvider));
+    showSnack(container, t(paymentRecorded, { number: payment.number }), {
+      testId: 'case-payments-recorded',
+    });
+  }
+  return payment;
+}

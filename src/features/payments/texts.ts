@@ -1,0 +1,38 @@
+import { text } from '#core/l10n/text.ts';
+
+// Words that several of these screens share; each screen has its own beside it.
+
+export const payments = text('Paiements', 'Payments', 'المدفوعات');
+export const collect = text('Encaisser', 'Collect', 'تحصيل');
+export const noPayments = text('Aucun paiement', 'No payments', 'لا توجد دفعات');
+export const paymentsNotLoaded = text(
+  'Impossible de charger les paiements.',
+  'Could not load the payments.',
+  'تعذّر تحميل المدفوعات.',
+);
+export const paymentRecorded = text(
+  'Paiement {number} enregistré',
+  'Payment {number} recorded',
+  'تم تسجيل الدفعة {number}',
+);
+
+export const amount = text('Montant', 'Amount', 'المبلغ');
+export const wholeDinars = text(
+  'Montant en dinars entiers.',
+  'Whole dinars only.',
+  'المبلغ بالدينار دون كسور.',
+);
+export const method = text('Méthode', 'Method', 'طريقة الدفع');
+export const type = text('Type', 'Type', 'النوع');
+export const reference = text('Référence', 'Reference', 'المرجع');
+export const chequeNumber = text('N° de chèque', 'Cheque number', 'رقم الصك');
+export const note = text('Note', 'Note', 'ملاحظة');
+
+export const billed = text('Facturé', 'Billed', 'المفوتر');
+export const paid = text('Payé', 'Paid', 'مدفوع');
+export const balance = text('Reste', 'Balance', 'الباقي');
+export const credit = text('Avoir', 'Credit', 'رصيد دائن');
+export const stampDuty = text('Droit de timbre', 'Stamp duty', 'حق الطابع');
+
+export const reversed = text('Contre-passé', 'Reversed', 'مُلغاة بقيد عكسي');
+export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
