@@ -11,7 +11,8 @@ import type { Member } from '../accounts/member.ts';
 /** What the shop pays for things: seen only by those who may see buying prices. */
 const costs: Readonly<Record<string, readonly string[]>> = {
   suppliers: ['balance_cache'],
-  parts: ['buy_price', 'avg_cost'],
+  // The margin with the selling price gives the buying price away.
+  parts: ['buy_price', 'avg_cost', 'margin_bp'],
   cases: ['cost_total'],
   case_items: ['parts_cost', 'cost_total'],
   case_parts: ['buy_price'],

@@ -7,7 +7,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { instant } from '#core/sync/wire.ts';
-import { costMethodSetting, unitCostOf } from '#features/parts/data/unit-cost.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { type Rule, through } from '../settle.ts';

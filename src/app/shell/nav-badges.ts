@@ -1,6 +1,6 @@
 import { service } from '#core/providers/index.ts';
 import { navActiveCaseCountProvider } from '#features/cases/data/lists/active-cases.ts';
-import { lowStockCountProvider } from '#features/parts/data/low-stock.ts';
+import { lowStockCountProvider } from '#features/parts/data/stock/low-stock.ts';
 import type { DestinationKey } from '../routes/destinations.ts';
 
 /** The counts that the navigation shows on its destinations. */

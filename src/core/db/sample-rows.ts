@@ -16,3 +16,9 @@ export const sampleRows: Sql = joined(
 export async function sampleRowIds(read: Reader): Promise<ReadonlySet<string>> {
   return new Set((await read.all(sampleRows, { id: uuid() })).map(({ id }) => id));
 }
+
+export async function isSampleRow(read: Reader, id: string): Promise<boolean> {
+  return (
+    (await read.first(sql`SELECT id FROM (${sampleRows}) WHERE id = ${id}`, { id: uuid() })) !== undefined
+  );
+}

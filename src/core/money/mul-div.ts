@@ -5,11 +5,14 @@
  *     mulDiv(subtotal, discountPercentBp, 10_000)
  */
 export function mulDiv(a: number, b: number, divisor: number): number {
-  const product = BigInt(a) * BigInt(b);
-  const by = BigInt(divisor);
-  const doubled = 2n * magnitude(product) + magnitude(by);
-  const rounded = doubled / (2n * magnitude(by));
-  return Number(product < 0n === by < 0n ? rounded : -rounded);
+  return divideRounded(BigInt(a) * BigInt(b), BigInt(divisor));
+}
+
+/** The same of a value that was already too large for a number. */
+export function divideRounded(value: bigint, divisor: bigint): number {
+  const doubled = 2n * magnitude(value) + magnitude(divisor);
+  const rounded = doubled / (2n * magnitude(divisor));
+  return Number(value < 0n === divisor < 0n ? rounded : -rounded);
 }
 
 function magnitude(value: bigint): bigint {

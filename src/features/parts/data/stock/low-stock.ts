@@ -6,6 +6,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { liveBy, service } from '#core/providers/index.ts';
+import { isAtLevel } from './stock-level.ts';
 
 const viewedShopProvider = service('shopOfViewedParts', (ref) =>
   ref.watch(currentPermissionsProvider).has('parts.view')
@@ -18,11 +19,10 @@ export const lowStockCountProvider = liveBy('lowStockCount', viewedShopProvider,
   ref.watch(appDatabaseProvider).watch((read) => countLowStock(read, tenantId)),
 );
 
-/** What is reserved for repairs is not there any more. A part with the threshold 0 is only ever gone. */
 export async function countLowStock(read: Reader, tenantId: string): Promise<number> {
   const row = await read.first(
-    sql`SELECT count(*) AS n FROM ${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock
-          AND qty_cache - reserved_qty_cache <= max(alert_threshold, 0)`,
+    sql`SELECT count(*) AS n FROM ${parts} p
+        WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active AND (${isAtLevel.low} OR ${isAtLevel.out})`,
     { n: integer() },
   );
   return row?.n ?? 0;

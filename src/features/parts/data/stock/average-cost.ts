@@ -1,4 +1,4 @@
-import { mulDiv } from '#core/money/mul-div.ts';
+import { averagePrice } from '#core/money/average-price.ts';
 
 /**
  * What a piece in stock costs on average once more have arrived. Pieces that are missing from a negative stock count
@@ -10,9 +10,9 @@ export function averageCostAfter(
   stock: { readonly qty: number; readonly averageCost: number | null },
   received: { readonly qty: number; readonly unitCost: number },
 ): number {
-  const before = Math.max(0, stock.qty);
-  const pieces = before + received.qty;
-  if (pieces <= 0) return received.unitCost;
-  const value = before * (stock.averageCost ?? received.unitCost) + received.qty * received.unitCost;
-  return mulDiv(value, 1, pieces);
+  const average = averagePrice([
+    { qty: Math.max(0, stock.qty), price: stock.averageCost ?? received.unitCost },
+    { qty: received.qty, price: received.unitCost },
+  ]);
+  return average ?? received.unitCost;
 }

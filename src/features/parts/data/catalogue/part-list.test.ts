@@ -1,0 +1,80 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import type { Companion } from '#core/db/table.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { findPartByCode, readPart } from './part-detail.ts';
+import { everyPart, isListed, listParts, type PartListFilter } from './part-list.ts';
+import { categoryName } from './part-options.ts';
+
+let db: Database;
+const viewer = { tenantId: 'shop', seesCosts: true };
+const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+
+const add = (name: string, part: Companion<typeof parts> = {}) =>
+  db.run(insert(parts, { ...system, id: name, name, ...part }));
+
+beforeEach(async () => {
+  db = testDatabase();
+  await add('Écran 50%', { sku: 'ecr-1', barcode: 'AbC', brand: 'Élite', qtyCache: 6, alertThreshold: 2 });
+  await add('Batterie', { sku: 'AbC', qtyCache: -3, isActive: true });
+  await add('Vitre', { qtyCache: 5, reservedQtyCache: 4, alertThreshold: 2, quality: 'oem' });
+  await add('Pose', { trackStock: false });
+  await add('Ancien', { isActive: false });
+  await add('Ailleurs', { tenantId: 'other' });
+  await add('Effacé', { deletedAt: 5 });
+});
+
+it.each<[Partial<PartListFilter>, string]>([
+  [{}, 'Batterie, Pose, Vitre, Écran 50%'],
+  [{ search: ' ecran ' }, 'Écran 50%'],
+  [{ search: '0%' }, 'Écran 50%'],
+  [{ search: '5_%' }, ''],
+  [{ search: 'ELI' }, 'Écran 50%'],
+  [{ search: 'AbC' }, 'Batterie, Écran 50%'],
+  [{ search: 'abc' }, 'Batterie'],
+  [{ brand: 'élite' }, ''],
+  [{ brand: 'ÉLITE' }, 'Écran 50%'],
+  [{ quality: 'oem' }, 'Vitre'],
+  [{ level: 'ok' }, 'Écran 50%'],
+  [{ level: 'low' }, 'Vitre'],
+  [{ level: 'out' }, 'Batterie'],
+  [{ negativeOnly: true }, 'Batterie'],
+  [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Vitre, Écran 50%'],
+])('lists parts by %j', async (change, names) => {
+  const where = isListed(viewer, { ...everyPart, ...change });
+  expect((await listParts(db, where, 50, viewer)).map(({ name }) => name).join(', ')).toBe(names);
+});
+
+it.each([
+  [' AbC ', 'Écran 50%'],
+  ['abc', 'Batterie'],
+  ['ECR-1', 'Écran 50%'],
+  ['', undefined],
+])('finds a part by the code “%s”', async (code, name) => {
+  expect((await findPartByCode(db, viewer, code))?.name).toBe(name);
+});
+
+it('shows what a part costs only to who may see it', async () => {
+  await add('Cher', {
+    buyPrice: 1,
+    avgCost: 2,
+    marginBp: 3,
+    partCategoryId: 'c',
+    compatibleModels: '[{},{"brand":"Iris"}]',
+  });
+  await db.run(insert(partCategories, { ...system, id: 'c', name: '{"fr":"Écrans","ar":""}' }));
+  expect(await readPart(db, viewer, 'Cher')).toMatchObject({
+    ...{ buyPrice: 1, avgCost: 2, marginBp: 3, compatibleModels: [{ brand: 'Iris', model: '' }] },
+    category: { fr: 'Écrans', en: 'Écrans', ar: 'Écrans' },
+  });
+  expect(await readPart(db, { ...viewer, seesCosts: false }, 'Cher')).toMatchObject({
+    ...{ buyPrice: null, avgCost: null, marginBp: null },
+  });
+});
+
+it('reads a category that has no translations', () => {
+  expect(categoryName('Écrans')).toEqual({ fr: 'Écrans', en: 'Écrans', ar: 'Écrans' });
+});

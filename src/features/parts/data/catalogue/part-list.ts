@@ -1,0 +1,111 @@
+import type { PartQuality } from '#core/codes/parts.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { contains } from '#core/db/search.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { family, type LiveProvider, liveBy } from '#core/providers/index.ts';
+import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { isAtLevel, type StockLevel } from '../stock/stock-level.ts';
+import { type PartSummary, readParts } from './part-summary.ts';
+import { type PartViewer, partViewerProvider } from './part-viewer.ts';
+
+export interface PartListFilter extends ListFilter {
+  readonly categoryId: string | undefined;
+  readonly supplierId: string | undefined;
+  readonly quality: PartQuality | undefined;
+  readonly brand: string | undefined;
+  readonly level: StockLevel | undefined;
+  /** More were taken than there were. */
+  readonly negativeOnly: boolean;
+  /** Also those that are not sold any more. */
+  readonly showInactive: boolean;
+  /** Only those whose stock is counted. */
+  readonly trackedOnly: boolean;
+}
+
+export const everyPart: PartListFilter = {
+  search: '',
+  categoryId: undefined,
+  supplierId: undefined,
+  quality: undefined,
+  brand: undefined,
+  level: undefined,
+  negativeOnly: false,
+  showInactive: false,
+  trackedOnly: false,
+};
+
+/** A condition on the parts `p`: what the filter asks for. */
+export function isListed({ tenantId }: PartViewer, filter: PartListFilter): Sql {
+  const { categoryId, supplierId, quality, brand, level } = filter;
+  return every(
+    liveRowsOf(tenantId, 'p'),
+    !filter.showInactive && sql`p.is_active`,
+    categoryId !== undefined && sql`p.part_category_id = ${categoryId}`,
+    supplierId !== undefined && sql`p.supplier_id = ${supplierId}`,
+    quality !== undefined && sql`p.quality = ${quality}`,
+    brand !== undefined && sql`p.brand = ${brand} COLLATE NOCASE`,
+    level !== undefined && isAtLevel[level],
+    filter.negativeOnly && sql`p.track_stock AND p.qty_cache < 0`,
+    filter.trackedOnly && sql`p.track_stock`,
+    partSearch(filter.search),
+  );
+}
+
+/** The parts `p` that somebody means by this text, or by a scanned barcode. */
+function partSearch(search: string): Sql | undefined {
+  const text = withoutMarks(search).trim();
+  if (!text) return undefined;
+  const named = ['name', 'sku', 'brand'] as const;
+  const [name, sku, brand] = named.map((column) => contains(columns[column], text));
+  return sql`${name!} OR ${sku!} OR ${brand!} OR p.barcode = ${text}`;
+}
+
+const columns = { name: sql`p.name`, sku: sql`p.sku`, brand: sql`p.brand` };
+
+/** In the order of their names. */
+export function listParts(
+  read: Reader,
+  where: Sql,
+  limit: number,
+  viewer: PartViewer,
+): Promise<PartSummary[]> {
+  return readParts(
+    read,
+    viewer,
+    sql`SELECT p.id FROM ${parts} p WHERE ${where} ORDER BY p.name, p.id LIMIT ${limit}`,
+  );
+}
+
+async function countParts(read: Reader, where: Sql): Promise<{ count: number }> {
+  const counts = await read.first(sql`SELECT count(*) AS count FROM ${parts} p WHERE ${where}`, {
+    count: integer(),
+  });
+  return counts ?? { count: 0 };
+}
+
+export const partList = filteredList('partList', {
+  owner: partViewerProvider,
+  unfiltered: everyPart,
+  where: isListed,
+  rows: listParts,
+  totals: countParts,
+});
+
+/**
+ * What a picker offers, live. Each search has an answer of its own, so a late one never takes the place of a newer.
+ *
+ *     const found = useWatch(partMatchesProvider({ search: 'écran', trackedOnly: true }));
+ *     const [first] = await container.load(partMatchesProvider({ search })); // for Enter right after typing
+ */
+export const partMatchesProvider = family(
+  ({ limit = 50, ...filter }: Partial<PartListFilter> & { limit?: number }): LiveProvider<PartSummary[]> =>
+    liveBy('partMatches', partViewerProvider, [], (ref, viewer) => {
+      const where = isListed(viewer, { ...everyPart, ...filter });
+      return ref.watch(appDatabaseProvider).watch((read) => listParts(read, where, limit, viewer));
+    }),
+);

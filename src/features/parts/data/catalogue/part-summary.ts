@@ -1,0 +1,58 @@
+import { json, nullable, string } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { readCompatibleModels } from './compatible-models.ts';
+import { categoryName } from './part-options.ts';
+import type { PartViewer } from './part-viewer.ts';
+
+const fields = {
+  ...pick(parts, 'id', 'name', 'sku', 'barcode', 'partCategoryId', 'supplierId', 'unit', 'quality', 'brand'),
+  ...pick(parts, 'buyPrice', 'avgCost', 'marginBp', 'priceMode', 'sellPrice'),
+  ...pick(parts, 'sellPriceSemiWholesale', 'sellPriceWholesale', 'packQty', 'reorderQty', 'location'),
+  ...pick(parts, 'trackStock', 'qtyCache', 'reservedQtyCache', 'alertThreshold', 'isActive'),
+  ...pick(parts, 'photoAttachmentId', 'localDirty'),
+};
+
+const shape = {
+  ...fields,
+  models: json(),
+  category: nullable(string()),
+  supplierName: nullable(string()),
+};
+
+/** One part as every list, picker and page shows it. Who may not see what parts cost finds nothing there. */
+export type PartSummary = ReturnType<typeof summaryFor>;
+
+/**
+ * Parts by the ids that a query finds, in its order. The query stands alone so that its limit holds before anything is
+ * joined.
+ *
+ *     readParts(read, viewer, sql`SELECT p.id FROM ${parts} p WHERE p.supplier_id = ${id} ORDER BY p.name LIMIT 20`)
+ */
+export async function readParts(read: Reader, viewer: PartViewer, ids: Sql): Promise<PartSummary[]> {
+  const rows = await read.all(
+    sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
+        SELECT ${namesOf(fields, 'p')}, p.compatible_models AS models, pc.name AS category,
+          s.name AS supplier_name
+        FROM found JOIN ${parts} p ON p.id = found.id
+        LEFT JOIN ${partCategories} pc ON pc.id = p.part_category_id
+        LEFT JOIN ${suppliers} s ON s.id = p.supplier_id
+        ORDER BY found.place`,
+    shape,
+  );
+  return rows.map((row) => summaryFor(viewer, row));
+}
+
+function summaryFor({ seesCosts }: PartViewer, { models, category, ...part }: Shaped<typeof shape>) {
+  return {
+    ...part,
+    ...(!seesCosts && { buyPrice: null, avgCost: null, marginBp: null }),
+    compatibleModels: readCompatibleModels(models),
+    category: category === null ? null : categoryName(category),
+  };
+}

@@ -1,0 +1,98 @@
+import { readObject } from '#core/data/json.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { isSampleRow } from '#core/db/sample-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
+import type { NewValues, SyncTransaction, Values } from '#core/sync/sync-writer.ts';
+
+export type StoredPart = Row<typeof parts>;
+
+/** What is said of a movement; how the stock stands after it follows from the part. */
+export type StockMovement = Omit<
+  NewValues<typeof stockMovements>,
+  'partId' | 'branchId' | 'qtyAfter' | 'wentNegative' | 'userId'
+>;
+
+/** A part, or what was to move it, is gone. */
+export class StockRowMissing extends ExplainedError {
+  override name = 'StockRowMissing';
+
+  constructor(id: string) {
+    super(`StockRowMissing: ${id}`, 'errors.not_found');
+  }
+}
+
+const notStocked = text(
+  'Le stock de cette pièce n’est pas suivi.',
+  'The stock of this part is not tracked.',
+  'مخزون هذه القطعة غير متابَع.',
+);
+
+/** Nobody counts how many there are of the part. */
+export class PartNotStocked extends ExplainedError {
+  override name = 'PartNotStocked';
+
+  constructor(partId: string) {
+    super(`PartNotStocked: ${partId}`, notStocked);
+  }
+}
+
+/** The part as it stands at this moment. */
+export async function requirePart(read: Reader, tenantId: string, partId: string): Promise<StoredPart> {
+  const part = await read.first(
+    sql`SELECT * FROM ${parts} WHERE id = ${partId} AND ${liveRowsOf(tenantId)}`,
+    parts,
+  );
+  if (!part) throw new StockRowMissing(partId);
+  return part;
+}
+
+export async function requireStockedPart(
+  read: Reader,
+  tenantId: string,
+  partId: string,
+): Promise<StoredPart> {
+  const part = await requirePart(read, tenantId, partId);
+  if (!part.trackStock) throw new PartNotStocked(partId);
+  return part;
+}
+
+/**
+ * Takes pieces out of the stock or puts some in: the one way in which stock changes on a device. `part` is the row as
+ * read in this transaction; `changes` are written to it along with its stock. Only for parts whose stock is tracked.
+ *
+ *     const part = await requirePart(tx, tx.actor.tenantId, partId);
+ *     await moveStock(tx, part, { type: 'case_use', qty: -2, unitCost, caseId, casePartId, occurredAt: now });
+ */
+export async function moveStock(
+  tx: SyncTransaction,
+  part: StoredPart,
+  movement: StockMovement,
+  changes: Values<typeof parts> = {},
+): Promise<void> {
+  const { branchId, userId } = tx.actor;
+  const { qty, occurredAt: lastMovementAt } = movement;
+  const qtyAfter = part.qtyCache + qty;
+  // What comes in never makes a stock negative, though it may leave it so.
+  const isTaken = qty < 0 || movement.type === 'adjustment';
+  const wentNegative = isTaken && qtyAfter < 0;
+  // The server knows no sample part.
+  const write = (await isSampleRow(tx, part.id)) ? tx.asServerData() : tx;
+  await write.create(stockMovements, { ...movement, partId: part.id, qtyAfter, wentNegative, userId });
+  await write.update(parts, part.id, {
+    ...changes,
+    qtyCache: qtyAfter,
+    ...(branchId && { branchQtyCache: withBranchQty(part.branchQtyCache, branchId, qty) }),
+    lastMovementAt,
+  });
+}
+
+function withBranchQty(stored: string, branchId: string, qty: number): string {
+  const branches = readObject(stored);
+  return JSON.stringify({ ...branches, [branchId]: (Number(branches[branchId]) || 0) + qty });
+}

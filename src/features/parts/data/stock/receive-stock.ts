@@ -1,0 +1,70 @@
+import { newId } from '#core/data/new-id.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { sellPriceFromMargin } from '../catalogue/part-price.ts';
+import { averageCostAfter } from './average-cost.ts';
+import { moveStock, requireStockedPart, type StoredPart } from './move-stock.ts';
+
+/** Pieces of one part that a supplier brought. */
+export interface DeliveredPart {
+  readonly partId: string;
+  /** Pieces, not packs. */
+  readonly qty: number;
+  /** Centimes a piece. */
+  readonly unitCost: number;
+  /** Where they differ from those of the whole delivery. */
+  readonly supplierId?: string | null;
+  readonly reference?: string | null;
+}
+
+export interface Delivery {
+  readonly lines: readonly DeliveredPart[];
+  readonly supplierId?: string | null;
+  /** The number on the supplier's paper. */
+  readonly reference?: string | null;
+}
+
+/** A part that costs something else than the last time. */
+export interface BuyPriceChange {
+  readonly name: string;
+  readonly before: number | null;
+  readonly after: number;
+}
+
+/**
+ * Puts a delivery into the stock, all of it or nothing, and answers whose buying price has changed. What follows its
+ * buying price is sold for more or less from now on.
+ */
+export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number): Promise<BuyPriceChange[]> {
+  const batchId = newId(now);
+  return writer.transaction(async (tx) => {
+    const priceChanges: BuyPriceChange[] = [];
+    for (const { partId, qty, unitCost, ...line } of delivery.lines) {
+      const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
+      await moveStock(
+        tx,
+        part,
+        {
+          ...{ type: 'purchase', qty, unitCost, batchId, occurredAt: now },
+          supplierId: line.supplierId ?? delivery.supplierId ?? null,
+          documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
+        },
+        {
+          avgCost: averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
+          ...pricesAt(part, unitCost),
+        },
+      );
+      if (part.buyPrice !== unitCost) {
+        priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
+      }
+    }
+    return priceChanges;
+  });
+}
+
+/** Nothing where the part costs what it did, even if its price was changed by hand since. */
+function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
+  if (unitCost === buyPrice) return {};
+  const followsCost = priceMode === 'margin' && marginBp !== null;
+  return { buyPrice: unitCost, ...(followsCost && { sellPrice: sellPriceFromMargin(unitCost, marginBp) }) };
+}

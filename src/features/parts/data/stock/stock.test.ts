@@ -1,0 +1,91 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { insert } from '#core/db/write.ts';
+import { writeState } from '#core/sync/sync-state.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { adjustStock } from './adjust-stock.ts';
+import { PartNotStocked, requirePart, StockRowMissing } from './move-stock.ts';
+import { receiveStock } from './receive-stock.ts';
+
+let db: Database;
+let writer: SyncWriter;
+
+beforeEach(() => {
+  ({ db, writer } = testShop({ branchId: 'centre' }));
+});
+
+const add = (id: string, part: Companion<typeof parts> = {}) =>
+  db.run(insert(parts, { tenantId: 'shop', createdAt: 1, updatedAt: 1, id, name: id, ...part }));
+const part = (id: string) => requirePart(db, 'shop', id);
+const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements);
+
+it.each([
+  ['fewer', { by: -2 }, 1, { qty: -2, qtyAfter: -1, wentNegative: true }],
+  ['more, but still too few', { by: 1 }, -5, { qty: 1, qtyAfter: -4, wentNegative: true }],
+  ['as many as were counted', { to: 7 }, 4, { qty: 3, qtyAfter: 7, wentNegative: false }],
+])('corrects the stock: %s', async (_name, change, qtyCache, expected) => {
+  await add('écran', { qtyCache, branchQtyCache: 'x', buyPrice: 900, avgCost: null });
+  await adjustStock(writer, { partId: 'écran', change, reason: 'lost', note: ' ' }, 9);
+  expect(await movements()).toMatchObject([
+    { type: 'adjustment', reason: 'lost', unitCost: 900, note: null, userId: 'amel', ...expected },
+  ]);
+  expect(await part('écran')).toMatchObject({
+    ...{ qtyCache: expected.qtyAfter, branchQtyCache: `{"centre":${expected.qty}}`, lastMovementAt: 9 },
+  });
+});
+
+it('takes a delivery in: stock, average cost, and the prices that follow from it', async () => {
+  await add('écran', { qtyCache: 4, avgCost: 1000, buyPrice: 1000, sellPrice: 5000 });
+  await add('batterie', { qtyCache: -3, avgCost: 800, buyPrice: null, priceMode: 'margin', marginBp: 2500 });
+  const lines = [
+    { partId: 'écran', qty: 6, unitCost: 1300 },
+    { partId: 'batterie', qty: 1, unitCost: 1234, reference: 'B-2' },
+    { partId: 'batterie', qty: 4, unitCost: 1234 },
+  ];
+  const changes = await receiveStock(writer, { lines, supplierId: 'sonatel', reference: 'F-1' }, 9);
+  expect(changes).toEqual([
+    { name: 'écran', before: 1000, after: 1300 },
+    { name: 'batterie', before: null, after: 1234 },
+  ]);
+  expect(await part('écran')).toMatchObject({ qtyCache: 10, avgCost: 1180, buyPrice: 1300, sellPrice: 5000 });
+  expect(await part('batterie')).toMatchObject({
+    qtyCache: 2,
+    avgCost: 1234,
+    buyPrice: 1234,
+    sellPrice: 1543,
+  });
+  const [first, second, third] = await movements();
+  expect([first, second, third]).toMatchObject([
+    { qtyAfter: 10, documentRef: 'F-1', supplierId: 'sonatel' },
+    { qtyAfter: -2, documentRef: 'B-2', wentNegative: false },
+    { qtyAfter: 2, documentRef: 'F-1' },
+  ]);
+  expect(new Set([first?.batchId, second?.batchId, third?.batchId]).size).toBe(1);
+});
+
+it('takes nothing of a delivery with a part that is gone, or not stocked', async () => {
+  await add('écran', { qtyCache: 4 });
+  await add('service', { trackStock: false });
+  const deliver = (partId: string) => {
+    const lines = ['écran', partId].map((id) => ({ partId: id, qty: 1, unitCost: 1 }));
+    return receiveStock(writer, { lines }, 9);
+  };
+  await expect(deliver('service')).rejects.toThrow(PartNotStocked);
+  await expect(deliver('autre')).rejects.toThrow(StockRowMissing);
+  expect(await movements()).toEqual([]);
+  expect((await part('écran')).qtyCache).toBe(4);
+});
+
+it('tells the server nothing of what happens to a sample part', async () => {
+  await add('exemple', { qtyCache: 4 });
+  await writeState(db, 'onboarding.sample_ids', JSON.stringify({ parts: ['exemple'] }));
+  await adjustStock(writer, { partId: 'exemple', change: { by: -1 }, reason: 'other' }, 9);
+  expect((await part('exemple')).qtyCache).toBe(3);
+  expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
+});
