@@ -29,6 +29,8 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
     if (memorySecurity) database.exec('PRAGMA cipher_memory_security = ON');
     database.exec('SELECT count(*) FROM sqlite_master');
     database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
+    // In KiB: room for the years that a search goes through, which would else be decrypted again for each.
+    database.exec('PRAGMA cache_size = -32000');
   } catch (error) {
     database.close();
     throw asSqlError(error, `${basename(file)}: `);
