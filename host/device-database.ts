@@ -7,33 +7,47 @@ import { loadOrCreateDatabaseKey, sqlCipherKeyPragma } from './database-key.ts';
 interface DeviceDatabase extends SqlEngine {
   /** Undoes what a page left open when it went away. */
   rollBack(): Promise<void>;
+  /** For another page, which draws its first screen meanwhile. */
+  openAnew(): void;
 }
 
-/** The database of this device. It opens on the first call; a failed opening answers every call until it is closed. */
+/**
+ * The database of this device. It opens on the first call at the latest; a failed opening answers every call until it is
+ * closed.
+ */
 export function deviceDatabase(folder: string, secrets: SecureStore): DeviceDatabase {
   const opener = loadEngine();
   // Said once it is needed, so that a device without the engine still gets a page that says so.
   opener.catch(() => {});
   let engine: Promise<SqlEngine> | undefined;
   let closed: Promise<void> = Promise.resolve();
+
+  function opened(): Promise<SqlEngine> {
+    engine ??= closed.then(() => open(folder, secrets, opener));
+    return engine;
+  }
+
+  function close(): Promise<void> {
+    closed =
+      engine?.then(
+        (opened) => opened.close(),
+        () => {},
+      ) ?? closed;
+    engine = undefined;
+    return closed;
+  }
+
   return {
-    async execute(calls, options) {
-      engine ??= closed.then(() => open(folder, secrets, opener));
-      return (await engine).execute(calls, options);
+    execute: async (calls, options) => (await opened()).execute(calls, options),
+    openAnew() {
+      void close();
+      opened().catch(() => {});
     },
     async rollBack() {
       // Mostly there is no transaction, and the engine says so.
       await engine?.then((opened) => opened.execute([{ sql: 'ROLLBACK' }])).catch(() => {});
     },
-    close() {
-      closed =
-        engine?.then(
-          (opened) => opened.close(),
-          () => {},
-        ) ?? closed;
-      engine = undefined;
-      return closed;
-    },
+    close,
   };
 }
 

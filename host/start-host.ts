@@ -51,7 +51,7 @@ export async function startHost({
   const turn = new PageTurn({
     calls: hostCalls({ database, secrets, preferences }),
     onLeave: database.rollBack,
-    onChange: database.close,
+    onChange: database.openAnew,
   });
   const door = new Door(secret, (server.address() as AddressInfo).port);
 

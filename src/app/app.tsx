@@ -5,10 +5,12 @@ import { TitleBar } from './desktop/title-bar.tsx';
 import { LatePopups } from './late-popups.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
+import { startingPath } from './routes/redirects.ts';
 import { Shell } from './shell/shell.tsx';
 import { shellActionsProvider } from './shell/shell-actions.ts';
 import { windowsShellProvider } from './shell/windows-shell.ts';
 import { useOwnKeys } from './shortcuts/use-shell-keys.ts';
+import { topOf } from './view.ts';
 
 /** All opened pages, each in its place: those of the branches in the shell, the others above it. */
 export function App() {
@@ -49,7 +51,7 @@ export function App() {
           />
         ))}
       </div>
-      <LatePopups />
+      <LatePopups isStarting={topOf(view)?.url === startingPath} />
     </div>
   );
 }

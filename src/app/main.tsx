@@ -1,5 +1,5 @@
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { override, useContainer } from '#core/providers/index.ts';
+import { override } from '#core/providers/index.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { runningServicesProvider } from './running-services.ts';
@@ -8,12 +8,10 @@ import { startApp } from './start/start-app.tsx';
 
 void startApp(
   <DatabaseGate>
-    <RunningApp />
+    <App />
   </DatabaseGate>,
-  [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
+  {
+    overrides: [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
+    services: runningServicesProvider,
+  },
 );
-
-function RunningApp() {
-  useContainer().read(runningServicesProvider);
-  return <App />;
-}

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
-import { Container, ContainerScope, type Override, override } from '#core/providers/index.ts';
+import { Container, ContainerScope, type Override, override, type Provider } from '#core/providers/index.ts';
 import { DocumentLook } from '#core/ui/theme/document-look.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
@@ -14,8 +14,14 @@ import { deviceOverrides } from './device-overrides.ts';
 import { reportErrors } from './report-errors.ts';
 import { StartProblemView } from './start-problem-view.tsx';
 
+interface Options {
+  readonly overrides?: readonly Override[];
+  /** Goes on for as long as the app is open, whatever it shows. */
+  readonly services?: Provider<unknown>;
+}
+
 /** Connects the page to its device and shows the app, or why that is not possible. */
-export async function startApp(app: ReactNode, overrides: readonly Override[] = []): Promise<void> {
+export async function startApp(app: ReactNode, { overrides = [], services }: Options = {}): Promise<void> {
   dropSecret();
   try {
     const crashReporter = reportErrors();
@@ -26,6 +32,8 @@ export async function startApp(app: ReactNode, overrides: readonly Override[] = 
       [override(crashReporterProvider, () => crashReporter), ...deviceOverrides(device), ...overrides],
       (error) => noteFailure(container, error),
     );
+    // What they ask the device for comes while the first screen is being drawn.
+    if (services) container.read(services);
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
     reportError(error);
