@@ -21,12 +21,22 @@ export async function pull(context: PullContext): Promise<void> {
   const { database, api, clock } = context;
   const copied = (await readState(database, 'snapshot_status')) === 'complete';
   if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.(context);
-  let page: PullPage;
-  do {
+  const fetchPage = async (cursor: string | undefined) => {
     const sentAt = clock.now();
-    page = await api.pull(await readState(database, 'pull_cursor'));
-    await takePage(context, page, sentAt, clock.now());
-  } while (page.hasMore);
+    const page = await api.pull(cursor);
+    return { page, sentAt, now: clock.now() };
+  };
+  let next = fetchPage(await readState(database, 'pull_cursor'));
+  for (let more = true; more; ) {
+    const { page, sentAt, now } = await next;
+    more = page.hasMore;
+    if (more) {
+      // The server gathers it while this one is written. Should that fail, nobody waits for it any more.
+      next = fetchPage(page.nextCursor);
+      next.catch(() => {});
+    }
+    await takePage(context, page, sentAt, now);
+  }
   await writeState(database, 'snapshot_status', 'complete');
 }
 
