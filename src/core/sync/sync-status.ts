@@ -48,6 +48,13 @@ export const syncStatusProvider = service(
   { whileWatched: true },
 );
 
+/** Whether the server answers: what only it can do is offered then. */
+export const isOnlineProvider = service(
+  'isOnline',
+  (ref) => ref.watch(syncStatusProvider).state !== 'offline',
+  { whileWatched: true },
+);
+
 export function summarize(engine: SyncEngineStatus, pendingCount: number, issueCount: number): SyncStatus {
   const { phase, lastFailure = phase, lastSuccessAt: lastSyncedAt } = engine;
   const figures = { pendingCount, issueCount, lastSyncedAt };

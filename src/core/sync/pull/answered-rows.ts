@@ -1,0 +1,32 @@
+import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { pendingLocalFields } from '../pending-fields.ts';
+import { readStanding } from '../row-standing.ts';
+import type { WireRow } from '../wire.ts';
+import { PulledRows } from './pulled-rows.ts';
+
+/**
+ * Takes over what the server answered to a call, before the next pull brings the same. What was changed here and not sent
+ * yet stays. Of a row that is here, a few of its values are enough; with `onlyKnown` others are left out.
+ *
+ *     await storeAnsweredRows(tx, parts, [required(answer, 'data', 'object')]);
+ *     await storeAnsweredRows(tx, cases, [{ id, balance: 0 }], { onlyKnown: true });
+ */
+export async function storeAnsweredRows(
+  tx: Transaction,
+  table: SyncedTable,
+  rows: readonly object[],
+  { onlyKnown = false } = {},
+): Promise<void> {
+  const pulled = new PulledRows(table);
+  for (const row of rows as readonly WireRow[]) {
+    const id = String(row.id);
+    const isKnown = (await readStanding(tx, table, sql`id = ${id}`)) !== undefined;
+    if (!isKnown && onlyKnown) continue;
+    const unsent = (await pendingLocalFields(tx, id)).get(id);
+    const news = Object.fromEntries(Object.entries(row).filter(([name]) => !unsent?.has(name)));
+    const statement = isKnown ? pulled.change(id, news) : pulled.store(row);
+    if (statement) await tx.run(statement);
+  }
+}
