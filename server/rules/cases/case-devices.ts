@@ -1,11 +1,12 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
-import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -19,13 +20,9 @@ export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) =
       await shop.update(commonProblems, problem.id, { usageCount: problem.usageCount + 1 });
     }
   }
-  const isGivenUp = ({ decision }: Pick<Row<typeof caseItems>, 'decision'>) =>
-    decision === 'refused' || decision === 'not_repairable';
-  const isNews = isGivenUp(device) && !(before && isGivenUp(before as Row<typeof caseItems>));
-  if (isNews && device.diagnosisFee === 0 && device.deviceCategoryId) {
-    const category = await shop.read(deviceCategories, device.deviceCategoryId);
-    const diagnosisFee = category?.defaultDiagnosisFee ?? 0;
-    await shop.updateIfChanged(caseItems, device, { diagnosisFee });
+  const wasGivenUp = before !== undefined && isGivenUp((before as Row<typeof caseItems>).decision);
+  if (isGivenUp(device.decision) && !wasGivenUp) {
+    await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
   }
 };
 

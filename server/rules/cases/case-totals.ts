@@ -6,10 +6,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { type CaseContent, caseFigures } from '#features/cases/data/bill/case-figures.ts';
-import { overrunThresholdSetting } from '#features/cases/data/bill/live-price.ts';
+import { billingTermsOf, type CaseContent, caseFigures } from '#features/cases/data/bill/case-figures.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -24,7 +22,6 @@ export const caseTotals: Rule = {
   ],
   async bringUpToDate(shop, ids) {
     const settings = await readTenantSettings(shop.tx, shop.tenantId);
-    const thresholdPercent = overrunThresholdSetting.of(settings);
     const ofCases = sql`case_id IN ${ids}`;
     const devices = groupBy(await shop.find(caseItems, ofCases), ({ caseId }) => caseId);
     const parts = groupBy(await shop.find(caseParts, ofCases), ({ caseId }) => caseId);
@@ -38,9 +35,9 @@ export const caseTotals: Rule = {
         parts: parts.get(id) ?? [],
         cycles: cycles.get(id) ?? [],
       };
-      const prices = priceSettingsOf(settings, currencyOf(repair.currency));
+      const terms = billingTermsOf(settings, currencyOf(repair.currency));
       const paidTotal = sumOf(allocations.get(id) ?? [], ({ amount }) => amount);
-      await writeFigures(shop, content, caseFigures(content, { prices, thresholdPercent }), paidTotal);
+      await writeFigures(shop, content, caseFigures(content, terms), paidTotal);
     }
   },
 };

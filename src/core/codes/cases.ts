@@ -53,6 +53,11 @@ export const itemDecisions = codes(
 
 export type ItemDecision = CodeOf<typeof itemDecisions>;
 
+/** Whether a device goes back as it came: its diagnosis is all that can be charged. */
+export function isGivenUp(decision: ItemDecision): boolean {
+  return decision === 'refused' || decision === 'not_repairable';
+}
+
 export const caseFeeTypes = codes(
   {
     delivery: text('Livraison', 'Delivery', 'التوصيل'),

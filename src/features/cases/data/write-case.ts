@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { previewBill } from './bill/preview-bill.ts';
 
 // A status that only a later version knows leads nowhere, so it must not pass for another.
 const shape = { ...cases.columns, status: string() };
@@ -22,8 +23,8 @@ export class CaseMissing extends ExplainedError {
 }
 
 /**
- * Changes a repair in one transaction, which gets its row as it is at that moment. A sample repair changes on this
- * device only.
+ * Changes a repair in one transaction, which gets its row as it is at that moment, and works out what it costs now. A
+ * sample repair changes on this device only.
  *
  *     await writeCase(writer, caseId, async (tx, repair) => {
  *       await tx.update(cases, repair.id, { intakeNotes });
@@ -40,6 +41,8 @@ export function writeCase<T>(
       shape,
     );
     if (!repair) throw new CaseMissing(caseId);
-    return work(repair.isDemo ? tx.asServerData() : tx, repair);
+    const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
+    await previewBill(tx, caseId);
+    return result;
   });
 }

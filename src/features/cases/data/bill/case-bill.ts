@@ -1,3 +1,4 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
@@ -17,7 +18,7 @@ export function billableAmount(
   actualPrice: number,
   mode: string | null = 'agreed',
 ): number {
-  if (device.decision === 'refused' || device.decision === 'not_repairable') return device.diagnosisFee;
+  if (isGivenUp(device.decision)) return device.diagnosisFee;
   if (device.decision !== 'accepted') return 0;
   const agreedPrice = device.agreedPrice ?? actualPrice;
   if (mode === 'actual') return actualPrice;

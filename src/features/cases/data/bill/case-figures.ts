@@ -4,9 +4,11 @@ import type { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { caseParts } from '#core/db/tables/case-parts.ts';
 import type { cases } from '#core/db/tables/cases.ts';
-import type { PriceSettings } from '#core/shop/price-settings.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
+import type { TenantSettings } from '#core/shop/tenant-settings.ts';
 import { billableAmount, billOf } from './case-bill.ts';
-import { chargedParts, computeDeviceLivePrice, partsTotal } from './live-price.ts';
+import { chargedParts, computeDeviceLivePrice, overrunThresholdSetting, partsTotal } from './live-price.ts';
 
 type Device = Row<typeof caseItems>;
 
@@ -18,16 +20,29 @@ export interface CaseContent {
   readonly cycles: readonly Row<typeof caseCycles>[];
 }
 
+/** What the shop has set for its bills. */
+export interface BillingTerms {
+  readonly prices: PriceSettings;
+  readonly thresholdPercent: number;
+}
+
+export function billingTermsOf(settings: TenantSettings, currency: Currency): BillingTerms {
+  return {
+    prices: priceSettingsOf(settings, currency),
+    thresholdPercent: overrunThresholdSetting.of(settings),
+  };
+}
+
 /**
  * What a repair costs its customer and the shop, device by device and in all. The server writes these figures; a device
  * without a connection works them out in the same way.
  *
- *     const { total } = caseFigures(content, { prices, thresholdPercent });
+ *     const { total } = caseFigures(content, billingTermsOf(settings, currency));
  *     total.billedTotal
  */
 export function caseFigures(
   { repair, devices, parts, cycles }: CaseContent,
-  { prices, thresholdPercent }: { prices: PriceSettings; thresholdPercent: number },
+  { prices, thresholdPercent }: BillingTerms,
 ) {
   // A repair keeps the terms of the day it came in, whatever the shop sets later.
   const taxEnabled = repair.taxEnabled ?? prices.taxEnabled;

@@ -6,6 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { type StoredCase, writeCase } from '../write-case.ts';
+import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { addContact, type CaseContact } from './record-contact.ts';
@@ -62,6 +63,7 @@ async function decide(
   const decision = isAccepted ? 'accepted' : 'refused';
   const decisionAt = decided.decidedAt;
   await tx.update(caseItems, itemId, { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) });
+  if (!isAccepted) await chargeDiagnosis(tx, priced.device);
 
   const isBargain = isAccepted && agreed !== null && agreed !== offered;
   if (offer) {

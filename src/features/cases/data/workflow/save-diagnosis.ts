@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { type StoredCase, writeCase } from '../write-case.ts';
+import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { writeStatus } from './move-case-status.ts';
 
@@ -68,6 +69,7 @@ async function saveEntry(
     notRepairableReason: notRepairable ? entry.notRepairableReason.trim() : null,
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
   });
+  if (notRepairable) await chargeDiagnosis(tx, device);
 
   const offered = versions.find(({ status }) => status === 'proposed')?.amount;
   if (!canSetPrice || proposedPrice === null || proposedPrice === offered) return;

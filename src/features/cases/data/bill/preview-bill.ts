@@ -1,0 +1,26 @@
+import { changedValues } from '#core/db/changed-values.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { readBilledCase } from './case-content.ts';
+import { caseFigures } from './case-figures.ts';
+
+/**
+ * Works out the amounts of a repair as the server will, so that a device without a connection asks for the right money.
+ * The server's figures take their place once it has heard of the change.
+ */
+export async function previewBill(tx: SyncTransaction, caseId: string): Promise<void> {
+  const billed = await readBilledCase(tx, tx.actor.tenantId, caseId);
+  if (!billed) return;
+  const { repair } = billed.content;
+  const { devices, total } = caseFigures(billed.content, billed.terms);
+  const preview = tx.asServerData();
+  // Not everybody knows what the parts cost the shop, so those figures are left to the server.
+  for (const { device, figures } of devices) {
+    const { partsCost: _, costTotal: __, ...amounts } = figures;
+    await preview.update(caseItems, device.id, changedValues<typeof caseItems>(device, amounts));
+  }
+  const { costTotal: _, ...amounts } = total;
+  const balance = total.billedTotal - repair.paidTotal;
+  await preview.update(cases, caseId, changedValues<typeof cases>(repair, { ...amounts, balance }));
+}

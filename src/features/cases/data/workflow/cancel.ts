@@ -1,0 +1,27 @@
+import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { writeCase } from '../write-case.ts';
+import { writeStatus } from './move-case-status.ts';
+
+interface Cancellation {
+  readonly caseId: string;
+  readonly reason: CancelReason;
+  readonly note?: string;
+  /** What the server does with the money that was paid. */
+  readonly paymentHandling?: PaymentHandling | undefined;
+  readonly now: number;
+}
+
+export function cancelCase(
+  writer: SyncWriter,
+  { caseId, reason, paymentHandling, now, ...cancellation }: Cancellation,
+): Promise<void> {
+  const note = trimToNull(cancellation.note);
+  const told = {
+    reason,
+    ...(note !== null && { note }),
+    ...(paymentHandling && { payment_handling: paymentHandling }),
+  };
+  return writeCase(writer, caseId, (tx) => writeStatus(tx, caseId, 'cancelled', now, { cancel: told }));
+}

@@ -1,0 +1,153 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { insert } from '#core/db/write.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { saveIntake } from '../intake/save-intake.ts';
+import { cancelCase } from './cancel.ts';
+import { handOverCase } from './hand-over.ts';
+import { InvalidTransition, moveCaseStatus } from './move-case-status.ts';
+import { recordCustomerDecision } from './record-decision.ts';
+import { reopenCase } from './reopen.ts';
+import { saveDiagnosis } from './save-diagnosis.ts';
+
+const caseId = 'case';
+const now = 5;
+
+let db: Database;
+let writer: SyncWriter;
+let screen: string;
+let battery: string;
+
+beforeEach(async () => {
+  ({ db, writer } = testShop());
+  const usual = { id: 'phone', tenantId: 'shop', createdAt: 1, updatedAt: 1, defaultDiagnosisFee: 500 };
+  await db.run(insert(deviceCategories, { ...usual, name: 'Téléphone' }));
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const devices = ['Écran', 'Batterie'].map((problem) => ({ problem, categoryId: 'phone' }));
+  const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
+  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: true });
+  [screen, battery] = itemIds as [string, string];
+});
+
+/** Both devices are offered at 3,250 DA, and the customer answers for each. */
+async function answer(...accepted: boolean[]): Promise<void> {
+  const found = { diagnosis: 'Usée', proposedRepair: '', laborPrice: null, proposedPrice: 325_000 };
+  const entries = [screen, battery].map((itemId) => ({
+    ...{ ...found, itemId },
+    ...{ notRepairable: false, notRepairableReason: '' },
+  }));
+  await saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+  const answers = entries.map(({ itemId }, index) => ({ itemId, isAccepted: accepted[index]! }));
+  await recordCustomerDecision(writer, { caseId, entries: answers, now });
+}
+
+async function repair(): Promise<void> {
+  for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const) {
+    await moveCaseStatus(writer, { caseId, to, now });
+  }
+}
+
+const read = async () => (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
+
+/** What the server was told of the last move. */
+async function told() {
+  const moves = sql`SELECT * FROM ${outboxOps} WHERE op = 'transition' ORDER BY seq DESC`;
+  return JSON.parse((await db.first(moves, outboxOps))?.meta ?? '');
+}
+
+it('hands a repair over, and knows without the server what it costs', async () => {
+  await answer(true, true);
+  await repair();
+  expect(await read()).toMatchObject({ billedTotal: 650_000, balance: 650_000 });
+  const attached: unknown[] = [];
+  const to = await handOverCase(writer, {
+    ...{ caseId, now, leavesDebt: true },
+    idCheck: { type: 'passport', lastFour: ' ab1c' },
+    signature: { id: 'ink', file: { attach: async (_, purpose) => void attached.push(purpose) } },
+    checks: new Map([
+      [screen, { wifi: 'ok', touch: 'fail' }],
+      [battery, {}],
+    ]),
+    diagnosisFees: new Map([[screen, 100]]),
+  });
+  expect([to, (await read()).status]).toEqual(['delivered', 'delivered']);
+  expect(await told()).toEqual({
+    from: 'ready_for_pickup',
+    handover: {
+      leave_debt: true,
+      id_check: { type: 'passport', last4: 'AB1C' },
+      pickup_signature_id: 'ink',
+    },
+  });
+  expect(attached).toEqual([expect.objectContaining({ kind: 'signature_pickup', caseId })]);
+  expect(await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems)).toMatchObject([
+    { returnedAt: now, returnedBy: 'amel', checksHandover: '{"touch":"fail","wifi":"ok"}' },
+    { returnedAt: now, checksHandover: null },
+  ]);
+});
+
+it('gives devices back as they came, for the usual fee or the one that was named', async () => {
+  await answer(false, false);
+  expect(await read()).toMatchObject({ status: 'quote_refused', balance: 1000 });
+  const diagnosisFees = new Map([[screen, 300]]);
+  const checks = new Map([[screen, { wifi: 'ok' } as const]]);
+  const handOver = { caseId, now, leavesDebt: false, diagnosisFees, checks };
+  expect(await handOverCase(writer, handOver)).toBe('returned_unrepaired');
+  expect(await read()).toMatchObject({ balance: 800 });
+  expect(await told()).toMatchObject({
+    handover: { leave_debt: false, diagnosis_fees: [{ item_id: screen, amount: 300 }] },
+  });
+  const [device] = await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems);
+  expect(device?.checksHandover).toBeNull();
+});
+
+it('tells the server why a repair is cancelled, and what becomes of its money', async () => {
+  await cancelCase(writer, { caseId, reason: 'duplicate', note: ' ', now });
+  expect(await told()).toEqual({ from: 'pending', cancel: { reason: 'duplicate' } });
+  await cancelCase(writer, { caseId, reason: 'other', note: ' Volé ', paymentHandling: 'refund', now });
+  expect(await told()).toEqual({
+    from: 'cancelled',
+    cancel: { reason: 'other', note: 'Volé', payment_handling: 'refund' },
+  });
+});
+
+it('begins anew with the devices that came back, those under warranty for free', async () => {
+  await answer(true, true);
+  await repair();
+  await handOverCase(writer, { caseId, leavesDebt: true, now });
+  await db.run(sql`UPDATE ${caseItems} SET warranty_until = '2026-05-01' WHERE id = ${battery}`);
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
+  const reopening = { caseId, itemIds: [battery], ...because, today: '2026-05-01', now };
+  expect(await reopenCase(writer, reopening)).toBe(2);
+
+  const { reference, ...reopened } = await read();
+  const cycle = await db.first(sql`SELECT * FROM ${caseCycles} WHERE number = 2`, caseCycles);
+  expect(cycle).toMatchObject({ labelSuffix: 'R1', isWarranty: true, laborFree: true });
+  expect(reopened).toMatchObject({
+    ...{ status: 'pending', currentCycle: 2, currentCycleId: cycle?.id, reopenCount: 1 },
+    // The first repair is still to be paid.
+    balance: 650_000,
+  });
+  expect(await db.all(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems)).toEqual([
+    expect.objectContaining({
+      ...{ labelCode: `${reference}-R1-2`, reopenedFromItemId: battery, reportedProblem: 'Batterie' },
+      ...{ isWarrantyReturn: true, laborFree: true, decision: 'pending', agreedPrice: null },
+    }),
+  ]);
+  expect((await told()).reopen).toEqual({
+    ...{ reason: 'same_problem', labor_free: true, keep_technician: true },
+    ...{ cycle_id: cycle?.id, confirm_out_of_warranty: true },
+  });
+
+  await expect(reopenCase(writer, reopening)).rejects.toThrow(InvalidTransition);
+  await db.run(sql`UPDATE ${cases} SET status = 'returned_unrepaired'`);
+  await expect(reopenCase(writer, reopening)).rejects.toThrow(`CaseMissing(${battery})`);
+  expect(await db.all(sql`SELECT * FROM ${caseCycles}`, caseCycles)).toHaveLength(2);
+});

@@ -1,0 +1,65 @@
+import type { CaseStatus, IdCheckType } from '#core/codes/cases.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import type { SealedFile } from '#core/files/attachment-store.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import { type FunctionalChecks, functionalChecksJson } from '../device/functional-checks.ts';
+import { writeCase } from '../write-case.ts';
+import { readCurrentDevices } from './current-devices.ts';
+import { writeStatus } from './move-case-status.ts';
+
+/** The document that the customer showed. */
+export interface IdCheck {
+  readonly type: IdCheckType;
+  /** Of its number. */
+  readonly lastFour: string;
+}
+
+interface HandOver {
+  readonly caseId: string;
+  /** The customer pays the rest another time. */
+  readonly leavesDebt: boolean;
+  readonly idCheck?: IdCheck | undefined;
+  readonly signature?: { readonly id: string; readonly file: SealedFile } | undefined;
+  /** What the diagnosis costs of each device that goes back as it came, by device. */
+  readonly diagnosisFees?: ReadonlyMap<string, number>;
+  /** What was tried in front of the customer, by device. */
+  readonly checks?: ReadonlyMap<string, FunctionalChecks>;
+  readonly now: number;
+}
+
+/**
+ * Gives all devices back to their customer, and answers how the repair ended: delivered, or returned unrepaired where
+ * its price was refused.
+ */
+export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<CaseStatus> {
+  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, now } = handOver;
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const isUnrepaired = repair.status === 'quote_refused';
+    for (const { id } of await readCurrentDevices(tx, repair)) {
+      const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
+      await tx.update(caseItems, id, {
+        ...{ returnedAt: now, returnedBy: tx.actor.userId },
+        ...(made !== null && { checksHandover: made }),
+      });
+      const diagnosisFee = isUnrepaired ? diagnosisFees?.get(id) : undefined;
+      // The server takes the fees from what it is told of the hand-over.
+      await tx.asServerData().update(caseItems, id, { diagnosisFee });
+    }
+    await signature?.file.attach(tx, {
+      ...{ attachableType: 'case', attachableId: caseId, caseId },
+      kind: 'signature_pickup',
+    });
+    const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
+    const told: WireRow = {
+      leave_debt: leavesDebt,
+      ...(idCheck && { id_check: { type: idCheck.type, last4: idCheck.lastFour.trim().toUpperCase() } }),
+      ...(signature && { pickup_signature_id: signature.id }),
+      ...(isUnrepaired && {
+        diagnosis_fees: [...(diagnosisFees ?? [])].map(([item_id, amount]) => ({ item_id, amount })),
+      }),
+    };
+    await writeStatus(tx, caseId, to, now, { handover: told });
+    return to;
+  });
+}

@@ -1,0 +1,84 @@
+import type { ReopenReason } from '#core/codes/cases.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { Day } from '#core/time/day.ts';
+import { isUnderWarranty } from '../detail/warranties.ts';
+import { CaseMissing, writeCase } from '../write-case.ts';
+import { readCurrentDevices } from './current-devices.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
+
+interface Reopening {
+  readonly caseId: string;
+  /** The devices that came back, among those that the repair was about. */
+  readonly itemIds: readonly string[];
+  readonly reason: ReopenReason;
+  /** What is wrong this time. */
+  readonly note?: string;
+  /** The work on devices under warranty costs nothing. */
+  readonly laborFree: boolean;
+  /** Somebody was told that the warranty is over. */
+  readonly isOutOfWarrantyConfirmed: boolean;
+  readonly today: Day;
+  readonly now: number;
+}
+
+/** Begins a new cycle of a repair that was over, and answers its number. */
+export function reopenCase(
+  writer: SyncWriter,
+  { caseId, itemIds, reason, laborFree, today, now, ...reopening }: Reopening,
+): Promise<number> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    if (itemIds.length === 0) throw new RangeError('no item to reopen');
+    refuseImpossible(repair.status, 'pending');
+    const current = new Map((await readCurrentDevices(tx, repair)).map((device) => [device.id, device]));
+    const devices = itemIds.map((id) => {
+      const device = current.get(id);
+      if (!device) throw new CaseMissing(id);
+      return { ...device, isCovered: isUnderWarranty(device.warrantyUntil, today) };
+    });
+    const isWarranty = devices.some(({ isCovered }) => isCovered);
+    const note = trimToNull(reopening.note);
+    const number = repair.currentCycle + 1;
+    const labelSuffix = `R${repair.currentCycle}`;
+
+    const caseCycleId = await tx.create(caseCycles, {
+      ...{ caseId, number, labelSuffix, reason, reasonNote: note, isWarranty },
+      laborFree: isWarranty && laborFree,
+      technicianId: repair.technicianId,
+      ...{ openedBy: tx.actor.userId, openedAt: now },
+    });
+    for (const { isCovered, ...device } of devices) {
+      await tx.create(caseItems, {
+        ...sameDevice(device),
+        ...{ caseId, caseCycleId, cycle: number, reopenedFromItemId: device.id },
+        labelCode: `${repair.reference}-${labelSuffix}-${device.itemIndex}`,
+        reportedProblem: note ?? device.reportedProblem,
+        isWarrantyReturn: isCovered,
+        laborFree: isCovered && laborFree,
+      });
+    }
+    const told = {
+      ...{ reason, ...(note !== null && { reason_note: note }) },
+      ...{ labor_free: laborFree, keep_technician: true, cycle_id: caseCycleId },
+      confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
+    };
+    await writeStatus(tx, caseId, 'pending', now, { reopen: told });
+    const reopenCount = repair.reopenCount + 1;
+    await tx.update(cases, caseId, { currentCycle: number, currentCycleId: caseCycleId, reopenCount });
+    return number;
+  });
+}
+
+/** What a device is, whatever happens to it. */
+function sameDevice(device: Row<typeof caseItems>) {
+  const { itemIndex, deviceCategoryId, brand, model, color, serialImei } = device;
+  const { accessories, condition, conditionNote } = device;
+  return {
+    ...{ itemIndex, deviceCategoryId, brand, model, color, serialImei },
+    ...{ accessories, condition, conditionNote },
+  };
+}
