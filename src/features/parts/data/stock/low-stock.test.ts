@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
-import { countLowStock } from './low-stock.ts';
+import { writeState } from '#core/sync/sync-state.ts';
+import { countLowStock, listLowStock } from './low-stock.ts';
 
 const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
@@ -19,4 +20,15 @@ it.each([
   const db = testDatabase();
   await db.run(insert(parts, { ...system, id: 'p', name: 'Écran', ...part }));
   expect(await countLowStock(db, 'shop')).toBe(count);
+});
+
+it('lists what to order first', async () => {
+  const db = testDatabase();
+  const stock = { a: [0, 9], b: [3, 4], c: [1, 4], d: [-1, 0], e: [5, 4], sample: [0, 5] };
+  for (const [id, [qtyCache, alertThreshold]] of Object.entries(stock)) {
+    await db.run(insert(parts, { ...system, id, name: id, qtyCache, alertThreshold }));
+  }
+  await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
+  const low = await listLowStock(db, { tenantId: 'shop', seesCosts: false });
+  expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
 });

@@ -1,0 +1,73 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+
+/** The count of the stock that is under way where the member works; of several, the one begun last. */
+export const openInventoryCountProvider = liveBy(
+  'openInventoryCount',
+  shopContextProvider,
+  undefined,
+  (ref, shop) => ref.watch(appDatabaseProvider).watch((read) => findOpenCount(read, shop)),
+);
+
+export function findOpenCount(
+  read: Reader,
+  { tenantId, branchId }: { readonly tenantId: string; readonly branchId: string | undefined },
+) {
+  const open = every(
+    liveRowsOf(tenantId),
+    sql`status = 'in_progress'`,
+    branchId !== undefined && sql`branch_id = ${branchId}`,
+  );
+  return read.first(
+    sql`SELECT id, zero_uncounted FROM ${inventoryCounts} WHERE ${open} ORDER BY started_at DESC LIMIT 1`,
+    pick(inventoryCounts, 'id', 'zeroUncounted'),
+  );
+}
+
+/** What was counted, the last first. */
+export const inventoryCountLinesProvider = family((countId: string) =>
+  liveBy('inventoryCountLines', partViewerProvider, [], (ref, viewer) => {
+    const method = ref.watch(costMethodSetting);
+    return ref.watch(appDatabaseProvider).watch((read) => listCountLines(read, viewer, countId, method));
+  }),
+);
+
+/** One part as it was counted. */
+export type CountLine = Awaited<ReturnType<typeof listCountLines>>[number];
+
+const shape = {
+  ...pick(inventoryCountLines, 'id', 'partId', 'expectedQty', 'countedQty'),
+  ...pick(parts, 'sku', 'avgCost', 'buyPrice', 'trackStock'),
+  partName: string(),
+};
+
+async function listCountLines(
+  read: Reader,
+  { tenantId, seesCosts }: PartViewer,
+  countId: string,
+  method: CostMethod,
+) {
+  const lines = await read.all(
+    sql`SELECT l.id, l.part_id, l.expected_qty, l.counted_qty, p.name AS part_name, p.sku, p.avg_cost,
+          p.buy_price, p.track_stock
+        FROM ${inventoryCountLines} l JOIN ${parts} p ON p.id = l.part_id
+        WHERE l.inventory_count_id = ${countId} AND ${liveRowsOf(tenantId, 'l')}
+        ORDER BY l.counted_at DESC, l.id`,
+    shape,
+  );
+  return lines.map(({ avgCost, buyPrice, trackStock, ...line }) => ({
+    ...line,
+    unitCost: seesCosts ? unitCostOf({ avgCost, buyPrice, trackStock }, method) : null,
+  }));
+}

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { listCasePartDevices, listCasePartLines } from '../repair/case-part-lines.ts';
+import { listPartMovements } from './part-movements.ts';
+import { listPartUsage } from './part-usage.ts';
+import { readPartStatistics } from './read-part-statistics.ts';
+
+const everything = { tenantId: 'shop', userId: 'amel', onlyOwn: false, seesCosts: true };
+const own = { ...everything, onlyOwn: true, seesCosts: false };
+
+it('follows a part into the repairs that the member may see', async () => {
+  const { db, writer } = testShop();
+  const currency = 'DZD';
+  const times = { receivedAt: 1, statusChangedAt: 1 };
+  const movement = { partId: 'écran', type: 'case_use', qty: -1, unitCost: 700 } as const;
+  for (const [index, technicianId] of ['amel', 'karim'].entries()) {
+    const reference = `MNT-${index}`;
+    const caseId = await writer.create(cases, {
+      ...times,
+      ...{ reference, currency, technicianId },
+      customerId: 'c',
+      trackingToken: reference,
+    });
+    const device = {
+      caseId,
+      caseCycleId: 'x',
+      itemIndex: 1,
+      labelCode: `${reference}-1`,
+      reportedProblem: 'Écran',
+    };
+    await writer.create(caseItems, { ...device, returnedAt: 5 });
+    const caseItemId = await writer.create(caseItems, {
+      ...device,
+      cycle: 2,
+      brand: ' ',
+      model: index ? 'A52' : null,
+    });
+    await writer.create(caseItems, { ...device, cycle: 2, itemIndex: 2, returnedAt: 5 });
+    const price = { name: 'Écran', sellPrice: 900, lineTotal: 900 };
+    await writer.create(caseParts, {
+      ...price,
+      caseId,
+      caseItemId,
+      partId: 'écran',
+      cycle: 2,
+      usedAt: 10 + index,
+    });
+    await writer.create(stockMovements, { ...movement, caseId, occurredAt: 10 + index });
+    const label = index ? 'A52' : 'MNT-0-1';
+    expect(await listCasePartLines(db, 'shop', caseId)).toMatchObject([{ name: 'Écran', device: label }]);
+    expect(await listCasePartDevices(db, 'shop', caseId)).toMatchObject([{ id: caseItemId, label: label }]);
+  }
+
+  expect(await listPartMovements(db, everything, 'écran')).toMatchObject([
+    { caseReference: 'MNT-1', unitCost: 700 },
+    { caseReference: 'MNT-0', unitCost: 700 },
+  ]);
+  expect(await listPartMovements(db, own, 'écran')).toMatchObject([
+    { caseReference: null, unitCost: null },
+    { caseReference: 'MNT-0', unitCost: null },
+  ]);
+  expect(await listPartUsage(db, everything, 'écran')).toHaveLength(2);
+  expect(await listPartUsage(db, own, 'écran')).toMatchObject([
+    { caseReference: 'MNT-0', state: 'used', at: 10 },
+  ]);
+  expect(await readPartStatistics(db, everything, 'écran', '1970-01-05')).toMatchObject({
+    averageSellPrice: 900,
+  });
+});

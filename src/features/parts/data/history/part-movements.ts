@@ -1,0 +1,48 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { users } from '#core/db/tables/users.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { visibleTo } from '#core/shop/case-viewer.ts';
+import { type HistoryViewer, historyViewerProvider } from './history-viewer.ts';
+
+const fields = {
+  ...pick(stockMovements, 'id', 'type', 'qty', 'qtyAfter', 'unitCost', 'reason', 'note', 'documentRef'),
+  ...pick(stockMovements, 'caseId', 'occurredAt'),
+};
+
+const shape = { ...fields, caseReference: nullable(string()), userName: nullable(string()) };
+
+/** One time that pieces came or went. */
+export type PartMovement = Shaped<typeof shape>;
+
+const most = 50;
+
+/** What happened to the stock of a part, the last first. */
+export const partMovementsProvider = family((partId: string) =>
+  liveBy('partMovements', historyViewerProvider, [], (ref, viewer) =>
+    ref.watch(appDatabaseProvider).watch((read) => listPartMovements(read, viewer, partId)),
+  ),
+);
+
+export async function listPartMovements(
+  read: Reader,
+  viewer: HistoryViewer,
+  partId: string,
+): Promise<PartMovement[]> {
+  const rows = await read.all(
+    sql`SELECT ${namesOf(fields, 'm')}, c.reference AS case_reference, u.name AS user_name
+        FROM ${stockMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
+        LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
+        WHERE m.part_id = ${partId} AND ${liveRowsOf(viewer.tenantId, 'm')}
+        ORDER BY m.occurred_at DESC, m.id DESC LIMIT ${most}`,
+    shape,
+  );
+  return viewer.seesCosts ? rows : rows.map((movement) => ({ ...movement, unitCost: null }));
+}

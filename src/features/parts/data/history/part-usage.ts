@@ -1,0 +1,41 @@
+import { nullable, string, timestamp } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+
+const fields = pick(caseParts, 'id', 'caseId', 'qty', 'state');
+
+const shape = {
+  ...fields,
+  caseReference: string(),
+  // A status that only a later version knows must not pass for another.
+  caseStatus: string(),
+  customerName: nullable(string()),
+  at: timestamp(),
+};
+
+/** A repair that needed the part, or will. */
+export type PartUsage = Shaped<typeof shape>;
+
+const most = 200;
+
+/** The repairs that a part was used in or is planned for, the last first. */
+export const partUsageProvider = caseQueryBy('partUsage', [], listPartUsage);
+
+export function listPartUsage(read: Reader, viewer: CaseViewer, partId: string): Promise<PartUsage[]> {
+  return read.all(
+    sql`SELECT ${namesOf(fields, 'p')}, c.reference AS case_reference, c.status AS case_status,
+          cu.name AS customer_name, COALESCE(p.used_at, p.created_at) AS at
+        FROM ${caseParts} p JOIN ${cases} c ON c.id = p.case_id
+        LEFT JOIN ${customers} cu ON cu.id = c.customer_id
+        WHERE p.part_id = ${partId} AND ${liveRowsOf(viewer.tenantId, 'p')} AND ${visibleTo(viewer)}
+        ORDER BY at DESC, p.id DESC LIMIT ${most}`,
+    shape,
+  );
+}

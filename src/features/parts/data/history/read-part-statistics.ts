@@ -1,0 +1,55 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer, money, timestamp } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
+import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
+import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+import { type PartStatistics, partStatisticsOf } from './part-statistics.ts';
+
+/** How a part did over the last twelve months; nothing while nobody is signed in. */
+export const partStatisticsProvider = family((partId: string) =>
+  liveBy<PartViewer, PartStatistics | undefined>(
+    'partStatistics',
+    partViewerProvider,
+    undefined,
+    (ref, viewer) => {
+      const today = ref.watch(todayProvider);
+      const zone = ref.watch(shopZoneProvider);
+      return ref
+        .watch(appDatabaseProvider)
+        .watch((read) => readPartStatistics(read, viewer, partId, today, zone));
+    },
+  ),
+);
+
+export async function readPartStatistics(
+  read: Reader,
+  { tenantId, seesCosts }: PartViewer,
+  partId: string,
+  today: Day,
+  zone?: Zone,
+): Promise<PartStatistics> {
+  const movements = await read.all(
+    sql`SELECT occurred_at AS at, type, qty, iif(${seesCosts}, unit_cost, NULL) AS unit_cost
+        FROM ${stockMovements} WHERE part_id = ${partId} AND ${liveRowsOf(tenantId)} ORDER BY occurred_at, id`,
+    { at: timestamp(), ...pick(stockMovements, 'type', 'qty', 'unitCost') },
+  );
+  const sold = await read.all(
+    sql`SELECT s.sold_at AS at, l.qty, l.unit_price AS price FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
+        WHERE l.part_id = ${partId} AND ${liveRowsOf(tenantId, 'l')} AND ${notDeleted('s')} AND s.voided_at IS NULL
+        UNION ALL
+        SELECT COALESCE(used_at, created_at), qty, sell_price FROM ${caseParts}
+        WHERE part_id = ${partId} AND ${liveRowsOf(tenantId)} AND state = 'used'`,
+    { at: timestamp(), qty: integer(), price: money() },
+  );
+  return partStatisticsOf({ movements, sales: sold }, today, zone);
+}

@@ -1,0 +1,51 @@
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+
+const fields = pick(caseParts, 'id', 'caseItemId', 'partId', 'name', 'qty', 'lineTotal', 'state');
+const lineShape = { ...fields, device: nullable(string()) };
+
+/** Pieces of one part that a repair uses or will use, and the device that they are for. */
+export type CasePartLine = Shaped<typeof lineShape>;
+
+/** The parts of a repair; those of its latest cycle come first. */
+export const casePartLinesProvider = queryOfCase('casePartLines', [], listCasePartLines);
+
+/** What a device is called: its brand and model, or the code on its label. */
+const deviceName = sql`COALESCE(NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), ''), i.label_code)`;
+
+export function listCasePartLines(read: Reader, tenantId: string, caseId: string): Promise<CasePartLine[]> {
+  return read.all(
+    sql`SELECT ${namesOf(fields, 'p')}, ${deviceName} AS device
+        FROM ${caseParts} p LEFT JOIN ${caseItems} i ON i.id = p.case_item_id
+        WHERE p.case_id = ${caseId} AND ${liveRowsOf(tenantId, 'p')} ORDER BY p.cycle DESC, p.created_at, p.id`,
+    lineShape,
+  );
+}
+
+const choiceShape = { ...pick(caseItems, 'id', 'brand', 'model'), label: string() };
+
+/** A device that parts can be added to. */
+export type CaseDeviceChoice = Shaped<typeof choiceShape>;
+
+/** The devices of a repair's latest cycle that are still in the shop. */
+export const casePartDevicesProvider = queryOfCase('casePartDevices', [], listCasePartDevices);
+
+export function listCasePartDevices(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+): Promise<CaseDeviceChoice[]> {
+  const here = sql`i.case_id = ${caseId} AND i.returned_at IS NULL AND ${liveRowsOf(tenantId, 'i')}`;
+  return read.all(
+    sql`SELECT i.id, i.brand, i.model, ${deviceName} AS label FROM ${caseItems} i
+        WHERE ${here} AND i.cycle = (SELECT max(i.cycle) FROM ${caseItems} i WHERE ${here}) ORDER BY i.item_index`,
+    choiceShape,
+  );
+}
