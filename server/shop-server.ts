@@ -20,6 +20,7 @@ import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
+import { moneyCalls } from './money/money-calls.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 
@@ -46,6 +47,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deviceCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
+    .route('/', moneyCalls(context))
     .route('/', exportCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
@@ -18,6 +19,7 @@ import { pullPage } from '../sync/pull.ts';
 import { pushOperations, type ShopRules } from '../sync/push.ts';
 import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
+import { callServer } from './call-server.ts';
 
 /** A shop's server as the devices of a history reach it. */
 export interface SimulatedServer {
@@ -25,6 +27,9 @@ export interface SimulatedServer {
   readonly rules: ShopRules;
   readonly now: () => number;
 }
+
+/** On a bad one a request or its answer can be lost, or a request come twice. */
+type Line = 'good' | 'bad';
 
 /** A device with the app's own sync, and a clock of its own. */
 export class SimulatedDevice {
@@ -38,6 +43,7 @@ export class SimulatedDevice {
   readonly #folder = mkdtempSync(join(tmpdir(), 'tolvanix-'));
   readonly #files = memoryFileStore();
   readonly #snapshots: Snapshots;
+  readonly #call: ApiClient['call'];
   #clock!: SyncClock;
 
   constructor(server: SimulatedServer, member: Member, random: Random) {
@@ -45,13 +51,14 @@ export class SimulatedDevice {
     this.#server = server;
     this.#random = random;
     this.#snapshots = new Snapshots(server.database);
+    this.#call = callServer(server, () => this.member);
     this.#open();
   }
 
   readonly now = () => this.#server.now() + this.ahead;
 
   /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
-  async sync(line: 'good' | 'bad', meanwhile?: () => Promise<unknown>): Promise<void> {
+  async sync(line: Line, meanwhile?: () => Promise<unknown>): Promise<void> {
     const { member, database } = this;
     await claimLocalData(database, member.tenantId);
     const engine = new SyncEngine({
@@ -69,6 +76,11 @@ export class SimulatedDevice {
     await engine.stop();
     const { lastError } = engine.status;
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
+  }
+
+  /** What the app asks the server for beside the sync. */
+  api(line: Line): Pick<ApiClient, 'call'> {
+    return { call: (request) => this.#over(line, () => this.#call(request)) };
   }
 
   /** The app ends, and starts again with what is in its file. */
@@ -100,20 +112,22 @@ export class SimulatedDevice {
     });
   }
 
-  /** The server's answers as they arrive: on a bad line a request or its answer can be lost, or a request come twice. */
-  #apiOver(line: 'good' | 'bad', meanwhile?: () => Promise<unknown>): SyncApi {
+  async #over<T>(line: Line, answer: () => Promise<T>): Promise<T> {
+    const lost = () => {
+      if (line === 'bad' && this.#random.chance(0.2)) throw new ApiError('network', 'network_error');
+    };
+    lost();
+    if (line === 'bad' && this.#random.chance(0.2)) await answer();
+    const result = JSON.parse(JSON.stringify(await answer())) as T;
+    lost();
+    return result;
+  }
+
+  /** The server's answers to the sync as they arrive. */
+  #apiOver(line: Line, meanwhile?: () => Promise<unknown>): SyncApi {
     const { database, now, rules } = this.#server;
     const [member, random, snapshots] = [this.member, this.#random, this.#snapshots];
-    async function over<T>(answer: () => Promise<T>): Promise<T> {
-      const lost = () => {
-        if (line === 'bad' && random.chance(0.2)) throw new ApiError('network', 'network_error');
-      };
-      lost();
-      if (line === 'bad' && random.chance(0.2)) await answer();
-      const result = JSON.parse(JSON.stringify(await answer())) as T;
-      lost();
-      return result;
-    }
+    const over = <T>(answer: () => Promise<T>) => this.#over(line, answer);
     const absent = () => Promise.reject(new ApiError('notFound', 'not_found'));
     const serverTime = () => ({ server_time: new Date(now()).toISOString() });
     let isNews = true;

@@ -9,7 +9,7 @@ import { openCashSessionId } from '#features/payments/data/open-cash-session.ts'
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
-import { nextNumber } from '../document-numbers.ts';
+import { bookPayment } from './book-payment.ts';
 
 type Repair = Row<typeof cases>;
 
@@ -38,34 +38,28 @@ export async function giveMoneyBack(
     );
     if (amount <= 0) continue;
     left -= amount;
-    const share = { caseId, amount: -amount, branchId: repair.branchId };
     // Credit that was spent can only come back as a payment of its own.
     if (asRefund || payment.method === 'customer_credit') {
-      const refund = await createRefund(shop, member, repair, { amount, method: payment.method, at });
-      await shop.create(paymentAllocations, { ...share, paymentId: refund });
-    } else
+      await refund(shop, member, repair, { amount, method: payment.method, at });
+    } else {
+      const share = { caseId, amount: -amount, branchId: repair.branchId };
       await shop.create(paymentAllocations, { ...share, paymentId: payment.id, kind: 'release_to_credit' });
+    }
   }
 }
 
-async function createRefund(
+async function refund(
   shop: ShopWriter,
   member: Member,
   { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
   { amount, method, at }: { amount: number; method: PaymentMethod | null; at: number },
-): Promise<string> {
-  const { deviceId } = member;
-  return shop.create(payments, {
-    number: await nextNumber(shop, member, 'payment_number'),
-    type: 'refund',
-    amount: -amount,
-    receivedAt: at,
-    receivedBy: member.userId,
-    cashSessionId:
-      method === 'cash'
-        ? await openCashSessionId(shop.tx, { tenantId: shop.tenantId, branchId, deviceId })
-        : null,
-    reason: cancelNote,
+): Promise<void> {
+  const { tenantId } = shop;
+  const drawer = { tenantId, branchId, deviceId: member.deviceId };
+  const payment = {
+    ...({ type: 'refund', amount: -amount, receivedAt: at, reason: cancelNote } as const),
     ...{ caseId, customerId, branchId, currency, method },
-  });
+    cashSessionId: method === 'cash' ? await openCashSessionId(shop.tx, drawer) : null,
+  };
+  await bookPayment(shop, member, payment, [{ caseId, amount: -amount }]);
 }

@@ -32,3 +32,8 @@ export function paymentSettingsOf(settings: TenantSettings, currency: Currency):
     ownerSameDayDelete: ownerMayDelete.of(settings),
   };
 }
+
+/** The ways in which money itself can change hands: all but the credit that it is already. */
+export function manualPaymentMethods({ methods }: PaymentSettings): PaymentMethod[] {
+  return methods.filter((method) => method !== 'customer_credit');
+}

@@ -26,11 +26,11 @@ import { quickAmounts } from '../../data/collect/quick-amounts.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import { paymentSettingsProvider } from '../../data/payment-settings.ts';
 import { recordCasePayment } from '../../data/record-case-payment.ts';
+import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
 import { collect, note, type as typeLabel } from '../../texts.ts';
-import type { RecordedPayment } from './collect-on-case.tsx';
 import { CollectSummary } from './collect-summary.tsx';
 import * as texts from './texts.ts';
 

@@ -6,14 +6,9 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { caseBalanceProvider } from '../../data/case-balance.ts';
 import { CaseNotFound } from '../../data/record-case-payment.ts';
+import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded } from '../../texts.ts';
 import { CollectDialog } from './collect-dialog.tsx';
-
-/** A payment as it stands in the books. */
-export interface RecordedPayment {
-  readonly id: string;
-  readonly number: string;
-}
 
 /**
  * Takes money for a repair, also without the server. Gives the payment, nothing when there was none. Offered to those with

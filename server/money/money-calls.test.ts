@@ -1,0 +1,170 @@
+import { expect, it, vi } from 'vitest';
+import type { ApiClient } from '#core/api/api-client.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { settle } from '../rules/settle.ts';
+import { type Counter, openCounter } from '../testing/open-counter.ts';
+
+type Api = Pick<ApiClient, 'call'>;
+
+const [first, second, paid, booked] = [1, 2, 3, 4].map((time) => newId(time)) as [
+  string,
+  string,
+  string,
+  string,
+];
+
+/** Two delivered repairs of 6000 each, of which 2000 of the first are paid, and a credit of 500. */
+async function openBooks() {
+  const counter = await openCounter();
+  const customerId = await counter.stock(async (shop) => {
+    const customerId = await shop.create(customers, { name: 'Amine Toumi' });
+    for (const [index, id] of [first, second].entries()) {
+      const times = { receivedAt: index, statusChangedAt: index };
+      const intake = { id, reference: id, trackingToken: id, customerId, currency: 'DZD', ...times };
+      await shop.create(cases, { ...intake, status: 'delivered' });
+      const device = { caseId: id, caseCycleId: id, itemIndex: 1, labelCode: id, reportedProblem: 'Écran' };
+      await shop.create(caseItems, { ...device, decision: 'accepted', agreedPrice: 6000 });
+    }
+    const credit = { customerId, currency: 'DZD', method: 'cash', type: 'deposit', receivedAt: 1 } as const;
+    await shop.create(payments, { ...credit, number: 'PAY-0', amount: 500 });
+    await settle(shop, counter.server.rules.rules);
+    return customerId;
+  });
+  const payment = { id: paid, caseId: first, amount: 2000, method: 'cash', type: 'partial' } as const;
+  await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
+  return { counter, customerId, money: (api: Api) => moneyOf(counter, api) };
+}
+
+function moneyOf(
+  { device: { database } }: Pick<Counter, 'device'>,
+  api: Api,
+  more: object = {},
+): ServerMoney {
+  const notStored = (error: unknown) => {
+    throw error;
+  };
+  return createServerMoney({ api, database, tenantId: () => 'shop', sync: () => {}, notStored, ...more });
+}
+
+/** The server does what it is asked, but its first answer is lost. */
+function losingOneAnswer(api: Api): Api {
+  let isLost = false;
+  return {
+    async call(request) {
+      const answer = await api.call(request);
+      if (isLost) return answer;
+      isLost = true;
+      throw new ApiError('timeout', 'timeout');
+    },
+  };
+}
+
+async function figuresOf({ device: { database } }: Pick<Counter, 'device'>) {
+  const balances = await database.all(sql`SELECT * FROM ${cases} ORDER BY id`, cases);
+  const [customer] = await database.all(sql`SELECT * FROM ${customers}`, customers);
+  return {
+    owed: balances.map(({ balance }) => balance),
+    credit: customer?.creditCache,
+    balance: customer?.balanceCache,
+  };
+}
+
+const [method, reason, reference, note] = ['cash', 'Erreur de caisse', '', ''] as const;
+
+it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise<unknown>, number[], object]>(
+  [
+    [
+      'a payment for the oldest repairs first',
+      (money, customerId, id) =>
+        money.takeFromCustomer({ customerId, amount: 7000, method, reference, note }, id),
+      [7000],
+      { owed: [0, 3000], credit: 500, balance: 2500 },
+    ],
+    [
+      'a payment for one repair, of which the rest is credit',
+      (money, customerId, id) => {
+        const share = { caseId: second, amount: 6000 };
+        return money.takeFromCustomer({ customerId, amount: 7000, method, share, reference, note }, id);
+      },
+      [7000],
+      { owed: [4000, 0], credit: 1500, balance: 2500 },
+    ],
+    [
+      'a refund on a repair',
+      (money, customerId, id) =>
+        money.refund({ customerId, caseId: first, amount: 1500, method, reason, reference }, id),
+      [-1500],
+      { owed: [5500, 6000], credit: 500, balance: 11_000 },
+    ],
+    [
+      'a refund of the credit',
+      (money, customerId, id) =>
+        money.refund({ customerId, caseId: null, amount: 500, method, reason, reference }, id),
+      [-500],
+      { owed: [4000, 6000], credit: 0, balance: 10_000 },
+    ],
+    [
+      'a debt that is written off',
+      (money, _, id) => money.writeOff(first, 4000, reason, id),
+      [4000],
+      { owed: [0, 6000], credit: 500, balance: 5500 },
+    ],
+    [
+      'all debts of a customer',
+      (money, customerId, id) => money.writeOffAll(customerId, reason, id),
+      [4000, 6000],
+      { owed: [0, 0], credit: 500, balance: -500 },
+    ],
+    [
+      'a reversal',
+      (money, _, id) => money.reverse(paid, reason, id),
+      [-2000],
+      { owed: [6000, 6000], credit: 500, balance: 11_500 },
+    ],
+  ],
+)('books %s once, though its first answer is lost and more is sent', async (_, move, amounts, expected) => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(losingOneAnswer(counter.device.api('good')));
+  await expect(move(own, customerId, booked)).rejects.toThrow('timeout');
+  await move(own, customerId, booked);
+  const [, , ...made] = await counter.all(payments);
+  expect(made.map(({ amount }) => amount)).toEqual(amounts);
+  expect(await figuresOf(counter)).toEqual(expected);
+
+  const other = counter.beside('karim');
+  await other.device.sync('good');
+  expect(await figuresOf(other)).toEqual(expected);
+  expect(await other.all(payments)).toHaveLength(2 + amounts.length);
+});
+
+it('gives back no more than was paid, and takes nothing back twice', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  await own.writeOff(first, 4000, reason, newId());
+  const refund = { customerId, caseId: first, method, reason, reference };
+  await expect(own.refund({ ...refund, amount: 2001 }, newId())).rejects.toThrow('refund_exceeds_paid');
+  await expect(own.refund({ ...refund, caseId: null, amount: 501 }, newId())).rejects.toThrow(
+    'insufficient_credit',
+  );
+  await own.reverse(paid, reason, newId());
+  await expect(own.reverse(paid, reason, newId())).rejects.toThrow('already_reversed');
+  expect((await counter.read(payments, paid)).isReversed).toBe(true);
+});
+
+it('counts as done what the server did, though the device cannot store the answer', async () => {
+  const { counter } = await openBooks();
+  const [sync, notStored] = [vi.fn(), vi.fn()];
+  const database = { ...counter.device.database, transaction: () => Promise.reject(new Error('disk full')) };
+  const money = moneyOf(counter, counter.device.api('good'), { database, sync, notStored });
+  expect(await money.reverse(paid, reason, booked)).toMatchObject([{ id: booked }]);
+  expect(notStored).toHaveBeenCalledOnce();
+  expect(sync).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,48 @@
+import { type Context, Hono } from 'hono';
+import type { Permission } from '#core/auth/permissions.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { type Member, may } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { settle } from '../rules/settle.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { bookedMoney } from './booked-money.ts';
+import { refund } from './refund.ts';
+import { reverse } from './reverse.ts';
+import { takeFromCustomer } from './take-from-customer.ts';
+import { writeOff } from './write-off.ts';
+
+/** Books what a member asks for, and gives the ids of the payments. */
+type Booking = (shop: ShopWriter, member: Member, body: JsonObject) => Promise<readonly string[]>;
+
+/** Money that only the server moves, since two devices could give the same money away. */
+export function moneyCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+  async function book(c: Context<MemberCall>, permission: Permission, booking: Booking) {
+    const member = c.get('member');
+    if (!may(member, permission)) throw new Refusal(403, 'forbidden');
+    const body = await jsonBody(c);
+    const id = optional(body, 'id', 'text');
+    const data = await database.transaction(async (tx) => {
+      const shop = new ShopWriter(tx, member.tenantId, now());
+      // Also where the key of the first request is forgotten.
+      const isKnown = id !== undefined && (await shop.read(payments, id)) !== undefined;
+      const booked = isKnown ? [id] : await booking(shop, member, body);
+      await settle(shop, shopRules.rules);
+      return bookedMoney(shop, member, booked);
+    });
+    return c.json({ data });
+  }
+
+  return new Hono<MemberCall>()
+    .post('/customers/:id/payments', (c) =>
+      book(c, 'payments.create', (...asked) => takeFromCustomer(c.req.param('id'), ...asked)),
+    )
+    .post('/refunds', (c) => book(c, 'payments.refund', refund))
+    .post('/write-offs', (c) => book(c, 'payments.write_off', writeOff))
+    .post('/payments/:id/reverse', (c) =>
+      book(c, 'payments.reverse', (...asked) => reverse(c.req.param('id'), ...asked)),
+    );
+}

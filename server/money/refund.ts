@@ -1,0 +1,39 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
+import { readRefundable } from '#features/payments/data/refundable.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { bookPayment } from '../rules/money/book-payment.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { amountIn, idIn, methodIn, reasonIn } from './request-fields.ts';
+import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
+
+/** Gives money back: what was paid for a repair, or what the customer has left with the shop. */
+export async function refund(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
+  const customerId = required(body, 'customer_id', 'text');
+  const caseId = optional(body, 'case_id', 'text') ?? null;
+  const amount = amountIn(body);
+  const method = await methodIn(shop, body);
+  const own = sql`id = ${caseId} AND customer_id = ${customerId}`;
+  const [repair] = caseId === null ? [] : await shop.find(cases, own);
+  if (caseId !== null) {
+    if (!repair) throw new Refusal(404, 'not_found');
+    if (amount > (await readRefundable(shop.tx, caseId))) throw new Refusal(422, 'refund_exceeds_paid');
+  } else if (amount > (await readCustomerCredit(shop.tx, shop.tenantId, customerId))) {
+    throw new Refusal(422, 'insufficient_credit');
+  }
+  const branchId = repair?.branchId ?? (await workingBranch(shop, member));
+  const payment = {
+    ...({ type: 'refund', amount: -amount, customerId, caseId, branchId, method } as const),
+    id: idIn(body),
+    currency: repair?.currency ?? (await shopCurrency(shop)),
+    cashSessionId: await drawerOf(shop, member, method, branchId),
+    reason: reasonIn(body),
+    reference: trimToNull(optional(body, 'reference', 'text')),
+  };
+  return [await bookPayment(shop, member, payment, repair ? [{ caseId: repair.id, amount: -amount }] : [])];
+}

@@ -1,0 +1,40 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { required } from '#core/data/json-fields.ts';
+import { isValidId } from '#core/data/new-id.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { reasonProblem } from '#features/payments/data/corrections/correction-reason.ts';
+import { manualPaymentMethods, paymentSettingsOf } from '#features/payments/data/payment-settings.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+
+// What the requests that move money have in common.
+
+/** Of the payment that is made. The device makes it up, so that the same request makes one payment. */
+export function idIn(body: JsonObject): string {
+  const id = required(body, 'id', 'text');
+  if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'id: expected a UUID' });
+  return id;
+}
+
+export function amountIn(body: JsonObject): number {
+  const amount = required(body, 'amount', 'number');
+  if (!Number.isSafeInteger(amount) || amount <= 0) throw new Refusal(422, 'amount_invalid');
+  return amount;
+}
+
+/** A way in which money can change hands at the counter. */
+export async function methodIn({ tx, tenantId }: ShopWriter, body: JsonObject): Promise<PaymentMethod> {
+  const settings = paymentSettingsOf(await readTenantSettings(tx, tenantId), currencyOf(undefined));
+  const method = manualPaymentMethods(settings).find((enabled) => enabled === body.method);
+  if (!method) throw new Refusal(422, 'method_not_enabled');
+  return method;
+}
+
+export function reasonIn(body: JsonObject): string {
+  const reason = required(body, 'reason', 'text').trim();
+  const problem = reasonProblem(reason);
+  if (problem) throw invalid({ reason: problem });
+  return reason;
+}

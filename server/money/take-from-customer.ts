@@ -1,0 +1,66 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { type CaseBalance, readCustomerMoney } from '#features/payments/data/case-balance.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { bookPayment, type Share } from '../rules/money/book-payment.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { amountIn, idIn, methodIn } from './request-fields.ts';
+import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
+
+/** One payment of a customer for several of their repairs. What these do not need stays the customer's credit. */
+export async function takeFromCustomer(
+  customerId: string,
+  shop: ShopWriter,
+  member: Member,
+  body: JsonObject,
+): Promise<string[]> {
+  const [customer] = await shop.find(customers, sql`id = ${customerId}`);
+  if (!customer) throw new Refusal(404, 'not_found');
+  const amount = amountIn(body);
+  const method = await methodIn(shop, body);
+  const { openCases } = await readCustomerMoney(shop.tx, shop.tenantId, customerId);
+  const isManual = required(body, 'allocation', 'text') === 'manual';
+  const shares = isManual
+    ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
+    : spreadOverCases(amount, openCases);
+  const first = openCases.find(({ caseId }) => caseId === shares[0]?.caseId);
+  const branchId = first?.branchId ?? (await workingBranch(shop, member));
+  const owed = sumOf(openCases, ({ balance }) => balance);
+  const payment = {
+    ...{ customerId, branchId, amount, method },
+    id: idIn(body),
+    type: owed === 0 ? 'deposit' : amount < owed ? 'partial' : 'final',
+    currency: await shopCurrency(shop),
+    cashSessionId: await drawerOf(shop, member, method, branchId),
+    reference: trimToNull(optional(body, 'reference', 'text')),
+    note: trimToNull(optional(body, 'note', 'text')),
+  } as const;
+  return [await bookPayment(shop, member, payment, shares)];
+}
+
+/** Pays the oldest repairs first, each whole before the next. */
+export function spreadOverCases(
+  amount: number,
+  openCases: readonly Pick<CaseBalance, 'caseId' | 'balance'>[],
+): Share[] {
+  let left = amount;
+  return openCases.flatMap(({ caseId, balance }) => {
+    const share = Math.min(left, balance);
+    left -= share;
+    return share > 0 ? [{ caseId, amount: share }] : [];
+  });
+}
+
+/** What was asked for each repair, as far as it is still owed: it may have been paid on another device. */
+function sharesAsked(asked: readonly unknown[], amount: number, openCases: readonly CaseBalance[]): Share[] {
+  const wanted = asked.map(asObject).flatMap((allocation) => {
+    const repair = openCases.find(({ caseId }) => caseId === allocation.case_id);
+    return repair ? [{ ...repair, balance: Math.min(repair.balance, amountIn(allocation)) }] : [];
+  });
+  return spreadOverCases(amount, wanted);
+}

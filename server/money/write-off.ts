@@ -1,0 +1,45 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
+import {
+  type CaseBalance,
+  readCaseBalance,
+  readCustomerMoney,
+} from '#features/payments/data/case-balance.ts';
+import { canWriteOff } from '#features/payments/data/write-off.ts';
+import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
+import { bookPayment } from '../rules/money/book-payment.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { amountIn, idIn, reasonIn } from './request-fields.ts';
+import { shopCurrency } from './workplace.ts';
+
+/** Gives up what is owed: for one repair, or for all of a customer's on which nothing more is done. */
+export async function writeOff(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
+  const reason = reasonIn(body);
+  const caseId = optional(body, 'case_id', 'text');
+  if (caseId === undefined) {
+    const customerId = required(body, 'customer_id', 'text');
+    const { openCases } = await readCustomerMoney(shop.tx, shop.tenantId, customerId);
+    const booked: string[] = [];
+    for (const repair of openCases.filter(canWriteOff)) {
+      booked.push(await giveUp(shop, member, repair, { amount: repair.balance, reason }));
+    }
+    return booked;
+  }
+  const repair = await readCaseBalance(shop.tx, shop.tenantId, caseId);
+  if (!repair) throw new Refusal(404, 'not_found');
+  const amount = body.amount === undefined ? repair.balance : amountIn(body);
+  if (!canWriteOff(repair) || amount > repair.balance) throw new Refusal(422, 'write_off_not_allowed');
+  return [await giveUp(shop, member, repair, { id: idIn(body), amount, reason })];
+}
+
+async function giveUp(
+  shop: ShopWriter,
+  member: Member,
+  { caseId, customerId, branchId }: CaseBalance,
+  loss: { readonly id?: string; readonly amount: number; readonly reason: string },
+): Promise<string> {
+  const currency = await shopCurrency(shop);
+  const payment = { ...loss, ...({ type: 'write_off', caseId, customerId, branchId, currency } as const) };
+  return bookPayment(shop, member, payment, [{ caseId, amount: loss.amount }]);
+}

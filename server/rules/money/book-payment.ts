@@ -1,0 +1,29 @@
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import type { Member } from '../../accounts/member.ts';
+import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
+import { nextNumber } from '../document-numbers.ts';
+
+type Kept = 'number' | 'receivedBy' | 'receivedAt';
+type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
+
+/** What of a payment a repair uses, below zero where the repair gives it back. */
+export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amount' | 'kind'>;
+
+/** Writes money that the server moves for a member, and the repairs that it is for. Gives the payment's id. */
+export async function bookPayment(
+  shop: ShopWriter,
+  member: Member,
+  payment: NewPayment,
+  shares: readonly Share[] = [],
+): Promise<string> {
+  const paymentId = await shop.create(payments, {
+    receivedAt: shop.now,
+    ...payment,
+    number: await nextNumber(shop, member, 'payment_number'),
+    receivedBy: member.userId,
+  });
+  const { branchId } = payment;
+  for (const share of shares) await shop.create(paymentAllocations, { ...share, paymentId, branchId });
+  return paymentId;
+}

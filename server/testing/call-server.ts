@@ -1,0 +1,28 @@
+import { Hono } from 'hono';
+import type { ApiRequest } from '#core/api/api-client.ts';
+import { errorOfAnswer } from '#core/api/api-error.ts';
+import type { Member } from '../accounts/member.ts';
+import { type MemberCall, serverContext } from '../context.ts';
+import { answerOnce } from '../http/answer-once.ts';
+import { answerError } from '../http/refusal.ts';
+import { moneyCalls } from '../money/money-calls.ts';
+import type { SimulatedServer } from './simulated-device.ts';
+
+/** The server's calls as the app makes them, for a member who has signed in. */
+export function callServer({ database, rules: shopRules, now }: SimulatedServer, member: () => Member) {
+  const context = serverContext({ database, shopRules, now });
+  const app = new Hono<MemberCall>()
+    .use(async (c, next) => {
+      c.set('member', member());
+      await next();
+    })
+    .use(answerOnce(context))
+    .route('/api/v1', moneyCalls(context));
+  app.onError(answerError);
+  return async ({ method = 'GET', path, headers, body }: ApiRequest): Promise<unknown> => {
+    const answer = await app.request(path, { method, headers: { ...headers }, body: JSON.stringify(body) });
+    const text = await answer.text();
+    if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);
+    return JSON.parse(text);
+  };
+}

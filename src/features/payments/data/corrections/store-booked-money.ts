@@ -1,0 +1,54 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { Database } from '#core/db/database.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
+
+/** What the server says of money that it moved: the payments, and what follows from them for repairs and customer. */
+export interface BookedMoney {
+  readonly payments: readonly JsonObject[];
+  readonly cases: readonly JsonObject[];
+  readonly customers: readonly JsonObject[];
+}
+
+/** Reads an answer as far as it goes: the money is moved, whatever is missing here. */
+export function readBookedMoney(answer: unknown): BookedMoney {
+  const data = isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : {};
+  return {
+    payments: rowsIn(data.payments) ?? rowsIn([data])!,
+    cases: (rowsIn(data.cases) ?? []).map(({ id, billed_total, paid_total, balance }) =>
+      known({ id, billed_total, paid_total, balance }),
+    ),
+    customers: rowsIn([data.customer])!.map(({ id, balance, credit }) =>
+      known({ id, balance_cache: balance, credit_cache: credit }),
+    ),
+  };
+}
+
+/** Shows the money at once, all of it or nothing. */
+export function storeBookedMoney(database: Database, tenantId: string, booked: BookedMoney): Promise<void> {
+  const complete = booked.payments.map((row) => ({
+    updated_at: row.created_at ?? row.received_at,
+    ...row,
+    tenant_id: tenantId,
+  }));
+  const takenBack = booked.payments
+    .filter((row) => typeof row.reversed_payment_id === 'string')
+    .map((row) => ({ id: row.reversed_payment_id, is_reversed: true }));
+  return database.transaction(async (tx) => {
+    await storeAnsweredRows(tx, payments, complete);
+    await storeAnsweredRows(tx, payments, takenBack, { onlyKnown: true });
+    await storeAnsweredRows(tx, cases, booked.cases, { onlyKnown: true });
+    await storeAnsweredRows(tx, customers, booked.customers, { onlyKnown: true });
+  });
+}
+
+function rowsIn(list: unknown): JsonObject[] | undefined {
+  if (!Array.isArray(list)) return undefined;
+  return list.filter(isJsonObject).filter(({ id }) => typeof id === 'string');
+}
+
+function known(values: JsonObject): JsonObject {
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => (value ?? null) !== null));
+}

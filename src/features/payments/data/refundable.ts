@@ -1,0 +1,22 @@
+import { money } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+
+/** What a customer paid for a repair and can get back. A debt that was written off was never paid. */
+export const refundableProvider = queryOfCase('refundable', 0, (read, _, caseId) =>
+  readRefundable(read, caseId),
+);
+
+export async function readRefundable(read: Reader, caseId: string): Promise<number> {
+  const paid = await read.first(
+    sql`SELECT coalesce(sum(a.amount), 0) AS amount FROM ${paymentAllocations} a
+        JOIN ${payments} p ON p.id = a.payment_id LEFT JOIN ${payments} o ON o.id = p.reversed_payment_id
+        WHERE a.case_id = ${caseId} AND ${notDeleted('a')} AND coalesce(o.type, p.type) <> 'write_off'`,
+    { amount: money() },
+  );
+  return Math.max(0, paid?.amount ?? 0);
+}

@@ -1,0 +1,10 @@
+import type { CaseBalance } from './case-balance.ts';
+
+/** What a customer owes can be given up once nothing more is done on the repair. */
+export function canWriteOff({
+  balance,
+  isClosed,
+  status,
+}: Pick<CaseBalance, 'balance' | 'isClosed' | 'status'>): boolean {
+  return balance > 0 && (isClosed || status === 'ready_for_pickup' || status === 'quote_refused');
+}
