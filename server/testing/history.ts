@@ -1,60 +1,61 @@
-import type { Database } from '#core/db/database.ts';
-import { asStored } from '#core/db/rows.ts';
-import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
-import { sql } from '#core/db/sql.ts';
-import { type SyncedTable, sqlName } from '#core/db/table.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { encodeValue, type WireRow } from '#core/sync/wire.ts';
-import type { SqlValue } from '#platform/sql-engine.ts';
 import { settle } from '../rules/settle.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
-import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import type { PushOperation } from '../sync/operation.ts';
 import type { ShopRules } from '../sync/push.ts';
+import { disagreements } from './checks/disagreements.ts';
+import { hiddenWrites } from './checks/hidden-writes.ts';
+import { lostWrites } from './checks/lost-writes.ts';
+import { missedWork } from './checks/missed-work.ts';
+import { wrongFigures } from './checks/wrong-figures.ts';
+import { Diary } from './diary.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
-import { workSomething } from './work/shop-work.ts';
-import { wrongFigures } from './wrong-figures.ts';
+import { workSomething } from './work/index.ts';
+
+const minute = 60_000;
+const hour = 60 * minute;
 
 /**
- * Two devices of a shop work at random: write, lose their connection, get answers twice or never, and restart. Once
- * all is quiet they must agree with the server. Answers what was wrong.
+ * Two devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
+ * and restart. Once all is quiet they must agree with the server, and their people find what they did. Answers what was
+ * wrong.
  */
 export async function runHistory(seed: number, rules: ShopRules, length = 40): Promise<string[]> {
   const random = new Random(seed);
   let time = Date.UTC(2026, 0, 1);
   const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
-  const devices = ['amel', 'karim'].map(
-    (userId) =>
-      new SimulatedDevice(
-        server,
-        {
-          ...{ tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true },
-          ...{ permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] },
-        },
-        random,
-      ),
-  );
+  const diary = new Diary(server.now);
+  const devices = ['amel', 'karim'].map((userId) => {
+    const owner = { tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true };
+    const member = { ...owner, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
+    const device = new SimulatedDevice(server, member, random);
+    device.ahead = random.pick([0, 0, -hour, 24 * hour]);
+    return device;
+  });
   await stockShelves(server);
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
+    time += random.below(10 * minute);
     const device = random.pick(devices);
-    if (random.chance(0.6)) await workSomething(device, random, server.now());
-    else if (random.chance(0.8)) {
-      await device.sync(random.pick(['good', 'bad']), () => workSomething(device, random, server.now()));
-    } else await device.restart();
+    const work = () => workSomething(device, random, diary);
+    if (random.chance(0.6)) await work();
+    else if (random.chance(0.8)) await device.sync(random.pick(['good', 'bad']), work);
+    else if (random.chance(0.5)) await device.restart();
+    else {
+      if (random.chance(0.9)) await device.sync('good');
+      await device.setClock(random.pick([0, -hour, hour]));
+    }
     faults.push(...(await hiddenWrites(device)));
   }
-  for (const device of [...devices, ...devices, ...devices]) {
-    await device.sync('good');
-  }
-  faults.push(...(await disagreements(server, devices)));
-  faults.push(...(await lostWrites(server, devices)));
-  faults.push(...(await wrongWinners(server)));
-  faults.push(...(await wrongFigures(server.database, 'shop', server.rules.rules)));
+  for (const device of [...devices, ...devices, ...devices]) await device.sync('good');
+  faults.push(
+    ...(await disagreements(server.database, devices)),
+    ...(await missedWork(server.database, devices, diary.notes)),
+    ...(await lostWrites(server, devices)),
+    ...(await wrongFigures(server.database, 'shop', server.rules.rules)),
+  );
   await Promise.all([server.database, ...devices].map((each) => each.close()));
   return faults;
 }
@@ -70,111 +71,4 @@ async function stockShelves({ database, rules, now }: SimulatedServer): Promise<
     }
     await settle(shop, rules.rules);
   });
-}
-
-/** Rows whose shared columns differ between the server and a device. */
-async function disagreements(
-  server: SimulatedServer,
-  devices: readonly SimulatedDevice[],
-): Promise<string[]> {
-  const faults: string[] = [];
-  for (const table of syncedTables) {
-    const truth = await liveRows(server.database, table);
-    for (const { member, database } of devices) {
-      const here = await liveRows(database, table);
-      for (const id of new Set([...truth.keys(), ...here.keys()])) {
-        if (truth.get(id) === here.get(id)) continue;
-        faults.push(`${table.name} ${id}\n  server: ${truth.get(id)}\n  ${member.userId}: ${here.get(id)}`);
-      }
-    }
-  }
-  return faults;
-}
-
-async function liveRows(database: Database, table: SyncedTable): Promise<Map<string, string>> {
-  const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL`, asStored(table));
-  const shared = Object.entries(table.columns).filter(
-    ([field, column]) => !sqlName(field, column).startsWith('_'),
-  );
-  return new Map(
-    rows.map((row) => {
-      const values = row as Readonly<Record<string, unknown>>;
-      return [String(values.id), JSON.stringify(shared.map(([field]) => values[field]))];
-    }),
-  );
-}
-
-/** Changes that wait to be sent and no longer show on their own device. */
-async function hiddenWrites({ member, database }: SimulatedDevice): Promise<string[]> {
-  const faults: string[] = [];
-  const waiting = await database.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' AND op = 'update' ORDER BY seq`,
-    outboxOps,
-  );
-  const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
-  for (const { entity, entityId, changes } of waiting) {
-    const table = syncedTableNamed(entity)!;
-    for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
-      expected.set(entityId + name, { table, id: entityId, name, value });
-    }
-  }
-  for (const { table, id, name, value } of expected.values()) {
-    const shown = await wireValue(database, table, id, name);
-    if (shown !== value)
-      faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
-  }
-  return faults;
-}
-
-/** Operations that a device believes accepted and the server never took, those that still wait, refused new rows. */
-async function lostWrites(server: SimulatedServer, devices: readonly SimulatedDevice[]): Promise<string[]> {
-  const taken = await server.database.all(
-    sql`SELECT * FROM ${operations} WHERE status = 'applied'`,
-    operations,
-  );
-  const ids = new Set(taken.map(({ opId }) => opId));
-  const faults: string[] = [];
-  for (const { database } of devices) {
-    for (const { opId, state, op, entity } of await database.all(
-      sql`SELECT * FROM ${outboxOps}`,
-      outboxOps,
-    )) {
-      if (state === 'applied' && !ids.has(opId)) faults.push(`lost: ${op} ${entity}`);
-      if (state === 'pending' || state === 'in_flight') faults.push(`never sent: ${op} ${entity}`);
-      // Nobody else can have made a row of this id, so the shop has met its own first answer.
-      if (op === 'create' && state === 'conflict') faults.push(`done twice: ${op} ${entity}`);
-    }
-  }
-  return faults;
-}
-
-/** Columns that do not hold the latest of the values that the server took. */
-async function wrongWinners({ database }: SimulatedServer): Promise<string[]> {
-  const taken = await database.all(sql`SELECT * FROM ${operations} WHERE status = 'applied'`, operations);
-  const latest = new Map<
-    string,
-    { table: SyncedTable; id: string; name: string; value: unknown; madeAt: string }
-  >();
-  for (const { operation } of taken) {
-    const { op, entity, entity_id: id, changes, client_ts: madeAt } = JSON.parse(operation) as PushOperation;
-    if (op !== 'create' && op !== 'update') continue;
-    for (const [name, value] of Object.entries(changes)) {
-      if (name === 'status' || madeAt < (latest.get(id + name)?.madeAt ?? '')) continue;
-      latest.set(id + name, { table: syncedTableNamed(entity)!, id, name, value, madeAt });
-    }
-  }
-  const faults: string[] = [];
-  for (const { table, id, name, value } of latest.values()) {
-    const stored = await wireValue(database, table, id, name);
-    if (stored !== value) faults.push(`${table.name}.${name} is ${stored}, not the later ${value}`);
-  }
-  return faults;
-}
-
-async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {
-  const row = await database.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table);
-  const [field, column] = Object.entries(table.columns).find(
-    ([field, column]) => sqlName(field, column) === name,
-  )!;
-  return encodeValue(column, ((row as Record<string, SqlValue> | undefined)?.[field] ?? null) as SqlValue);
 }

@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
 import { readPullPage, readPushResult, readSnapshotInfo, type SyncApi } from '#core/sync/sync-api.ts';
@@ -35,6 +37,8 @@ type Line = 'good' | 'bad';
 export class SimulatedDevice {
   /** How far its clock is ahead of the server's, in milliseconds. */
   ahead = 0;
+  /** Its clock never changed while something waited to be sent: nobody could tell when that was made. */
+  isSteady = true;
   member: Member;
   database!: Database;
   writer!: SyncWriter;
@@ -56,6 +60,15 @@ export class SimulatedDevice {
   }
 
   readonly now = () => this.#server.now() + this.ahead;
+
+  async setClock(ahead: number): Promise<void> {
+    const waiting = await this.database.first(
+      sql`SELECT * FROM ${outboxOps} WHERE state = 'pending'`,
+      outboxOps,
+    );
+    if (waiting) this.isSteady = false;
+    this.ahead = ahead;
+  }
 
   /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
   async sync(line: Line, meanwhile?: () => Promise<unknown>): Promise<void> {

@@ -5,7 +5,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { startOfDay } from '#core/time/day.ts';
 import { shopRules } from '../../rules/index.ts';
 import { openStore } from '../../store/open-store.ts';
-import { wrongFigures } from '../../testing/wrong-figures.ts';
+import { wrongFigures } from '../../testing/checks/wrong-figures.ts';
 import { fillYear } from './fill-year.ts';
 
 const shop = {

@@ -1,16 +1,24 @@
 import { caseStatuses } from '#core/codes/cases.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
-import { currency, one, rows, type Shop } from './rows.ts';
-import { moveStock } from './stock-work.ts';
+import { moveStock } from './stock.ts';
+import { currency, one, rows, type Shop, type WorkKind } from './work.ts';
 
-export async function takeIn({ tx, random, now, news }: Shop): Promise<void> {
+export const repairWork: WorkKind = {
+  // A repair takes many moves to its end.
+  actions: [takeIn, moveOn, moveOn, moveOn, moveOn, usePart],
+  edits: [writeIntakeNotes, addNote, call],
+};
+
+async function takeIn({ tx, random, now, news }: Shop): Promise<void> {
   const reference = `MNT-${news}`;
   const known = random.chance(0.5) && (await one({ tx, random }, customers));
   const customerId = known ? known.id : await tx.create(customers, { name: String(news) });
@@ -29,7 +37,7 @@ export async function takeIn({ tx, random, now, news }: Shop): Promise<void> {
 }
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
-export async function moveOn(shop: Shop): Promise<void> {
+async function moveOn(shop: Shop): Promise<void> {
   const { tx, random, now, news } = shop;
   const repair = await one(shop, cases);
   if (!repair) return;
@@ -73,7 +81,7 @@ export async function moveOn(shop: Shop): Promise<void> {
   await tx.update(cases, caseId, { statusChangedAt: now });
 }
 
-export async function usePart(shop: Shop): Promise<void> {
+async function usePart(shop: Shop): Promise<void> {
   const { tx, random, now } = shop;
   const device = await one(shop, caseItems);
   const part = await one(shop, parts);
@@ -88,4 +96,23 @@ export async function usePart(shop: Shop): Promise<void> {
   });
   if (state === 'used')
     await moveStock(shop, part, { type: 'case_use', qty: -1, casePartId, caseId, occurredAt: now });
+}
+
+async function writeIntakeNotes(shop: Shop): Promise<void> {
+  const repair = await one(shop, cases);
+  if (repair) await shop.tx.update(cases, repair.id, { intakeNotes: String(shop.news) });
+}
+
+async function addNote(shop: Shop): Promise<void> {
+  const repair = await one(shop, cases);
+  if (repair) await shop.tx.create(caseNotes, { caseId: repair.id, body: String(shop.news) });
+}
+
+async function call(shop: Shop): Promise<void> {
+  const repair = await one(shop, cases);
+  if (!repair) return;
+  const { id: caseId, customerId } = repair;
+  const outcome = shop.random.pick(['reached', 'no_answer']);
+  const contact = { channel: 'call', outcome, occurredAt: shop.now } as const;
+  await shop.tx.create(caseContacts, { ...contact, caseId, customerId });
 }

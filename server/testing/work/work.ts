@@ -4,14 +4,26 @@ import type { Row, SyncedTable } from '#core/db/table.ts';
 import type { SyncWrites } from '#core/sync/sync-writer.ts';
 import type { Random } from '../../sample/random.ts';
 
-/** One thing that somebody does, written as the app writes it, with the app's own guess at the server's figures. */
+/**
+ * One thing that somebody does, written as the app writes it, with the app's own guess at the server's figures. Often
+ * there is nothing to do it with.
+ */
 export type Work = (shop: Shop) => Promise<unknown>;
+
+/** What people do in one part of the app. Another part is a file beside this one, and a line in `index.ts`. */
+export interface WorkKind {
+  /** What belongs together, and reaches the server whole or not at all. What stands here twice comes up more often. */
+  readonly actions?: readonly Work[];
+  /** Changes of one row, which may join the change before them. */
+  readonly edits?: readonly Work[];
+}
 
 export interface Shop {
   readonly tx: Reader & SyncWrites & Pick<Database, 'run'>;
   readonly random: Random;
+  /** What the device's clock shows. */
   readonly now: number;
-  /** A text or amount that is seldom there already. */
+  /** A text or amount that nobody has written yet. */
   readonly news: number;
 }
 

@@ -3,15 +3,12 @@ import type { Row } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { quoteItems } from '#core/db/tables/quote-items.ts';
-import { quoteLines } from '#core/db/tables/quote-lines.ts';
-import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
-import { currency, one, rows, type Shop } from './rows.ts';
-import { moveStock } from './stock-work.ts';
+import { moveStock } from './stock.ts';
+import { currency, one, rows, type Shop, type WorkKind } from './work.ts';
 
-export async function sell(shop: Shop): Promise<void> {
+async function sell(shop: Shop): Promise<void> {
   const { tx, random, now, news } = shop;
   const part = await one(shop, parts);
   const customer = random.chance(0.5) && (await one(shop, customers));
@@ -28,7 +25,7 @@ export async function sell(shop: Shop): Promise<void> {
     await tx.update(customers, customer.id, { totalBilledCache: customer.totalBilledCache + news });
 }
 
-export async function voidSale(shop: Shop): Promise<void> {
+async function voidSale(shop: Shop): Promise<void> {
   const { tx, now, news } = shop;
   const sale = await one(shop, sales, ({ status }) => status === 'completed');
   if (!sale) return;
@@ -46,25 +43,4 @@ export async function voidSale(shop: Shop): Promise<void> {
   }
 }
 
-export async function quote(shop: Shop): Promise<void> {
-  const { tx, random, now, news } = shop;
-  const known = random.chance(0.7) && (await one(shop, quotes));
-  if (!known) {
-    const head = { number: `DEV-${news}`, issuedAt: now, validUntil: '2026-12-31', currency, total: news };
-    const quoteId = await tx.create(quotes, { ...head, discountPercentBp: 500 });
-    const device = { itemIndex: 1, deviceCategoryId: 'phone', reportedProblem: 'Batterie', laborPrice: news };
-    const quoteItemId = await tx.create(quoteItems, { ...device, quoteId });
-    const line = { lineIndex: 1, name: 'Batterie', qty: 2, unitPrice: news, quoteId };
-    await tx.create(quoteLines, { ...line, quoteItemId });
-    await tx.create(quoteLines, line);
-    return;
-  }
-  if (known.status === 'draft') {
-    await tx.update(quotes, known.id, { status: 'sent' }, { meta: { action: 'sent' } });
-  } else if (known.status === 'sent' && random.chance(0.5)) {
-    await tx.update(quotes, known.id, { note: String(news), revision: known.revision + 1 });
-  } else if (known.status === 'sent') {
-    const decision = { status: random.pick(['accepted', 'refused']), decidedAt: now };
-    await tx.update(quotes, known.id, decision, { meta: { action: 'decision' } });
-  }
-}
+export const salesWork: WorkKind = { actions: [sell, voidSale] };

@@ -1,9 +1,9 @@
 import type { Database } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type Rule, settle } from '../rules/settle.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
-import { currentVersion } from '../sync/pull.ts';
+import { type Rule, settle } from '../../rules/settle.ts';
+import { ShopWriter } from '../../store/shop-writer.ts';
+import { currentVersion } from '../../sync/pull.ts';
 
 /** Rows whose figures come out otherwise when all of a shop's arithmetic is done anew. */
 export function wrongFigures(

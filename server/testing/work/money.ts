@@ -5,9 +5,11 @@ import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { currency, one, type Shop } from './rows.ts';
+import { currency, one, type Shop, type WorkKind } from './work.ts';
 
-export async function pay(shop: Shop): Promise<void> {
+export const moneyWork: WorkKind = { actions: [pay, pay, deletePayment, runRegister, spend] };
+
+async function pay(shop: Shop): Promise<void> {
   const { tx, random, now, news } = shop;
   const repair = await one(shop, cases);
   const customer =
@@ -31,7 +33,7 @@ export async function pay(shop: Shop): Promise<void> {
   await tx.update(customers, customerId, { ...figures, lastPaymentAt: now });
 }
 
-export async function deletePayment(shop: Shop): Promise<void> {
+async function deletePayment(shop: Shop): Promise<void> {
   const { tx, now } = shop;
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
   if (!payment) return;
@@ -39,7 +41,7 @@ export async function deletePayment(shop: Shop): Promise<void> {
   await tx.run(sql`UPDATE ${paymentAllocations} SET deleted_at = ${now} WHERE payment_id = ${payment.id}`);
 }
 
-export async function runRegister(shop: Shop): Promise<void> {
+async function runRegister(shop: Shop): Promise<void> {
   const { tx, now, news } = shop;
   const session = await one(shop, cashSessions, ({ status }) => status === 'open');
   if (!session) {
@@ -57,7 +59,7 @@ export async function runRegister(shop: Shop): Promise<void> {
   await tx.update(cashSessions, session.id, closing, { meta: { action: 'close' } });
 }
 
-export async function spend(shop: Shop): Promise<void> {
+async function spend(shop: Shop): Promise<void> {
   const { tx, random, now, news } = shop;
   const expense = random.chance(0.5) && (await one(shop, expenses, ({ voidedAt }) => voidedAt === null));
   if (expense) {

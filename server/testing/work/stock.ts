@@ -3,7 +3,9 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { one, type Shop } from './rows.ts';
+import { one, type Shop, type WorkKind } from './work.ts';
+
+export const stockWork: WorkKind = { actions: [count] };
 
 export async function moveStock(
   { tx }: Shop,
@@ -15,7 +17,7 @@ export async function moveStock(
   await tx.update(parts, partId, { qtyCache: qtyCache + movement.qty, lastMovementAt: movement.occurredAt });
 }
 
-export async function count(shop: Shop): Promise<void> {
+async function count(shop: Shop): Promise<void> {
   const { tx, random, now } = shop;
   const open = await one(shop, inventoryCounts, ({ status }) => status === 'in_progress');
   const part = await one(shop, parts);

@@ -1,0 +1,38 @@
+import type { Database } from '#core/db/database.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { encodeValue, type WireRow } from '#core/sync/wire.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import type { SimulatedDevice } from '../simulated-device.ts';
+
+/** Changes that wait to be sent and no longer show on their own device. */
+export async function hiddenWrites({ member, database }: SimulatedDevice): Promise<string[]> {
+  const faults: string[] = [];
+  const waiting = await database.all(
+    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' AND op = 'update' ORDER BY seq`,
+    outboxOps,
+  );
+  const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
+  for (const { entity, entityId, changes } of waiting) {
+    const table = syncedTableNamed(entity)!;
+    for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
+      expected.set(entityId + name, { table, id: entityId, name, value });
+    }
+  }
+  for (const { table, id, name, value } of expected.values()) {
+    const shown = await wireValue(database, table, id, name);
+    if (shown !== value)
+      faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
+  }
+  return faults;
+}
+
+async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {
+  const row = await database.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table);
+  const [field, column] = Object.entries(table.columns).find(
+    ([field, column]) => sqlName(field, column) === name,
+  )!;
+  return encodeValue(column, ((row as Record<string, SqlValue> | undefined)?.[field] ?? null) as SqlValue);
+}

@@ -1,0 +1,99 @@
+import { sameValue } from '#core/data/same-value.ts';
+import type { Database } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import type { Note } from '../diary.ts';
+import type { SimulatedDevice } from '../simulated-device.ts';
+
+/** Less than this apart, two changes were made at once. */
+const AT_ONCE_MS = 1000;
+
+type Values = Readonly<Record<string, unknown>>;
+
+/** What was done to one row. What its author was told to be refused may or may not stand. */
+interface RowStory {
+  readonly notes: readonly Note[];
+  readonly isRefused: (note: Note) => boolean;
+  /** Whose clock went evenly: between others nobody can tell who was later. */
+  readonly isSteady: (userId: string) => boolean;
+}
+
+/** What people did, and do not find in the end though nobody told them so. */
+export async function missedWork(
+  server: Database,
+  devices: readonly SimulatedDevice[],
+  notes: readonly Note[],
+): Promise<string[]> {
+  const refused = new Set((await Promise.all(devices.map(refusedRows))).flat());
+  const steady = devices.filter(({ isSteady }) => isSteady).map(({ member }) => member.userId);
+  const deleted = new Set(notes.filter(({ did }) => did === 'delete').map(({ id }) => id));
+  const faults: string[] = [];
+  for (const [id, table] of new Map(notes.map((note) => [note.id, note.table]))) {
+    const found = await server.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
+    const story: RowStory = {
+      notes: notes.filter((note) => note.id === id),
+      isRefused: ({ userId }) => refused.has(userId + id),
+      isSteady: (userId) => steady.includes(userId),
+    };
+    // What belongs to a deleted row goes with it.
+    const mayBeGone = story.notes.some(({ values }) =>
+      [id, ...Object.values(values)].some((named) => deleted.has(String(named))),
+    );
+    const fault = faultOf(table, found as Values | undefined, mayBeGone, story);
+    if (fault) faults.push(`${table.name} ${id}: ${fault}`);
+  }
+  return faults;
+}
+
+function faultOf(
+  table: SyncedTable,
+  row: Values | undefined,
+  mayBeGone: boolean,
+  story: RowStory,
+): string | undefined {
+  const standing = story.notes.filter((note) => !story.isRefused(note));
+  const isGone = !row || row.deletedAt !== null;
+  if (isGone) return !mayBeGone && standing.some(({ did }) => did === 'create') ? 'is gone' : undefined;
+  if (standing.some(({ did }) => did === 'delete')) return 'is still there';
+  const fields = Object.keys(table.columns).filter((field) => isWrittenByPeople(table, field));
+  return fields.map((field) => wrongValue(field, row[field], story)).find(Boolean);
+}
+
+function isWrittenByPeople({ columns, sync }: SyncedTable, field: string): boolean {
+  return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
+}
+
+/** A value stands wrongly when somebody replaced it who saw it, or somebody else much later. */
+function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory): string | undefined {
+  const writes = notes.filter(({ values }) => values[field] !== undefined);
+  const standing = writes.filter((note) => !story.isRefused(note));
+  const last = writes.filter(
+    (write) =>
+      !standing.some((later) => later.at > write.at && sameValue(later.before[field], write.values[field])),
+  );
+  const isOld = standing.some(({ before }) => sameValue(before[field], value));
+  const winner = last.find(({ values }) => sameValue(values[field], value));
+  if (!winner) return isOld ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
+
+  // Changes that wait together count as made with the last of them.
+  const lastTouch = Math.max(...notes.filter(({ userId }) => userId === winner.userId).map(({ at }) => at));
+  const later = last.find(
+    (write) =>
+      !story.isRefused(write) &&
+      [write, winner].every(({ userId }) => story.isSteady(userId)) &&
+      write.userId !== winner.userId &&
+      write.at > lastTouch + AT_ONCE_MS,
+  );
+  return later && `${field} is ${value}, not the later ${later.values[field]}`;
+}
+
+/** The rows of which somebody was told that a change was not taken. */
+async function refusedRows({ member, database }: SimulatedDevice): Promise<string[]> {
+  const refused = await database.all(
+    sql`SELECT * FROM ${outboxOps} WHERE state IN ('rejected', 'conflict', 'blocked')`,
+    outboxOps,
+  );
+  return refused.map(({ entityId }) => member.userId + entityId);
+}
