@@ -1,5 +1,7 @@
+import { permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { Member } from '../accounts/member.ts';
 import { settle } from '../rules/settle.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
@@ -17,6 +19,18 @@ import { workSomething } from './work/index.ts';
 const minute = 60_000;
 const hour = 60 * minute;
 
+const owner: Member = {
+  ...{ tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true },
+  ...{ permissions: new Set(), permissionsVersion: 1, branchIds: [] },
+};
+
+/** Sees neither what things cost the shop nor what belongs to the other branch. */
+const technician: Member = {
+  ...{ tenantId: 'shop', userId: 'karim', deviceId: 'bench', isOwner: false },
+  permissions: new Set(permissions.filter((permission) => permission !== 'parts.view_buy_price')),
+  ...{ permissionsVersion: 1, branchIds: ['centre'] },
+};
+
 /**
  * Two devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
  * and restart. Once all is quiet they must agree with the server, and their people find what they did. Answers what was
@@ -27,9 +41,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   let time = Date.UTC(2026, 0, 1);
   const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
   const diary = new Diary(server.now);
-  const devices = ['amel', 'karim'].map((userId) => {
-    const owner = { tenantId: 'shop', userId, deviceId: `device-${userId}`, isOwner: true };
-    const member = { ...owner, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
+  const devices = [owner, technician].map((member) => {
     const device = new SimulatedDevice(server, member, random);
     device.ahead = random.pick([0, 0, -hour, 24 * hour]);
     return device;
@@ -39,6 +51,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
     const device = random.pick(devices);
+    device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
     if (random.chance(0.6)) await work();
     else if (random.chance(0.8)) await device.sync(random.pick(['good', 'bad']), work);

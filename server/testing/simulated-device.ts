@@ -39,6 +39,8 @@ export class SimulatedDevice {
   ahead = 0;
   /** Its clock never changed while something waited to be sent: nobody could tell when that was made. */
   isSteady = true;
+  /** Where its member works. */
+  branchId: string | undefined;
   member: Member;
   database!: Database;
   writer!: SyncWriter;
@@ -119,7 +121,7 @@ export class SimulatedDevice {
     this.writer = createSyncWriter({
       database: this.database,
       clock: this.#clock,
-      session: () => ({ tenantId, userId, branchId: this.member.branchIds[0] }),
+      session: () => ({ tenantId, userId, branchId: this.branchId }),
       deviceId: async () => deviceId,
       isOfflineSession: () => false,
     });
