@@ -24,12 +24,15 @@ const owner: Member = {
   ...{ permissions: new Set(), permissionsVersion: 1, branchIds: [] },
 };
 
-/** Sees neither what things cost the shop nor what belongs to the other branch. */
-const technician: Member = {
-  ...{ tenantId: 'shop', userId: 'karim', deviceId: 'bench', isOwner: false },
-  permissions: new Set(permissions.filter((permission) => permission !== 'parts.view_buy_price')),
-  ...{ permissionsVersion: 1, branchIds: ['centre'] },
-};
+/** What a technician may see changes on the way: what things cost the shop, and what belongs to the other branch. */
+function technician(random: Random, permissionsVersion: number): Member {
+  const hidden = random.pick(['parts.view_buy_price', 'cases.view_secrets', undefined]);
+  return {
+    ...{ tenantId: 'shop', userId: 'karim', deviceId: 'bench', isOwner: false, permissionsVersion },
+    permissions: new Set(permissions.filter((permission) => permission !== hidden)),
+    branchIds: random.pick([['centre'], ['centre', 'east'], []]),
+  };
+}
 
 /**
  * Two devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
@@ -41,7 +44,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   let time = Date.UTC(2026, 0, 1);
   const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
   const diary = new Diary(server.now);
-  const devices = [owner, technician].map((member) => {
+  const devices = [owner, technician(random, 1)].map((member) => {
     const device = new SimulatedDevice(server, member, random);
     device.ahead = random.pick([0, 0, -hour, 24 * hour]);
     return device;
@@ -51,6 +54,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
     const device = random.pick(devices);
+    if (!device.member.isOwner && random.chance(0.1)) device.member = technician(random, step + 2);
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
     if (random.chance(0.6)) await work();

@@ -1,4 +1,4 @@
-import type { Database } from '#core/db/database.ts';
+import type { Database, Transaction } from '#core/db/database.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
@@ -20,7 +20,10 @@ export interface PullContext {
 export async function pull(context: PullContext): Promise<void> {
   const { database, api, clock } = context;
   const copied = (await readState(database, 'snapshot_status')) === 'complete';
-  if (!copied && !(await readState(database, 'pull_cursor'))) await context.loadSnapshot?.(context);
+  if (!copied && !(await readState(database, 'pull_cursor'))) {
+    if (!(await readState(database, 'me'))) await meetServer(context);
+    await context.loadSnapshot?.(context);
+  }
   const fetchPage = async (cursor: string | undefined) => {
     const sentAt = clock.now();
     const page = await api.pull(cursor);
@@ -40,6 +43,17 @@ export async function pull(context: PullContext): Promise<void> {
   await writeState(database, 'snapshot_status', 'complete');
 }
 
+/**
+ * Learns the time and the member's rights before the first copy. Both can differ by the time it is here: people go on
+ * working meanwhile, and what they may see now can be missing in a file that was made for them before.
+ */
+async function meetServer({ database, api, clock }: PullContext): Promise<void> {
+  const sentAt = clock.now();
+  const page = await api.pull(undefined, ['branches']);
+  const now = clock.now();
+  await database.transaction((tx) => takeNews(tx, clock, page, { sentAt, now }));
+}
+
 async function takePage(
   { database, clock, skipped }: PullContext,
   page: PullPage,
@@ -48,21 +62,31 @@ async function takePage(
 ): Promise<void> {
   await database.transaction(async (tx) => {
     await applyPage(tx, page, { now, ...(skipped && { skipped }) });
-    if (page.serverTime !== undefined) await clock.learn(tx, page.serverTime, sentAt, now);
     await writeStates(tx, {
       pull_cursor: page.nextCursor,
       last_pull_at: now,
       server_issues_count: page.issuesCount,
     });
-    if (!page.me) return;
-    const known = await readState(tx, 'me');
-    const told = JSON.stringify(page.me);
-    if (told === known) return;
-    await addReshapeTables(tx, tablesToReshape(known && (JSON.parse(known) as WireRow), page.me));
-    const version = page.me.permissions_version;
-    await writeStates(tx, {
-      me: told,
-      ...(Number.isInteger(version) && { permissions_version: Number(version) }),
-    });
+    await takeNews(tx, clock, page, { sentAt, now });
+  });
+}
+
+/** What each page tells besides rows: the server's time, and what the member may see. */
+async function takeNews(
+  tx: Transaction,
+  clock: SyncClock,
+  { serverTime, me }: PullPage,
+  { sentAt, now }: { sentAt: number; now: number },
+): Promise<void> {
+  if (serverTime !== undefined) await clock.learn(tx, serverTime, sentAt, now);
+  if (!me) return;
+  const known = await readState(tx, 'me');
+  const told = JSON.stringify(me);
+  if (told === known) return;
+  await addReshapeTables(tx, tablesToReshape(known && (JSON.parse(known) as WireRow), me));
+  const version = me.permissions_version;
+  await writeStates(tx, {
+    me: told,
+    ...(Number.isInteger(version) && { permissions_version: Number(version) }),
   });
 }
