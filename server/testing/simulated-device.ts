@@ -145,6 +145,8 @@ export class SimulatedDevice {
     const over = <T>(answer: () => Promise<T>) => this.#over(line, answer);
     const absent = () => Promise.reject(new ApiError('notFound', 'not_found'));
     const serverTime = () => ({ server_time: new Date(now()).toISOString() });
+    // Small pages end between rows that belong together.
+    const limit = random.pick([7, 100]);
     let isNews = true;
     return {
       push: async ({ operations, client_time: clientTime }) => {
@@ -158,7 +160,7 @@ export class SimulatedDevice {
       pull: async (since, tables) => {
         if (isNews) await meanwhile?.();
         isNews = false;
-        const page = () => pullPage(database, member, { since, limit: 7, tables });
+        const page = () => pullPage(database, member, { since, limit, tables });
         return readPullPage(await over(async () => ({ ...(await page()), ...serverTime() })));
       },
       reserveReferences: absent,

@@ -1,5 +1,6 @@
+import { groupBy } from '#core/data/group-by.ts';
 import { sameValue } from '#core/data/same-value.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
@@ -30,10 +31,10 @@ export async function missedWork(
   const steady = devices.filter(({ isSteady }) => isSteady).map(({ member }) => member.userId);
   const deleted = new Set(notes.filter(({ did }) => did === 'delete').map(({ id }) => id));
   const faults: string[] = [];
-  for (const [id, table] of new Map(notes.map((note) => [note.id, note.table]))) {
-    const found = await server.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
+  const rows = await readRows(server, new Set(notes.map(({ table }) => table)));
+  for (const [id, own] of groupBy(notes, (note) => note.id)) {
     const story: RowStory = {
-      notes: notes.filter((note) => note.id === id),
+      notes: own,
       isRefused: ({ userId }) => refused.has(userId + id),
       isSteady: (userId) => steady.includes(userId),
     };
@@ -41,7 +42,8 @@ export async function missedWork(
     const mayBeGone = story.notes.some(({ values }) =>
       [id, ...Object.values(values)].some((named) => deleted.has(String(named))),
     );
-    const fault = faultOf(table, found as Values | undefined, mayBeGone, story);
+    const { table } = own[0]!;
+    const fault = faultOf(table, rows.get(id), mayBeGone, story);
     if (fault) faults.push(`${table.name} ${id}: ${fault}`);
   }
   return faults;
@@ -87,6 +89,15 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
       write.at > lastTouch + AT_ONCE_MS,
   );
   return later && `${field} is ${value}, not the later ${later.values[field]}`;
+}
+
+async function readRows(read: Reader, tables: ReadonlySet<SyncedTable>): Promise<Map<string, Values>> {
+  const rows = new Map<string, Values>();
+  for (const table of tables) {
+    const found = (await read.all(sql`SELECT * FROM ${table}`, asStored(table))) as unknown as Values[];
+    for (const row of found) rows.set(String(row.id), row);
+  }
+  return rows;
 }
 
 /** The rows of which somebody was told that a change was not taken. */

@@ -37,9 +37,15 @@ export type Shaped<S extends Shape> = S extends Table
  * rather than showing them.
  */
 export function asStored(table: SyncedTable): SyncedTable {
+  const known = storedTables.get(table);
+  if (known) return known;
   const columns = Object.entries(table.columns).map(([field, { readCode: _, ...column }]) => [field, column]);
-  return { ...table, columns: Object.fromEntries(columns) };
+  const stored = { ...table, columns: Object.fromEntries(columns) };
+  storedTables.set(table, stored);
+  return stored;
 }
+
+const storedTables = new WeakMap<SyncedTable, SyncedTable>();
 
 type Read = (row: readonly SqlValue[]) => unknown;
 

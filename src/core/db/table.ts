@@ -155,5 +155,13 @@ export function pick<C extends Columns, Field extends keyof C & string>(
 
 /** A field's column name: `_local_dirty` for localDirty, `tenant_id` for tenantId. */
 export function sqlName(field: string, column?: Column): string {
-  return column?.name ?? field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+  if (column?.name) return column.name;
+  const known = sqlNames.get(field);
+  if (known) return known;
+  const name = field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+  sqlNames.set(field, name);
+  return name;
 }
+
+/** Asked for with every column of every row that is written. */
+const sqlNames = new Map<string, string>();
