@@ -3,6 +3,12 @@ import { prepare } from './prepare.mjs';
 
 prepare();
 const [count = 1000, seed = Date.now() % 1_000_000] = process.argv.slice(2).map(Number);
-const { runnerImport } = await import('vite');
-const { module } = await runnerImport('./server/testing/soak.ts', { logLevel: 'error' });
-process.exit((await module.soak(count, seed)) ? 0 : 1);
+const { createServer } = await import('vite');
+// People work with the app's own functions, some of which stand beside its screens and their styles.
+const server = await createServer({
+  appType: 'custom',
+  logLevel: 'error',
+  server: { middlewareMode: true, watch: null },
+});
+const { soak } = await server.ssrLoadModule('/server/testing/soak.ts');
+process.exit((await soak(count, seed)) ? 0 : 1);

@@ -2,7 +2,7 @@ import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import type { SyncWrites } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction, SyncWriter, SyncWrites } from '#core/sync/sync-writer.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -31,29 +31,53 @@ export class Diary {
     this.#now = now;
   }
 
-  /** The same writes, which are noted once `keep` is called: what a transaction takes back was never done. */
-  follow<T extends Reader & SyncWrites>(userId: string, tx: T): { tx: T; keep: () => void } {
-    const notes: Note[] = [];
+  /** The same writer, whose writes are noted. What a transaction takes back was never done. */
+  follow(userId: string, writer: SyncWriter, read: Reader): SyncWriter {
+    return {
+      ...writer,
+      ...this.#noted(userId, writer, read, this.notes),
+      transaction: async (work) => {
+        const notes: Note[] = [];
+        const done = await writer.transaction((tx) => work(this.#followed(userId, tx, notes)));
+        this.notes.push(...notes);
+        return done;
+      },
+    };
+  }
+
+  #followed(userId: string, tx: SyncTransaction, notes: Note[]): SyncTransaction {
+    return {
+      ...tx,
+      ...this.#noted(userId, tx, tx, notes),
+      asOwnAction: () => this.#followed(userId, tx.asOwnAction(), notes),
+    };
+  }
+
+  #noted(
+    userId: string,
+    writes: SyncWrites,
+    read: Reader,
+    notes: Note[],
+  ): Pick<SyncWrites, 'create' | 'update' | 'delete'> {
     const note = (did: Note['did'], table: SyncedTable, id: string, values: Values, before: Values = {}) => {
       notes.push({ userId, at: this.#now(), table, id, did, values, before });
     };
-    const followed: Pick<SyncWrites, 'create' | 'update' | 'delete'> = {
+    return {
       async create(table, values, options) {
-        const id = await tx.create(table, values, options);
+        const id = await writes.create(table, values, options);
         note('create', table, id, values);
         return id;
       },
       async update(table, id, values, options) {
-        const before = await tx.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
-        await tx.update(table, id, values, options);
+        const before = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
+        await writes.update(table, id, values, options);
         note('update', table, id, values, before as Values);
       },
       async delete(table, id, options) {
-        await tx.delete(table, id, options);
+        await writes.delete(table, id, options);
         // A void keeps the row.
         if (!options?.rowChanges) note('delete', table, id, {});
       },
     };
-    return { tx: { ...tx, ...followed }, keep: () => this.notes.push(...notes) };
   }
 }

@@ -8,7 +8,13 @@ import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
-import { readPullPage, readPushResult, readSnapshotInfo, type SyncApi } from '#core/sync/sync-api.ts';
+import {
+  readPullPage,
+  readPushResult,
+  readReservation,
+  readSnapshotInfo,
+  type SyncApi,
+} from '#core/sync/sync-api.ts';
 import { SyncClock } from '#core/sync/sync-clock.ts';
 import { SyncEngine } from '#core/sync/sync-engine.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
@@ -19,6 +25,7 @@ import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
 import { pushOperations, type ShopRules } from '../sync/push.ts';
+import { reserveRange } from '../sync/reference-ranges.ts';
 import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 import { callServer } from './call-server.ts';
@@ -163,7 +170,10 @@ export class SimulatedDevice {
         const page = () => pullPage(database, member, { since, limit, tables });
         return readPullPage(await over(async () => ({ ...(await page()), ...serverTime() })));
       },
-      reserveReferences: absent,
+      reserveReferences: (sequence) =>
+        over(() => database.transaction((tx) => reserveRange(tx, member, sequence, now()))).then(
+          readReservation,
+        ),
       createSnapshot: async () =>
         readSnapshotInfo(await over(async () => snapshotInfo(await snapshots.make(member)))),
       getSnapshot: async (id) =>

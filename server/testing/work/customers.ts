@@ -1,19 +1,17 @@
 import { customers } from '#core/db/tables/customers.ts';
-import { one, type Shop, type WorkKind } from './work.ts';
+import { one, type Work } from './work.ts';
 
-export const customerWork: WorkKind = { edits: [add, change, change, change, remove] };
+const add: Work = ({ writer, news }) => writer.create(customers, { name: String(news) });
 
-async function add({ tx, news }: Shop): Promise<void> {
-  await tx.create(customers, { name: String(news) });
-}
+const change: Work = async ({ writer, database, random, news }) => {
+  const customer = await one({ tx: database, random }, customers);
+  const field = random.pick(['name', 'notes', 'city']);
+  if (customer) await writer.update(customers, customer.id, { [field]: String(news) });
+};
 
-async function change(shop: Shop): Promise<void> {
-  const customer = await one(shop, customers);
-  const field = shop.random.pick(['name', 'notes', 'city']);
-  if (customer) await shop.tx.update(customers, customer.id, { [field]: String(shop.news) });
-}
+const remove: Work = async ({ writer, database, random }) => {
+  const customer = random.chance(0.3) && (await one({ tx: database, random }, customers));
+  if (customer) await writer.delete(customers, customer.id);
+};
 
-async function remove(shop: Shop): Promise<void> {
-  const customer = shop.random.chance(0.3) && (await one(shop, customers));
-  if (customer) await shop.tx.delete(customers, customer.id);
-}
+export const customerWork: readonly Work[] = [add, change, change, change, change, remove];

@@ -1,3 +1,4 @@
+import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { Random } from '../../sample/random.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
@@ -7,31 +8,28 @@ import { quoteWork } from './quotes.ts';
 import { repairWork } from './repairs.ts';
 import { salesWork } from './sales.ts';
 import { stockWork } from './stock.ts';
-import type { WorkKind } from './work.ts';
+import type { Work } from './work.ts';
 
-const kinds: readonly WorkKind[] = [customerWork, repairWork, moneyWork, salesWork, quoteWork, stockWork];
-
-const actions = kinds.flatMap((kind) => kind.actions ?? []);
-const edits = kinds.flatMap((kind) => kind.edits ?? []);
+/** What stands here twice comes up more often. */
+const works: readonly Work[] = [
+  ...customerWork,
+  ...repairWork,
+  ...moneyWork,
+  ...salesWork,
+  ...quoteWork,
+  ...stockWork,
+];
 
 /** Does something at random on the device, a few times in a row, and notes it. */
 export async function workSomething(device: SimulatedDevice, random: Random, diary: Diary): Promise<void> {
-  const { database, writer, member } = device;
-  const known = () => ({ random, now: device.now(), news: diary.notes.length + 1 });
-  const isEdit = random.chance(0.3);
-  const work = random.pick(isEdit ? edits : actions);
+  const { database, member } = device;
+  const writer = diary.follow(member.userId, device.writer, database);
+  const work = random.pick(works);
   for (let times = 1 + random.below(3); times > 0; times--) {
-    if (isEdit) {
-      const { tx, keep } = diary.follow(member.userId, { ...database, ...writer });
-      await work({ ...known(), tx });
-      keep();
-      continue;
-    }
-    const keep = await writer.transaction(async (open) => {
-      const { tx, keep } = diary.follow(member.userId, open);
-      await work({ ...known(), tx });
-      return keep;
+    const now = device.now();
+    await work({ writer, database, random, now, news: diary.notes.length + 1 }).catch((error: unknown) => {
+      // The app says that this cannot be done now, and has written nothing.
+      if (!(error instanceof ExplainedError)) throw error;
     });
-    keep();
   }
 }

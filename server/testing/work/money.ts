@@ -1,39 +1,14 @@
+import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { currency, one, type Shop, type WorkKind } from './work.ts';
+import { recordCasePayment } from '#features/payments/index.ts';
+import { asAction, currency, type OpenShop, one, type Work } from './work.ts';
 
-export const moneyWork: WorkKind = { actions: [pay, pay, deletePayment, runRegister, spend] };
-
-async function pay(shop: Shop): Promise<void> {
-  const { tx, random, now, news } = shop;
-  const repair = await one(shop, cases);
-  const customer =
-    repair && (await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${repair.customerId}`, customers));
-  if (!customer) return;
-  const { id: caseId, customerId } = repair;
-  const method = random.pick(['cash', 'card_tpe', 'customer_credit']);
-  const session = method === 'cash' && (await one(shop, cashSessions, ({ status }) => status === 'open'));
-  const received = { receivedAt: now, ...(session && { cashSessionId: session.id }) };
-  const money = { number: `PAY-${news}`, amount: news, currency, type: 'partial', method } as const;
-  const paymentId = await tx.create(payments, { ...money, ...received, caseId, customerId });
-  const amount = random.chance(0.8) ? news : Math.floor(news / 2);
-  await tx.create(paymentAllocations, { paymentId, caseId, amount });
-  const { paidTotal, balance } = repair;
-  await tx.update(cases, caseId, { paidTotal: paidTotal + amount, balance: balance - amount });
-  const { balanceCache, creditCache } = customer;
-  const figures =
-    method === 'customer_credit'
-      ? { creditCache: creditCache - news }
-      : { balanceCache: balanceCache - news };
-  await tx.update(customers, customerId, { ...figures, lastPaymentAt: now });
-}
-
-async function deletePayment(shop: Shop): Promise<void> {
+async function deletePayment(shop: OpenShop): Promise<void> {
   const { tx, now } = shop;
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
   if (!payment) return;
@@ -41,7 +16,7 @@ async function deletePayment(shop: Shop): Promise<void> {
   await tx.run(sql`UPDATE ${paymentAllocations} SET deleted_at = ${now} WHERE payment_id = ${payment.id}`);
 }
 
-async function runRegister(shop: Shop): Promise<void> {
+async function runRegister(shop: OpenShop): Promise<void> {
   const { tx, now, news } = shop;
   const session = await one(shop, cashSessions, ({ status }) => status === 'open');
   if (!session) {
@@ -59,7 +34,7 @@ async function runRegister(shop: Shop): Promise<void> {
   await tx.update(cashSessions, session.id, closing, { meta: { action: 'close' } });
 }
 
-async function spend(shop: Shop): Promise<void> {
+async function spend(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
   const expense = random.chance(0.5) && (await one(shop, expenses, ({ voidedAt }) => voidedAt === null));
   if (expense) {
@@ -71,3 +46,13 @@ async function spend(shop: Shop): Promise<void> {
   const cost = { category: 'transport', amount: news, currency, spentAt: now } as const;
   await tx.create(expenses, { ...cost, cashSessionId: session?.id ?? null });
 }
+
+const pay: Work = async ({ writer, database, random, now, news }) => {
+  const repair = await one({ tx: database, random }, cases);
+  if (!repair) return;
+  const method = random.pick(['cash', 'card_tpe', 'customer_credit']);
+  const payment = { id: newId(now), caseId: repair.id, amount: news, method, type: 'partial' } as const;
+  await writer.transaction((tx) => recordCasePayment(tx, payment, now));
+};
+
+export const moneyWork: readonly Work[] = [pay, pay, ...[deletePayment, runRegister, spend].map(asAction)];

@@ -1,11 +1,9 @@
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
-import { currency, one, type Shop, type WorkKind } from './work.ts';
+import { asAction, currency, type OpenShop, one, type Work } from './work.ts';
 
-export const quoteWork: WorkKind = { actions: [quote] };
-
-async function quote(shop: Shop): Promise<void> {
+async function quote(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
   const known = random.chance(0.7) && (await one(shop, quotes));
   if (!known) {
@@ -27,3 +25,5 @@ async function quote(shop: Shop): Promise<void> {
     await tx.update(quotes, known.id, decision, { meta: { action: 'decision' } });
   }
 }
+
+export const quoteWork: readonly Work[] = [asAction(quote)];

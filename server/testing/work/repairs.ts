@@ -1,43 +1,21 @@
 import { caseStatuses } from '#core/codes/cases.ts';
-import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { newId } from '#core/data/new-id.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
+import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { moveStock } from './stock.ts';
-import { currency, one, rows, type Shop, type WorkKind } from './work.ts';
-
-export const repairWork: WorkKind = {
-  // A repair takes many moves to its end.
-  actions: [takeIn, moveOn, moveOn, moveOn, moveOn, usePart],
-  edits: [writeIntakeNotes, addNote, call],
-};
-
-async function takeIn({ tx, random, now, news }: Shop): Promise<void> {
-  const reference = `MNT-${news}`;
-  const known = random.chance(0.5) && (await one({ tx, random }, customers));
-  const customerId = known ? known.id : await tx.create(customers, { name: String(news) });
-  const times = { receivedAt: now, statusChangedAt: now };
-  const caseId = await tx.create(cases, {
-    ...times,
-    reference,
-    currency,
-    trackingToken: reference,
-    customerId,
-  });
-  const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: now });
-  await tx.update(cases, caseId, { currentCycleId: caseCycleId });
-  const device = { itemIndex: 1, labelCode: `${reference}-1`, reportedProblem: 'Écran cassé' };
-  await tx.create(caseItems, { ...device, caseId, caseCycleId });
-}
+import { asAction, currency, type OpenShop, one, rows, type Work } from './work.ts';
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
-async function moveOn(shop: Shop): Promise<void> {
+async function moveOn(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
   const repair = await one(shop, cases);
   if (!repair) return;
@@ -81,7 +59,7 @@ async function moveOn(shop: Shop): Promise<void> {
   await tx.update(cases, caseId, { statusChangedAt: now });
 }
 
-async function usePart(shop: Shop): Promise<void> {
+async function usePart(shop: OpenShop): Promise<void> {
   const { tx, random, now } = shop;
   const device = await one(shop, caseItems);
   const part = await one(shop, parts);
@@ -98,21 +76,42 @@ async function usePart(shop: Shop): Promise<void> {
     await moveStock(shop, part, { type: 'case_use', qty: -1, casePartId, caseId, occurredAt: now });
 }
 
-async function writeIntakeNotes(shop: Shop): Promise<void> {
-  const repair = await one(shop, cases);
-  if (repair) await shop.tx.update(cases, repair.id, { intakeNotes: String(shop.news) });
-}
+const takeIn: Work = async ({ writer, database, random, now, news }) => {
+  const known = random.chance(0.5) && (await one({ tx: database, random }, customers));
+  const phone = `+213550${String(news).padStart(6, '0')}`;
+  const intake: IntakeSubmission = {
+    id: newId(now),
+    customer: known || { name: String(news), phone },
+    devices: [{ problem: 'Écran cassé' }],
+    priority: 'normal',
+    deposit: random.chance(0.3) ? { amount: news, method: random.pick(['cash', 'card_tpe']) } : undefined,
+  };
+  await saveIntake(writer, intake, { now, currency, isOffline: false });
+};
 
-async function addNote(shop: Shop): Promise<void> {
-  const repair = await one(shop, cases);
-  if (repair) await shop.tx.create(caseNotes, { caseId: repair.id, body: String(shop.news) });
-}
+const writeIntakeNotes: Work = async ({ writer, database, random, news }) => {
+  const repair = await one({ tx: database, random }, cases);
+  if (repair) await writer.update(cases, repair.id, { intakeNotes: String(news) });
+};
 
-async function call(shop: Shop): Promise<void> {
-  const repair = await one(shop, cases);
+const addNote: Work = async ({ writer, database, random, news }) => {
+  const repair = await one({ tx: database, random }, cases);
+  if (repair) await addCaseNote(writer, repair.id, String(news));
+};
+
+const call: Work = async ({ writer, database, random, now }) => {
+  const repair = await one({ tx: database, random }, cases);
   if (!repair) return;
-  const { id: caseId, customerId } = repair;
-  const outcome = shop.random.pick(['reached', 'no_answer']);
-  const contact = { channel: 'call', outcome, occurredAt: shop.now } as const;
-  await shop.tx.create(caseContacts, { ...contact, caseId, customerId });
-}
+  const outcome = random.pick(['reached', 'no_answer']);
+  await recordContact(writer, {
+    caseId: repair.id,
+    contact: { channel: 'call', outcome, context: 'other' },
+    now,
+  });
+};
+
+export const repairWork: readonly Work[] = [
+  ...[takeIn, takeIn, asAction(usePart), writeIntakeNotes, addNote, call],
+  // A repair takes many moves to its end.
+  ...new Array<Work>(5).fill(asAction(moveOn)),
+];

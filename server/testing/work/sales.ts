@@ -6,9 +6,9 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { moveStock } from './stock.ts';
-import { currency, one, rows, type Shop, type WorkKind } from './work.ts';
+import { asAction, currency, type OpenShop, one, rows, type Work } from './work.ts';
 
-async function sell(shop: Shop): Promise<void> {
+async function sell(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
   const part = await one(shop, parts);
   const customer = random.chance(0.5) && (await one(shop, customers));
@@ -25,7 +25,7 @@ async function sell(shop: Shop): Promise<void> {
     await tx.update(customers, customer.id, { totalBilledCache: customer.totalBilledCache + news });
 }
 
-async function voidSale(shop: Shop): Promise<void> {
+async function voidSale(shop: OpenShop): Promise<void> {
   const { tx, now, news } = shop;
   const sale = await one(shop, sales, ({ status }) => status === 'completed');
   if (!sale) return;
@@ -43,4 +43,4 @@ async function voidSale(shop: Shop): Promise<void> {
   }
 }
 
-export const salesWork: WorkKind = { actions: [sell, voidSale] };
+export const salesWork: readonly Work[] = [sell, voidSale].map(asAction);

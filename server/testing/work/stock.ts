@@ -3,12 +3,10 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { one, type Shop, type WorkKind } from './work.ts';
-
-export const stockWork: WorkKind = { actions: [count] };
+import { asAction, type OpenShop, one, type Work } from './work.ts';
 
 export async function moveStock(
-  { tx }: Shop,
+  { tx }: OpenShop,
   { id: partId, qtyCache }: Row<typeof parts>,
   movement: Pick<Row<typeof stockMovements>, 'type' | 'qty' | 'occurredAt'> &
     Partial<Row<typeof stockMovements>>,
@@ -17,7 +15,7 @@ export async function moveStock(
   await tx.update(parts, partId, { qtyCache: qtyCache + movement.qty, lastMovementAt: movement.occurredAt });
 }
 
-async function count(shop: Shop): Promise<void> {
+async function count(shop: OpenShop): Promise<void> {
   const { tx, random, now } = shop;
   const open = await one(shop, inventoryCounts, ({ status }) => status === 'in_progress');
   const part = await one(shop, parts);
@@ -33,3 +31,5 @@ async function count(shop: Shop): Promise<void> {
     });
   } else await tx.update(inventoryCounts, open.id, { status: random.pick(['completed', 'cancelled']) });
 }
+
+export const stockWork: readonly Work[] = [asAction(count)];

@@ -1,25 +1,23 @@
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
-import type { SyncWrites } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Random } from '../../sample/random.ts';
 
 /**
- * One thing that somebody does, written as the app writes it, with the app's own guess at the server's figures. Often
- * there is nothing to do it with.
+ * One thing that somebody does: what the app does for them, called as its screens call it. Often there is nothing to do
+ * it with. What people do in another part of the app is a file beside this one, and a line in `index.ts`.
+ *
+ *     export const noteWork: readonly Work[] = [
+ *       async ({ writer, database, random, news }) => {
+ *         const repair = await one({ tx: database, random }, cases);
+ *         if (repair) await addCaseNote(writer, repair.id, String(news));
+ *       },
+ *     ];
  */
 export type Work = (shop: Shop) => Promise<unknown>;
 
-/** What people do in one part of the app. Another part is a file beside this one, and a line in `index.ts`. */
-export interface WorkKind {
-  /** What belongs together, and reaches the server whole or not at all. What stands here twice comes up more often. */
-  readonly actions?: readonly Work[];
-  /** Changes of one row, which may join the change before them. */
-  readonly edits?: readonly Work[];
-}
-
-export interface Shop {
-  readonly tx: Reader & SyncWrites & Pick<Database, 'run'>;
+interface Circumstances {
   readonly random: Random;
   /** What the device's clock shows. */
   readonly now: number;
@@ -27,13 +25,32 @@ export interface Shop {
   readonly news: number;
 }
 
+export interface Shop extends Circumstances {
+  readonly writer: SyncWriter;
+  readonly database: Database;
+}
+
+/** The shop as one transaction sees it. */
+export interface OpenShop extends Circumstances {
+  readonly tx: SyncTransaction;
+}
+
+/** Work for which the app has no function: written here, as one action, with the app's guess at the server's figures. */
+export const asAction =
+  (work: (shop: OpenShop) => Promise<unknown>): Work =>
+  ({ writer, ...shop }) =>
+    writer.transaction((tx) => work({ ...shop, tx }));
+
 export const currency = 'DZD';
 
-type Known = Pick<Shop, 'tx' | 'random'>;
+interface Known {
+  readonly tx: Reader;
+  readonly random: Random;
+}
 
 /** The table's live rows, or those that fit. */
 export async function rows<T extends SyncedTable>(
-  { tx }: Pick<Shop, 'tx'>,
+  { tx }: Pick<Known, 'tx'>,
   table: T,
   fits: (row: Row<T>) => boolean = () => true,
 ): Promise<Row<T>[]> {

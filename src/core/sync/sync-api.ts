@@ -203,7 +203,7 @@ export function readPullPage(value: unknown): PullPage {
   };
 }
 
-function readReservation(value: unknown): ReferenceReservation {
+export function readReservation(value: unknown): ReferenceReservation {
   const answer = asObject(value);
   return {
     reservationId: required(answer, 'reservation_id', 'text'),
