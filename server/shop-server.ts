@@ -21,6 +21,7 @@ import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
 import { moneyCalls } from './money/money-calls.ts';
+import { partDeactivationCall } from './parts/deactivation.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 
@@ -48,6 +49,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', moneyCalls(context))
+    .route('/', partDeactivationCall(context))
     .route('/', exportCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))

@@ -123,7 +123,12 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/customers', 'CustomersScreen'),
     route('/customers/:customerId', 'CustomerDetailScreen'),
   ],
-  parts: [route('/parts', 'PartsScreen'), route('/parts/:id', 'PartDetailScreen')],
+  parts: [
+    route('/parts', () =>
+      import('#features/parts/screens/list/parts-screen.tsx').then((file) => file.PartsScreen),
+    ),
+    route('/parts/:id', 'PartDetailScreen'),
+  ],
   used_devices: [
     route('/used-devices', 'UsedDevicesScreen'),
     route('/used-devices/:id', 'UsedDeviceDetailScreen'),

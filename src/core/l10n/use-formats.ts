@@ -30,7 +30,8 @@ function formatsFor(language: Language, shopCurrency: Currency, zone: Zone) {
   return {
     money: (centimes: number, currency = shopCurrency) => formatMoney(centimes, language, currency),
     quantity: (value: number) => formatQuantity(value, language),
-    percent: (basisPoints: number) => formatPercent(basisPoints, language),
+    percent: (basisPoints: number, options?: { decimals: number }) =>
+      formatPercent(basisPoints, language, options),
     phone: (text: string) => formatPhone(text),
     /** An instant's day, `31/03/2026`. */
     date: (instant: number) => formatDate(instant, language, zone),

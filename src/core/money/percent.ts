@@ -1,9 +1,9 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Language } from '#core/l10n/text.ts';
-import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
+import { writeFigure } from '#core/l10n/write-figure.ts';
 import { mulDiv } from './mul-div.ts';
-import { formatQuantity } from './quantity.ts';
+import { formatQuantity, type QuantityOptions } from './quantity.ts';
 import type { TypedNumber } from './typed-number.ts';
 
 // Percentages are whole basis points, hundredths of a percent: 19 % is 1900.
@@ -14,8 +14,12 @@ export function percentOf(centimes: number, basisPoints: number): number {
 }
 
 /** `1250` as `12,5 %`. */
-export function formatPercent(basisPoints: number, language: Language, options?: FigureOptions): string {
-  const number = formatQuantity(basisPoints / 100, language, { bare: true });
+export function formatPercent(
+  basisPoints: number,
+  language: Language,
+  { decimals, ...options }: QuantityOptions = {},
+): string {
+  const number = formatQuantity(basisPoints / 100, language, { decimals, bare: true });
   return writeFigure(language === 'en' ? `${number}%` : `${number} %`, language, options);
 }
 

@@ -5,9 +5,9 @@ import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import { decimalMark, groupThousands } from './number-text.ts';
 import type { TypedNumber } from './typed-number.ts';
 
-interface QuantityOptions extends FigureOptions {
+export interface QuantityOptions extends FigureOptions {
   /** Always this many decimals; otherwise up to three, as needed. */
-  readonly decimals?: number;
+  readonly decimals?: number | undefined;
 }
 
 /** A count or measure for reading: `1234.5` as `1 234,5`. */

@@ -39,11 +39,14 @@ export function useFilteredList<Filter extends ListFilter, Row, Totals>(
 ): ListInUse<Filter, Row, Totals> {
   const container = useContainer();
   const filter = useWatch(list.filter);
-  const rows = useWatch(list.rows);
+  const [sort, setSort] = useState<Sort>();
+  const page = useWatch(list.rows);
+  // What comes first in another order may not be among the rows loaded so far.
+  const whole = useWatch(sort ? list.everyRow : list.rows);
+  const rows = whole.data ? whole : page;
   const limit = useWatch(list.limit);
   const totals = useWatch(list.totals).data;
-  const [sort, setSort] = useState<Sort>();
-  const isFull = (rows.data?.length ?? 0) >= limit;
+  const isFull = !sort && (rows.data?.length ?? 0) >= limit;
   const changed = (Object.keys(list.unfiltered) as (keyof Filter)[]).filter(
     (field) => !sameValue(filter[field], list.unfiltered[field]),
   );

@@ -26,18 +26,28 @@ export interface Column<Row> {
   readonly align?: 'start' | 'end';
   /** Makes the header a button that sorts by this. */
   readonly sort?: (row: Row) => SortValue;
-  /** Left out where the table is narrow, as on a tablet. */
+  /** Left out where the table has no room for it; the last of these columns goes first. */
   readonly desktopOnly?: boolean;
 }
 
 const defaultMinWidth = 96;
 
-/** From this width on a table has all its columns, if it need not scroll sideways for them. */
+/** Narrower tables, as on a tablet, have none of the columns that are for desktops only. */
 const wideTable = 960;
 
-export function columnsFor<Row>(width: number, columns: readonly Column<Row>[], selectable: boolean) {
-  const hasRoom = width >= Math.max(wideTable, gridOf(columns, selectable).minWidth);
-  return hasRoom ? columns : columns.filter((column) => !column.desktopOnly);
+/** As many of the columns as the table has room for. */
+export function columnsFor<Row>(
+  width: number,
+  columns: readonly Column<Row>[],
+  selectable: boolean,
+): readonly Column<Row>[] {
+  const last = columns.findLast((column) => column.desktopOnly);
+  if (!last || width >= Math.max(wideTable, gridOf(columns, selectable).minWidth)) return columns;
+  return columnsFor(
+    width,
+    columns.filter((column) => column !== last),
+    selectable,
+  );
 }
 
 /** The grid that the header and all rows share, so that cells stand under their headers. */

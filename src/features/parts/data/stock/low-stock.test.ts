@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
+import type { Companion } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import { countLowStock, listLowStock } from './low-stock.ts';
+import { readStockSummary } from './stock-summary.ts';
 
 const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
@@ -31,4 +33,20 @@ it('lists what to order first', async () => {
   await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
   const low = await listLowStock(db, { tenantId: 'shop', seesCosts: false });
   expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
+});
+
+it('sums up the stock, without its cost where one is not known or not to be seen', async () => {
+  const db = testDatabase();
+  const add = (id: string, part: Companion<typeof parts>) =>
+    db.run(insert(parts, { ...system, id, name: id, avgCost: null, ...part }));
+  await add('a', { qtyCache: 3, buyPrice: 10, sellPrice: 20 });
+  await add('b', { qtyCache: -3, buyPrice: 10, sellPrice: 20 });
+  await add('service', { trackStock: false, qtyCache: 9, buyPrice: null, sellPrice: 5 });
+  await add('old', { isActive: false, qtyCache: 9, buyPrice: 10, sellPrice: 20 });
+  const viewer = { tenantId: 'shop', seesCosts: true };
+  const figures = { partCount: 3, saleValue: 60, lowCount: 0, outCount: 1 };
+  expect(await readStockSummary(db, viewer, 'lastPurchase')).toEqual({ ...figures, costValue: 30 });
+  expect(await readStockSummary(db, viewer, 'weightedAverage')).toEqual({ ...figures, costValue: null });
+  const cashier = { ...viewer, seesCosts: false };
+  expect(await readStockSummary(db, cashier, 'lastPurchase')).toEqual({ ...figures, costValue: null });
 });

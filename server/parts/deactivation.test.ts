@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
+import { deactivatePart } from '#features/parts/screens/actions/deactivate-part.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('hides a part from the catalogue, and asks first where pieces have arrived meanwhile', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const { database } = shop.context;
+  const id = await database.transaction((tx) =>
+    new ShopWriter(tx, sampleShop.id, 1).create(parts, { name: 'Écran', qtyCache: 2 }),
+  );
+  const viewer = { tenantId: sampleShop.id, seesCosts: true };
+  const known = (await readPart(database, viewer, id))!;
+
+  const asked: unknown[] = [];
+  counter.listen(openModalsProvider, ([modal]) => {
+    if (modal?.phase !== 'open') return;
+    asked.push(modal.id);
+    modal.settle(asked.length > 1);
+    counter.set(openModalsProvider, []);
+  });
+  const hide = async () => {
+    await deactivatePart(counter, { ...known, qtyCache: 0 });
+    return (await readPart(counter.read(appDatabaseProvider), viewer, id))?.isActive;
+  };
+  expect(await hide()).toBeUndefined();
+  expect(await hide()).toBe(false);
+  expect(asked).toHaveLength(2);
+});

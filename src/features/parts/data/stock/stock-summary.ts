@@ -1,0 +1,41 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer, money, nullable } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { liveBy } from '#core/providers/index.ts';
+import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+import { isAtLevel } from './stock-level.ts';
+import { type CostMethod, costMethodSetting } from './unit-cost.ts';
+
+const shape = {
+  partCount: integer(),
+  /** Nothing where the cost of a part in stock is not known, or not to be seen. */
+  costValue: nullable(money()),
+  saleValue: money(),
+  lowCount: integer(),
+  outCount: integer(),
+};
+
+/** What the whole stock comes to. */
+export const stockSummaryProvider = liveBy('stockSummary', partViewerProvider, undefined, (ref, viewer) => {
+  const method = ref.watch(costMethodSetting);
+  return ref.watch(appDatabaseProvider).watch((read) => readStockSummary(read, viewer, method));
+});
+
+/** Counted by the database. Pieces that are missing from a negative stock are worth nothing. */
+export function readStockSummary(read: Reader, { tenantId, seesCosts }: PartViewer, method: CostMethod) {
+  const cost = method === 'weightedAverage' ? sql`p.avg_cost` : sql`p.buy_price`;
+  const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;
+  const isCostKnown = sql`${seesCosts} AND count(*) FILTER (WHERE p.track_stock AND ${cost} IS NULL) = 0`;
+  return read.first(
+    sql`SELECT count(*) AS part_count,
+          iif(${isCostKnown}, coalesce(sum(${qty} * ${cost}), 0), NULL) AS cost_value,
+          coalesce(sum(${qty} * p.sell_price), 0) AS sale_value,
+          count(*) FILTER (WHERE ${isAtLevel.low}) AS low_count,
+          count(*) FILTER (WHERE ${isAtLevel.out}) AS out_count
+        FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active`,
+    shape,
+  );
+}

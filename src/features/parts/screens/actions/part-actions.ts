@@ -1,0 +1,39 @@
+import { mdiEyeOffOutline, mdiPlusMinusVariant } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import type { MenuAction } from '#core/ui/menu/menu-action.ts';
+import { showMenu } from '#core/ui/menu/show-menu.tsx';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { adjustStock, deactivate } from '../../texts.ts';
+import { askForAdjustment } from '../adjust/adjust-stock-dialog.tsx';
+import { deactivatePart } from './deactivate-part.ts';
+
+/** Offers what this member can do with a part from a list. */
+export function usePartActions() {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+
+  return (part: PartSummary, at?: { x: number; y: number }) => {
+    const actions: (MenuAction | false)[] = [
+      part.trackStock &&
+        permissions.has('stock.adjust') && {
+          label: t(adjustStock),
+          icon: mdiPlusMinusVariant,
+          onPress: () => askForAdjustment(container, part),
+          testId: 'part-row-adjust',
+        },
+      part.isActive &&
+        permissions.has('parts.manage') && {
+          label: t(deactivate),
+          icon: mdiEyeOffOutline,
+          onPress: () => deactivatePart(container, part),
+          testId: 'part-row-deactivate',
+        },
+    ];
+    const offered = actions.filter((action) => action !== false);
+    if (offered.length > 0)
+      showMenu(container, { title: part.name, actions: offered, at, testId: 'part-row-sheet' });
+  };
+}

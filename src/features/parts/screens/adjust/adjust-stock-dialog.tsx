@@ -1,0 +1,93 @@
+import { type StockAdjustmentReason, stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { tooLong } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { adjustStock } from '../../data/stock/adjust-stock.ts';
+import { checkAdjustment, type TypedAdjustment } from './check-adjustment.ts';
+import * as texts from './texts.ts';
+
+/** Asks how many there really are. True once the stock says so. */
+export function askForAdjustment(container: Container, part: PartSummary): Promise<boolean | undefined> {
+  return showModal<boolean>(container, <AdjustStockDialog part={part} />);
+}
+
+const nothingTyped: TypedAdjustment = { mode: 'by', quantity: undefined, reason: 'damaged', note: '' };
+
+function AdjustStockDialog({ part }: { part: PartSummary }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const { qtyCache: inStock } = useWatch(partDetailProvider(part.id)).data ?? part;
+  const form = useForm(nothingTyped, {
+    check: (typed) => {
+      const problems = checkAdjustment(typed, inStock);
+      return { ...problems, note: problems.note ?? tooLong(typed.note, 500) };
+    },
+    save: async (typed) => {
+      const quantity = Number(typed.quantity);
+      const change = typed.mode === 'by' ? { by: quantity } : { to: quantity };
+      const adjustment = { partId: part.id, change, reason: typed.reason, note: typed.note };
+      await adjustStock(container.read(syncWriterProvider), adjustment, container.read(clockProvider)());
+    },
+    done: () => close(true),
+    failed: texts.notAdjusted,
+  });
+  const { mode, reason } = form.values;
+  return (
+    <FormDialog
+      title={t(texts.title, { name: part.name })}
+      form={form}
+      saveLabel={t(texts.adjust)}
+      testIds={{ save: 'stock-adjust-submit', cancel: 'stock-adjust-cancel' }}
+    >
+      <Note size="m">{t(texts.inStock, { quantity: format.quantity(inStock) })}</Note>
+      <SegmentedChoice
+        {...form.field('mode')}
+        label={t(texts.quantities[mode])}
+        options={(['by', 'to'] as const).map((value) => ({ value, label: t(texts.modes[value]) }))}
+        stretch
+      />
+      <QuantityField
+        {...form.field('quantity')}
+        label={t(texts.quantities[mode])}
+        helper={mode === 'by' ? t(texts.signHint) : undefined}
+        signed={mode === 'by'}
+        required
+        autoFocus
+        testId="stock-adjust-qty"
+      />
+      <SelectField<StockAdjustmentReason>
+        {...form.field('reason')}
+        label={t(texts.reason)}
+        options={stockAdjustmentReasons.all.map((value) => ({
+          value,
+          label: t(stockAdjustmentReasons.labels[value]),
+        }))}
+        required
+        testId="stock-adjust-reason"
+      />
+      <TextField
+        {...form.field('note')}
+        label={t(texts.note)}
+        lines={2}
+        required={reason === 'other'}
+        testId="stock-adjust-note"
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,31 @@
+import { partQualities } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { PartName } from '../../parts/part-name.tsx';
+import { PartPhoto } from '../../parts/part-photo.tsx';
+import { StockBadge } from '../../parts/stock-badge.tsx';
+import { openPrice } from '../../texts.ts';
+import { locationOf } from './part-columns.tsx';
+
+/** A part in a list on a phone. */
+export function PartCard({ part }: { part: PartSummary }) {
+  const t = useText();
+  const format = useFormats();
+  const facts = [
+    part.sku,
+    part.quality && t(partQualities.labels[part.quality]),
+    part.brand,
+    locationOf(part),
+    part.priceMode === 'open' ? t(openPrice) : format.money(part.sellPrice),
+  ];
+  return (
+    <ListCard
+      start={<PartPhoto id={part.photoAttachmentId} size={40} />}
+      title={<PartName part={part} />}
+      details={facts.filter(Boolean).join(' · ')}
+      end={<StockBadge part={part} />}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import { partQualities } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type LiveProvider, useWatch } from '#core/providers/index.ts';
+import type { ListInUse } from '#core/shop/use-filtered-list.ts';
+import { ChoiceChips, FilterChips } from '#core/ui/chips/filter-chips.tsx';
+import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import type { PartListFilter } from '../../data/catalogue/part-list.ts';
+import {
+  partBrandsProvider,
+  partCategoriesProvider,
+  partSuppliersProvider,
+} from '../../data/catalogue/part-options.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { stockLevelLabels } from '../../parts/stock-level-badge.tsx';
+import { partFields } from '../../texts.ts';
+import { negativeStock, none, showInactive } from './texts.ts';
+
+interface PartFiltersProps {
+  list: ListInUse<PartListFilter, PartSummary>;
+}
+
+export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
+  const t = useText();
+  const flags = new Set<'negative' | 'inactive'>();
+  if (filter.negativeOnly) flags.add('negative');
+  if (filter.showInactive) flags.add('inactive');
+  const menu = { noneLabel: t(none) };
+  return (
+    <>
+      <ChoiceChips
+        options={(['low', 'out'] as const).map((value) => ({ value, label: t(stockLevelLabels[value]) }))}
+        value={filter.level === 'ok' ? undefined : filter.level}
+        onChange={(level) => change({ level })}
+        testId="parts-filter-level"
+      />
+      <FilterChips
+        options={[
+          { value: 'negative', label: t(negativeStock) },
+          { value: 'inactive', label: t(showInactive) },
+        ]}
+        selected={flags}
+        onChange={(chosen) =>
+          change({ negativeOnly: chosen.has('negative'), showInactive: chosen.has('inactive') })
+        }
+        testId="parts-filter-flags"
+      />
+      <FilterMenu
+        {...menu}
+        label={t(partFields.category)}
+        options={useOptions(partCategoriesProvider, ({ id, name }) => ({ value: id, label: t(name) }))}
+        value={filter.categoryId}
+        onChange={(categoryId) => change({ categoryId })}
+        testId="parts-filter-category"
+      />
+      <FilterMenu
+        {...menu}
+        label={t(partFields.supplier)}
+        options={useOptions(partSuppliersProvider, ({ id, name }) => ({ value: id, label: name }))}
+        value={filter.supplierId}
+        onChange={(supplierId) => change({ supplierId })}
+        testId="parts-filter-supplier"
+      />
+      <FilterMenu
+        {...menu}
+        label={t(partFields.quality)}
+        options={partQualities.all.map((value) => ({ value, label: t(partQualities.labels[value]) }))}
+        value={filter.quality}
+        onChange={(quality) => change({ quality })}
+        testId="parts-filter-quality"
+      />
+      <FilterMenu
+        {...menu}
+        label={t(partFields.brand)}
+        options={useOptions(partBrandsProvider, (brand) => ({ value: brand, label: brand }))}
+        value={filter.brand}
+        onChange={(brand) => change({ brand })}
+        testId="parts-filter-brand"
+      />
+    </>
+  );
+}
+
+function useOptions<T>(
+  provider: LiveProvider<readonly T[]>,
+  optionOf: (item: T) => { value: string; label: string },
+) {
+  return (useWatch(provider).data ?? []).map(optionOf);
+}

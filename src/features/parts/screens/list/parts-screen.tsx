@@ -1,0 +1,67 @@
+import { mdiPackageVariantClosed } from '@mdi/js';
+import { useMemo } from 'react';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useLanguage, useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { findPartByCode } from '../../data/catalogue/part-detail.ts';
+import { everyPart, partList } from '../../data/catalogue/part-list.ts';
+import { partViewerProvider, seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
+import { partPath } from '../../paths.ts';
+import { partsAndStock } from '../../texts.ts';
+import { usePartActions } from '../actions/part-actions.ts';
+import { PartCard } from './part-card.tsx';
+import { partColumns } from './part-columns.tsx';
+import { partExport } from './part-export.ts';
+import { PartFilters } from './part-filters.tsx';
+import { StockSummaryLine } from './stock-summary-line.tsx';
+import { loadFailed, noParts, noPartsDetail, searchHint } from './texts.ts';
+
+/** The catalogue with its stock. */
+export function PartsScreen() {
+  const t = useText();
+  const language = useLanguage();
+  const navigator = useNavigator();
+  const list = useFilteredList(partList);
+  const seesCosts = useWatch(seesCostsProvider);
+  const columns = useMemo(() => partColumns(language, seesCosts), [language, seesCosts]);
+  const exported = useMemo(() => partExport(seesCosts), [seesCosts]);
+  const openByCode = useOpenByCode();
+  const showActions = usePartActions();
+  return (
+    <ListPage
+      name="parts"
+      list={list}
+      title={t(partsAndStock)}
+      searchHint={t(searchHint)}
+      canScan
+      onCode={openByCode}
+      filters={<PartFilters list={list} />}
+      onClearFilters={
+        list.hasFilters ? () => list.change({ ...everyPart, search: list.filter.search }) : undefined
+      }
+      totals={<StockSummaryLine />}
+      columns={columns}
+      exported={exported}
+      card={(part) => <PartCard part={part} />}
+      cardLabel={({ sku, name }) => [sku, name].filter(Boolean).join(', ')}
+      onOpen={({ id }) => void navigator.push(partPath(id))}
+      onMenu={showActions}
+      empty={{ icon: mdiPackageVariantClosed, title: t(noParts), message: t(noPartsDetail) }}
+      loadFailed={t(loadFailed)}
+    />
+  );
+}
+
+/** What was scanned is one part, whatever the list shows. Another text stays a search. */
+function useOpenByCode() {
+  const container = useContainer();
+  const navigator = useNavigator();
+  return async (code: string) => {
+    const viewer = container.read(partViewerProvider);
+    const part = viewer && (await findPartByCode(container.read(appDatabaseProvider), viewer, code));
+    if (part) await navigator.push(partPath(part.id));
+  };
+}

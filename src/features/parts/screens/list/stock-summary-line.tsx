@@ -1,0 +1,42 @@
+import { partCount } from '#core/l10n/counts/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { stockSummaryProvider } from '../../data/stock/stock-summary.ts';
+import { stockLevelLabels } from '../../parts/stock-level-badge.tsx';
+import styles from './stock-summary-line.module.css';
+import { costValue, saleValue, stockSummary } from './texts.ts';
+
+/** What the whole stock comes to, whatever the list shows of it. */
+export function StockSummaryLine() {
+  const t = useText();
+  const format = useFormats();
+  const summary = useWatch(stockSummaryProvider).data;
+  if (!summary || summary.partCount === 0) return null;
+  const { lowCount, outCount } = summary;
+  return (
+    <section className={styles.frame} aria-label={t(stockSummary)} data-testid="parts-summary">
+      <div className={styles.line}>
+        <span>{t(partCount, { count: summary.partCount })}</span>
+        {summary.costValue !== null && (
+          <span>
+            {t(costValue)} <b>{format.money(summary.costValue)}</b>
+          </span>
+        )}
+        <span>
+          {t(saleValue)} <b>{format.money(summary.saleValue)}</b>
+        </span>
+        {lowCount > 0 && (
+          <b className={styles.low}>
+            {t(stockLevelLabels.low)} {format.quantity(lowCount)}
+          </b>
+        )}
+        {outCount > 0 && (
+          <b className={styles.out}>
+            {t(stockLevelLabels.out)} {format.quantity(outCount)}
+          </b>
+        )}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,40 @@
+import { text } from '#core/l10n/text.ts';
+
+// Words that several of these screens share; each screen has its own beside it.
+
+export const partsAndStock = text('Pièces & stock', 'Parts & stock', 'القطع والمخزون');
+export const newPart = text('Nouvelle pièce', 'New part', 'قطعة جديدة');
+export const stockIn = text('Entrée de stock', 'Stock in', 'إدخال مخزون');
+export const inventoryCount = text('Inventaire', 'Inventory count', 'الجرد');
+export const returnToSupplier = text('Retour fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
+export const adjustStock = text('Ajustement', 'Adjust', 'تعديل المخزون');
+export const labels = text('Étiquettes', 'Labels', 'ملصقات');
+export const deactivate = text('Désactiver', 'Deactivate', 'تعطيل');
+
+export const partFields = {
+  sku: text('Référence (SKU)', 'SKU', 'المرجع (SKU)'),
+  name: text('Nom', 'Name', 'الاسم'),
+  category: text('Catégorie', 'Category', 'الفئة'),
+  supplier: text('Fournisseur', 'Supplier', 'المورّد'),
+  quality: text('Qualité', 'Quality', 'الجودة'),
+  brand: text('Marque', 'Brand', 'العلامة'),
+  stock: text('Stock', 'Stock', 'المخزون'),
+  buyPrice: text('Prix d’achat', 'Buy price', 'سعر الشراء'),
+  sellPrice: text('Prix de vente', 'Sell price', 'سعر البيع'),
+  margin: text('Marge', 'Margin', 'الهامش'),
+  location: text('Emplacement', 'Location', 'المكان'),
+  barcode: text('Code-barres', 'Barcode', 'الرمز الشريطي'),
+  compatible: text('Compatible', 'Compatible', 'متوافقة مع'),
+  active: text('Active', 'Active', 'مفعّلة'),
+};
+
+export const universal = text('Universel', 'Universal', 'قطع عامة');
+export const openPrice = text('Prix libre', 'Open price', 'سعر حرّ');
+export const inactive = text('Inactive', 'Inactive', 'معطّلة');
+export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
+
+export const needsConnection = text(
+  'Créer ou modifier une pièce nécessite une connexion. Réessayez une fois en ligne.',
+  'Creating or editing a part needs a connection. Try again once online.',
+  'إنشاء قطعة أو تعديلها يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
+);
