@@ -10,6 +10,7 @@ import { expenseStep } from './money/expenses.ts';
 import { paymentStep } from './money/payments.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
+import { casePartStep, movementStep } from './stock/hidden-costs.ts';
 import { countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
@@ -32,6 +33,8 @@ export const shopRules: ShopRules = {
     cases: caseStep,
     case_cycles: cycleStep,
     case_items: deviceStep,
+    case_parts: casePartStep,
+    stock_movements: movementStep,
     payments: paymentStep,
     cash_sessions: cashSessionStep,
     expenses: expenseStep,

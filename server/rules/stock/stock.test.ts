@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -52,4 +54,19 @@ it('corrects the stock by a validated count, as it was when the pieces were coun
 
   await counter.act((tx) => tx.update(inventoryCounts, inventoryCountId, { status: 'cancelled' }));
   expect(await counter.refusal()).toBe('count_not_in_progress');
+});
+
+it('knows what a used part cost, whoever takes it', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran', buyPrice: 1300 }));
+  const repair = { caseId: newId(), caseItemId: newId() };
+  await counter.act(async (tx) => {
+    // A technician who may not see buying prices has none on the device.
+    const line = { name: 'Écran', partId, qty: 2, buyPrice: 0, sellPrice: 5000, lineTotal: 10_000 };
+    const casePartId = await tx.create(caseParts, { ...repair, ...line });
+    const movement = { partId, type: 'case_use', qty: -2, unitCost: 0 } as const;
+    await tx.create(stockMovements, { ...movement, casePartId, occurredAt: counter.now() });
+  });
+  expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
+  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
 });

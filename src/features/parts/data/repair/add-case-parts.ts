@@ -1,0 +1,76 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { writeCase } from '#features/cases/index.ts';
+import { requirePart, StockRowMissing } from '../stock/move-stock.ts';
+import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { moveCasePart } from './move-case-part.ts';
+
+export interface AddedPart {
+  readonly partId: string;
+  readonly qty: number;
+  /** What one piece is sold for, where the price of the part is open. Any other part has its own. */
+  readonly sellPrice?: number | undefined;
+}
+
+export interface PartsForDevice {
+  readonly caseId: string;
+  /** The device of the repair that they are for. */
+  readonly caseItemId: string;
+  readonly parts: readonly AddedPart[];
+  /** Planned parts stay in the stock until they are used. */
+  readonly state: 'planned' | 'used';
+}
+
+const priceRequired = text(
+  'Saisissez le prix de cette pièce.',
+  'Enter the price of this part.',
+  'أدخل سعر هذه القطعة.',
+);
+
+/** The price of the part is typed each time, and was not. */
+export class PartPriceRequired extends ExplainedError {
+  override name = 'PartPriceRequired';
+
+  constructor(partId: string) {
+    super(`PartPriceRequired: ${partId}`, priceRequired);
+  }
+}
+
+/**
+ * Puts parts on a device of a repair, all of them or none: who tries again after a failure takes nothing out of the stock
+ * twice.
+ */
+export function addCaseParts(
+  writer: SyncWriter,
+  { caseId, caseItemId, parts, state }: PartsForDevice,
+  now: number,
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx) => {
+    const { tenantId } = tx.actor;
+    const device = await tx.first(
+      sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
+      caseItems,
+    );
+    if (!device) throw new StockRowMissing(caseItemId);
+    const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
+    for (const { partId, qty, sellPrice: asked } of parts) {
+      const part = await requirePart(tx, tenantId, partId);
+      const sellPrice = part.priceMode === 'open' ? asked : part.sellPrice;
+      if (sellPrice === undefined) throw new PartPriceRequired(partId);
+      const line = {
+        ...{ caseId, caseItemId, cycle: device.cycle, partId, name: part.name, sku: part.sku },
+        ...{ qty, sellPrice, lineTotal: sellPrice * qty },
+        buyPrice: unitCostOf(part, costMethod),
+      };
+      const usedAt = state === 'used' ? now : null;
+      const id = await tx.create(caseParts, { ...line, state, usedAt });
+      if (state === 'used') await moveCasePart(tx, part, { ...line, id }, 'case_use', now);
+    }
+  });
+}

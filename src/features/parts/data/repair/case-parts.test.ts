@@ -1,0 +1,82 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { insert } from '#core/db/write.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { requirePart } from '../stock/move-stock.ts';
+import { type AddedPart, addCaseParts, PartPriceRequired } from './add-case-parts.ts';
+import { markCasePartUsed, removeCasePart } from './change-case-part.ts';
+
+const caseId = 'case';
+const now = 9;
+const dated = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+
+let db: Database;
+let writer: SyncWriter;
+
+beforeEach(async () => {
+  ({ db, writer } = testShop({ branchId: 'centre' }));
+  await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 9000 });
+  await add('colle', { trackStock: false, priceMode: 'open', buyPrice: 100 });
+  const repair = { id: caseId, reference: 'MNT-1', customerId: 'amel', receivedAt: 1, statusChangedAt: 1 };
+  await db.run(insert(cases, { ...dated, ...repair, currency: 'DZD', trackingToken: 'token' }));
+  const device = { id: 'device', caseId, caseCycleId: 'cycle', itemIndex: 1, labelCode: 'MNT-1-1' };
+  await db.run(insert(caseItems, { ...dated, ...device, reportedProblem: 'Écran', cycle: 1 }));
+});
+
+const add = (id: string, part: Companion<typeof parts>) =>
+  db.run(insert(parts, { ...dated, id, name: id, ...part }));
+const put = (state: 'planned' | 'used', ...added: AddedPart[]) =>
+  addCaseParts(writer, { caseId, caseItemId: 'device', parts: added, state }, now);
+const stock = async () => (await requirePart(db, 'shop', 'écran')).qtyCache;
+const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements);
+const lines = () =>
+  db.all(sql`SELECT * FROM ${caseParts} WHERE deleted_at IS NULL ORDER BY rowid`, caseParts);
+
+it('takes used parts out of the stock, even more than there are, and puts them on the bill', async () => {
+  await put('used', { partId: 'écran', qty: 2, sellPrice: 1 }, { partId: 'colle', qty: 1, sellPrice: 0 });
+  const [screen, glue] = await lines();
+  expect([screen, glue]).toMatchObject([
+    { state: 'used', usedAt: now, buyPrice: 4000, sellPrice: 9000, lineTotal: 18_000 },
+    { buyPrice: 100, lineTotal: 0 },
+  ]);
+  expect(await movements()).toMatchObject([
+    { type: 'case_use', qty: -2, qtyAfter: -1, wentNegative: true, casePartId: screen?.id, caseId },
+  ]);
+  const device = await db.first(sql`SELECT * FROM ${caseItems}`, caseItems);
+  expect(device?.actualPrice).toBe(18_000);
+});
+
+it('adds all parts or none', async () => {
+  const adding = put('used', { partId: 'écran', qty: 1 }, { partId: 'colle', qty: 1 });
+  await expect(adding).rejects.toThrow(PartPriceRequired);
+  expect([await lines(), await movements(), await stock()]).toEqual([[], [], 1]);
+});
+
+it('takes a planned part once, however often it is marked as used, and puts it back when it is removed', async () => {
+  await put('planned', { partId: 'écran', qty: 1 });
+  expect(await stock()).toBe(1);
+  const [line] = await lines();
+  await markCasePartUsed(writer, line!, now);
+  await markCasePartUsed(writer, line!, now);
+  expect(await stock()).toBe(0);
+  await removeCasePart(writer, line!, now);
+  expect(await stock()).toBe(1);
+  expect((await movements()).map(({ type, qty }) => [type, qty])).toEqual([
+    ['case_use', -1],
+    ['case_return', 1],
+  ]);
+});
+
+it('only forgets a planned part that is removed', async () => {
+  await put('planned', { partId: 'écran', qty: 1 });
+  await removeCasePart(writer, (await lines())[0]!, now);
+  expect([await lines(), await movements()]).toEqual([[], []]);
+});

@@ -1,0 +1,51 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { writeCase } from '#features/cases/index.ts';
+import { requirePart, StockRowMissing } from '../stock/move-stock.ts';
+import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { moveCasePart } from './move-case-part.ts';
+
+type CasePart = Row<typeof caseParts>;
+
+/** One part of a repair, by its id and that of the repair. */
+export type CasePartKey = Pick<CasePart, 'id' | 'caseId'>;
+
+/** A planned part is used: its pieces leave the stock, at what they cost today. Nothing happens to one that is. */
+export function markCasePartUsed(writer: SyncWriter, key: CasePartKey, now: number): Promise<void> {
+  return changeCasePart(writer, key, async (tx, line) => {
+    if (line.state !== 'planned' && line.state !== 'reserved') return;
+    await tx.update(caseParts, line.id, { state: 'used' });
+    if (line.partId === null) return;
+    const part = await requirePart(tx, line.tenantId, line.partId);
+    const costMethod = costMethodSetting.of(await readTenantSettings(tx, line.tenantId));
+    await moveCasePart(tx, part, { ...line, buyPrice: unitCostOf(part, costMethod) }, 'case_use', now);
+  });
+}
+
+/** Takes a part off a repair. What was used goes back into the stock, at what it cost the repair. */
+export function removeCasePart(writer: SyncWriter, key: CasePartKey, now: number): Promise<void> {
+  return changeCasePart(writer, key, async (tx, line) => {
+    await tx.delete(caseParts, line.id);
+    if (line.state !== 'used' || line.partId === null) return;
+    await moveCasePart(tx, await requirePart(tx, line.tenantId, line.partId), line, 'case_return', now);
+  });
+}
+
+function changeCasePart(
+  writer: SyncWriter,
+  { id, caseId }: CasePartKey,
+  work: (tx: SyncTransaction, line: CasePart) => Promise<void>,
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx) => {
+    const line = await tx.first(
+      sql`SELECT * FROM ${caseParts} WHERE id = ${id} AND case_id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
+      caseParts,
+    );
+    if (!line) throw new StockRowMissing(id);
+    await work(tx, line);
+  });
+}

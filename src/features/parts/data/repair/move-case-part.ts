@@ -1,0 +1,22 @@
+import { isSampleRow } from '#core/db/sample-rows.ts';
+import type { Row } from '#core/db/table.ts';
+import type { caseParts } from '#core/db/tables/case-parts.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { moveStock, type StoredPart } from '../stock/move-stock.ts';
+
+type MovedCasePart = Pick<Row<typeof caseParts>, 'id' | 'caseId' | 'qty' | 'buyPrice'>;
+
+/** Takes the pieces of a repair out of the stock, or puts them back, valued at `buyPrice`. */
+export async function moveCasePart(
+  tx: SyncTransaction,
+  part: StoredPart,
+  { id: casePartId, caseId, qty, buyPrice: unitCost }: MovedCasePart,
+  type: 'case_use' | 'case_return',
+  occurredAt: number,
+): Promise<void> {
+  if (!part.trackStock) return;
+  // Who tries the app out on a sample repair takes nothing that is really there.
+  if ((await isSampleRow(tx, caseId)) && !(await isSampleRow(tx, part.id))) return;
+  const moved = type === 'case_use' ? -qty : qty;
+  await moveStock(tx, part, { type, qty: moved, unitCost, casePartId, caseId, occurredAt });
+}
