@@ -29,8 +29,10 @@ export class SyncClock {
     const known = await readStateNumber(write, 'clock_offset_ms');
     const difference = sample - (known ?? 0);
     const isWrong = Math.abs(difference) > WRONG_CLOCK_MS;
-    this.#offset = known === undefined || isWrong ? sample : known + roundHalfAway(difference * SMOOTHING);
-    await writeState(write, 'clock_offset_ms', this.#offset);
+    const offset = known === undefined || isWrong ? sample : known + roundHalfAway(difference * SMOOTHING);
+    // Read again when it is needed: the transaction that learns it may yet be undone.
+    this.#offset = undefined;
+    await writeState(write, 'clock_offset_ms', offset);
     // What waits was made by the wrong clock too.
     if (isWrong)
       await write.run(
