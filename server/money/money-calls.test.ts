@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
@@ -133,7 +134,7 @@ it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise
 )('books %s once, though its first answer is lost and more is sent', async (_, move, amounts, expected) => {
   const { counter, customerId, money } = await openBooks();
   const own = money(losingOneAnswer(counter.device.api('good')));
-  await expect(move(own, customerId, booked)).rejects.toThrow('timeout');
+  await expect(move(own, customerId, booked)).rejects.toThrow(ServerNeeded);
   await move(own, customerId, booked);
   const [, , ...made] = await counter.all(payments);
   expect(made.map(({ amount }) => amount)).toEqual(amounts);

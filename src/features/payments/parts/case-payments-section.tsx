@@ -4,12 +4,16 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
 import { casePaymentsProvider } from '../data/payment-list.ts';
 import { collectOnCase } from '../screens/collect/collect-on-case.tsx';
+import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import * as texts from '../texts.ts';
+import { MoneyActions } from './money-actions.tsx';
 import { PaymentRow } from './payment-row.tsx';
+import { useRepairCorrections } from './use-repair-corrections.ts';
 
 /** What was paid for a repair, for those who may see money. */
 export function CasePaymentsSection({ caseId }: { caseId: string }) {
@@ -36,11 +40,12 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
         }
       }
       facts={<BalanceFacts repair={repair} />}
-      empty={payments?.length === 0 && t(texts.noPayments)}
       testId="case-payments"
     >
+      <MoneyActions actions={useRepairCorrections(repair, 'case-payments')} />
+      {payments?.length === 0 && <Note size="m">{t(texts.noPayments)}</Note>}
       {payments?.map((payment) => (
-        <PaymentRow key={payment.id} payment={payment} />
+        <PaymentRow key={payment.id} payment={payment} onPress={() => openPayment(container, payment.id)} />
       ))}
     </Section>
   );

@@ -1,19 +1,24 @@
+import { mdiCashOff, mdiPlus, mdiUndo } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
-import { Fact, Facts } from '#core/ui/figures/facts.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { customerMoneyProvider } from '../data/case-balance.ts';
+import { type CustomerMoney, customerMoneyProvider } from '../data/case-balance.ts';
 import { customerPaymentsProvider } from '../data/payment-list.ts';
+import { canWriteOff } from '../data/write-off.ts';
+import { refundCredit, writeOffDebts } from '../screens/corrections/customer-corrections.ts';
+import * as corrections from '../screens/corrections/texts.ts';
+import { takeCustomerPayment } from '../screens/customer-payment/take-customer-payment.tsx';
+import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import * as texts from '../texts.ts';
+import { CustomerBalance } from './customer-balance.tsx';
+import { type MoneyAction, MoneyActions } from './money-actions.tsx';
 import { PaymentRow } from './payment-row.tsx';
 
-const owes = text('Doit', 'Owes', 'عليه');
+const nothing: CustomerMoney = { openCases: [], credit: 0 };
 
 /** What a customer paid, owes and has left with the shop, for those who may see money. */
 export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
@@ -24,25 +29,11 @@ export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
 function CustomerPayments({ customerId }: { customerId: string }) {
   const t = useText();
   const container = useContainer();
-  const { openCases = [], credit = 0 } = useWatch(customerMoneyProvider(customerId)).data ?? {};
+  const money = useWatch(customerMoneyProvider(customerId)).data ?? nothing;
   const payments = useWatch(customerPaymentsProvider(customerId));
-  const owed = sumOf(openCases, ({ balance }) => balance);
   return (
-    <Section
-      title={t(texts.payments)}
-      facts={
-        <Facts>
-          <Fact label={t(owes)} large testId="customer-payments-debt">
-            <MoneyText amount={owed} tone={owed > 0 ? 'debt' : 'neutral'} />
-          </Fact>
-          <Fact label={t(texts.credit)} large testId="customer-payments-credit">
-            <MoneyText amount={credit} tone={credit > 0 ? 'credit' : 'neutral'} />
-          </Fact>
-        </Facts>
-      }
-      empty={payments.data?.length === 0 && t(texts.noPayments)}
-      testId="customer-payments"
-    >
+    <Section title={t(texts.payments)} facts={<CustomerBalance money={money} />} testId="customer-payments">
+      <MoneyActions actions={useCustomerActions(customerId, money)} />
       {payments.status === 'loading' && (
         <Skeleton variant="list" count={3} padding={0} testId="customer-payments-loading" />
       )}
@@ -53,9 +44,46 @@ function CustomerPayments({ customerId }: { customerId: string }) {
           retryTestId="customer-payments-load-retry"
         />
       )}
+      {payments.data?.length === 0 && <Note size="m">{t(texts.noPayments)}</Note>}
       {payments.data?.map((payment) => (
-        <PaymentRow key={payment.id} payment={payment} showsOwner />
+        <PaymentRow
+          key={payment.id}
+          payment={payment}
+          showsOwner
+          onPress={() => openPayment(container, payment.id)}
+        />
       ))}
     </Section>
   );
+}
+
+function useCustomerActions(customerId: string, money: CustomerMoney): (MoneyAction | false)[] {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  return [
+    permissions.has('payments.create') && {
+      label: t(texts.collect),
+      icon: mdiPlus,
+      intent: 'positive',
+      onPress: () => takeCustomerPayment(container, customerId),
+      testId: 'customer-payments-add',
+    },
+    permissions.has('payments.refund') &&
+      money.credit > 0 && {
+        label: t(corrections.refundCredit),
+        icon: mdiUndo,
+        intent: 'warning',
+        onPress: () => refundCredit(container, customerId, money),
+        testId: 'customer-payments-refund',
+      },
+    permissions.has('payments.write_off') &&
+      money.openCases.some(canWriteOff) && {
+        label: t(corrections.writeOffDebts),
+        icon: mdiCashOff,
+        intent: 'danger',
+        onPress: () => writeOffDebts(container, customerId, money),
+        testId: 'customer-payments-write-off',
+      },
+  ];
 }

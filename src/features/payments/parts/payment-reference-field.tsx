@@ -15,7 +15,8 @@ interface PaymentReferenceFieldProps {
   value: string;
   onChange: (reference: string) => void;
   error: string | undefined;
-  method: PaymentMethod | undefined;
+  /** How it is paid, where a cheque cannot do without its number. */
+  method?: PaymentMethod | undefined;
   maxLength?: number;
   testId?: string;
 }

@@ -1,6 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
@@ -12,6 +12,7 @@ import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
+import { ServerNeeded } from './server-needed.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
 /** What a customer pays at once for several repairs. */
@@ -74,7 +75,7 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
       answer = await api.call({ method: 'POST', path, body, headers: { 'idempotency-key': id } });
     } catch (error) {
       if (isRefusal(error)) unanswered.delete(id);
-      throw error;
+      throw isOutOfReach(error) ? new ServerNeeded() : error;
     }
     unanswered.delete(id);
     const booked = readBookedMoney(answer);

@@ -1,0 +1,82 @@
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import type { PaymentDetail } from './payment-detail.ts';
+
+/** The payment is gone, as when another device deleted it first. */
+export class PaymentNotFound extends ExplainedError {
+  override name = 'PaymentNotFound';
+
+  constructor(id: string) {
+    super(`PaymentNotFound: ${id}`, 'errors.not_found');
+  }
+}
+
+type Deletable = Pick<
+  PaymentDetail,
+  'receivedAt' | 'createdAt' | 'isReversed' | 'reversal' | 'type' | 'isSessionClosed' | 'gateway' | 'method'
+>;
+
+const online = ['chargily', 'stripe', 'paypal'];
+
+/** A mistake can be deleted on its own day, until the drawer is counted or somebody has built on it. */
+export function canDeletePayment(payment: Deletable, now: number): boolean {
+  const today = new Date(now).toDateString();
+  const isOfToday = [payment.receivedAt, payment.createdAt].every(
+    (time) => new Date(time).toDateString() === today,
+  );
+  const isTakenBack = payment.isReversed || payment.reversal !== undefined || payment.type === 'reversal';
+  const isOnline = payment.gateway !== null || online.includes(payment.method ?? '');
+  return isOfToday && !isTakenBack && !payment.isSessionClosed && !isOnline;
+}
+
+/**
+ * Deletes a payment that was entered in error, with all that it did to repairs and customer.
+ *
+ *     await writer.transaction((tx) => deletePayment(tx, { id, reason }, now));
+ */
+export async function deletePayment(
+  tx: SyncTransaction,
+  { id, reason }: { readonly id: string; readonly reason: string },
+  now: number,
+): Promise<void> {
+  const payment = await tx.first(
+    sql`SELECT * FROM ${payments} WHERE id = ${id} AND ${liveRowsOf(tx.actor.tenantId)}`,
+    payments,
+  );
+  if (!payment) throw new PaymentNotFound(id);
+  const shares = await tx.all(
+    sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,
+    paymentAllocations,
+  );
+
+  const deletedReason = reason.trim();
+  await tx.delete(payments, id, { reason: deletedReason });
+  // The server deletes the shares with the payment.
+  await tx.batch([
+    sql`UPDATE ${payments} SET deleted_reason = ${deletedReason} WHERE id = ${id}`,
+    sql`UPDATE ${paymentAllocations} SET deleted_at = ${now} WHERE payment_id = ${id}`,
+  ]);
+  for (const { caseId, amount } of shares) {
+    const repair = await tx.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, cases);
+    if (!repair) continue;
+    const { paidTotal, balance } = repair;
+    await tx.update(cases, caseId, { paidTotal: paidTotal - amount, balance: balance + amount });
+  }
+
+  const { customerId, amount, method, type } = payment;
+  const customer = await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${customerId}`, customers);
+  if (!customer) return;
+  const { creditCache, balanceCache, totalPaidCache } = customer;
+  if (method === 'customer_credit') {
+    await tx.update(customers, customer.id, { creditCache: creditCache + amount });
+  } else if (['deposit', 'partial', 'final'].includes(type)) {
+    const figures = { balanceCache: balanceCache + amount, totalPaidCache: totalPaidCache - amount };
+    await tx.update(customers, customer.id, figures);
+  }
+}

@@ -1,0 +1,27 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { PaymentDetail } from './payment-detail.ts';
+import type { PaymentListItem } from './payment-list.ts';
+
+/** What of a payment no repair has used. */
+export function unallocatedAmount({ amount, allocations }: Pick<PaymentDetail, 'amount' | 'allocations'>) {
+  return amount - sumOf(allocations, (allocation) => allocation.amount);
+}
+
+/** Whether the server can take a payment back: it has to know it, and a loss or a reversal is none. */
+export function canReverse({
+  localDirty,
+  isReversed,
+  type,
+}: Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type'>): boolean {
+  return !localDirty && !isReversed && type !== 'reversal' && type !== 'write_off';
+}
+
+/** What a customer will owe once a payment is taken back whose credit they have spent. */
+export function reversalShortfall(
+  payment: Pick<PaymentDetail, 'amount' | 'allocations' | 'method'>,
+  credit: number,
+): number {
+  if (payment.method === 'customer_credit') return 0;
+  const unused = unallocatedAmount(payment);
+  return unused > 0 ? Math.max(0, unused - credit) : 0;
+}

@@ -1,0 +1,25 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { CustomerMoney } from '../data/case-balance.ts';
+import { credit as creditLabel } from '../texts.ts';
+
+const owes = text('Doit', 'Owes', 'عليه');
+
+/** What a customer owes, and what they have left with the shop. */
+export function CustomerBalance({ money: { openCases, credit } }: { money: CustomerMoney }) {
+  const t = useText();
+  const owed = sumOf(openCases, ({ balance }) => balance);
+  return (
+    <Facts>
+      <Fact label={t(owes)} large testId="customer-payments-debt">
+        <MoneyText amount={owed} tone={owed > 0 ? 'debt' : 'neutral'} />
+      </Fact>
+      <Fact label={t(creditLabel)} large testId="customer-payments-credit">
+        <MoneyText amount={credit} tone={credit > 0 ? 'credit' : 'neutral'} />
+      </Fact>
+    </Facts>
+  );
+}

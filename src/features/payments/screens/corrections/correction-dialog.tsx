@@ -1,0 +1,110 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useProblemText } from '#core/ui/form/use-problem-text.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { MOST_REASON, reasonProblem } from '../../data/corrections/correction-reason.ts';
+import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
+import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
+import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
+import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
+import { ServerNeededNotice } from '../../parts/server-needed-notice.tsx';
+import type { Correction, Wording } from './correct-money.tsx';
+import * as texts from './texts.ts';
+
+interface Typed {
+  readonly amount: TypedNumber;
+  readonly method: PaymentMethod | undefined;
+  readonly reference: string;
+  readonly reason: string;
+}
+
+/** The one dialog by which money is put right. The `correction` says what it asks. */
+export function CorrectionDialog({ correction }: { correction: Correction }) {
+  const t = useText();
+  const say = useProblemText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const isOnline = useWatch(isOnlineProvider) || correction.worksOffline === true;
+  const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+  const { amount, returnsMoney = false, warning } = correction;
+
+  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method) ?? methods[0];
+  const form = useForm<Typed, Wording>(
+    { amount: amount?.most || undefined, method: undefined, reference: '', reason: '' },
+    {
+      check: (typed): Problems<Typed> => ({
+        amount: amount && amountProblem(typed.amount, amount.most),
+        method: (returnsMoney && methodOf(typed) === undefined) || undefined,
+        reason: reasonProblem(typed.reason),
+      }),
+      save(typed, { id }) {
+        const entered = typeof typed.amount === 'number' ? typed.amount : 0;
+        return correction.run({ ...typed, amount: entered, method: methodOf(typed) ?? 'cash' }, id);
+      },
+      failed: texts.correctionNotSaved,
+      done(result) {
+        close(true);
+        showSnack(container, say(result), { testId: 'correction-done' });
+      },
+    },
+  );
+  return (
+    <FormDialog
+      title={say(correction.title)}
+      form={form}
+      saveLabel={t(correction.confirm)}
+      saveIntent={correction.danger ? 'danger' : 'primary'}
+      canSave={isOnline}
+      testIds={{ save: 'correction-submit', cancel: 'correction-cancel', message: 'correction-error' }}
+    >
+      <p>{say(correction.explanation)}</p>
+      {!isOnline && <ServerNeededNotice testId="correction-offline" />}
+      {amount && (
+        <PaymentAmountField {...form.field('amount')} label={t(amount.label)} testId="correction-amount" />
+      )}
+      {returnsMoney && (
+        <>
+          <PaymentMethodField
+            {...form.field('method')}
+            label={t(texts.returnedBy)}
+            value={methodOf(form.values)}
+            methods={methods}
+          />
+          <PaymentReferenceField {...form.field('reference')} testId="correction-reference" />
+        </>
+      )}
+      {warning && (
+        <Note tone="danger" size="m" testId="correction-warning">
+          {say(warning)}
+        </Note>
+      )}
+      <TextField
+        {...form.field('reason')}
+        label={t(texts.reason)}
+        helper={t(texts.reasonHint)}
+        maxLength={2 * MOST_REASON}
+        required
+        testId="correction-reason"
+      />
+    </FormDialog>
+  );
+}
+
+function amountProblem(typed: TypedNumber, most: number) {
+  const isTooMuch = typeof typed === 'number' && typed > most;
+  return (
+    missing(typed) ??
+    wrongAmount(typed) ??
+    (isTooMuch ? { text: texts.atMost, amounts: { most } } : undefined)
+  );
+}

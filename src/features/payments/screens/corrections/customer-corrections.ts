@@ -1,0 +1,44 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { CustomerMoney } from '../../data/case-balance.ts';
+import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
+import { canWriteOff } from '../../data/write-off.ts';
+import { correctMoney } from './correct-money.tsx';
+import { recorded } from './recorded.ts';
+import * as texts from './texts.ts';
+
+/** Gives back what a customer has left with the shop. */
+export function refundCredit(
+  container: Container,
+  customerId: string,
+  { credit }: CustomerMoney,
+): Promise<boolean> {
+  return correctMoney(container, {
+    title: texts.refundCredit,
+    explanation: { text: texts.creditAvailable, amounts: { amount: credit } },
+    amount: { label: texts.amountToRefund, most: credit },
+    returnsMoney: true,
+    confirm: texts.refund,
+    run: async (entry, id) =>
+      recorded(await container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId: null }, id)),
+  });
+}
+
+/** Gives up all that a customer owes for repairs on which nothing more is done. */
+export function writeOffDebts(
+  container: Container,
+  customerId: string,
+  { openCases }: CustomerMoney,
+): Promise<boolean> {
+  const amount = sumOf(openCases.filter(canWriteOff), ({ balance }) => balance);
+  return correctMoney(container, {
+    title: texts.writeOffDebts,
+    explanation: { text: texts.debtsBookedAsLoss, amounts: { amount } },
+    confirm: texts.writeOff,
+    danger: true,
+    async run({ reason }, id) {
+      await container.read(serverMoneyProvider).writeOffAll(customerId, reason, id);
+      return texts.debtsWrittenOff;
+    },
+  });
+}

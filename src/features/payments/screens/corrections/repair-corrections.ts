@@ -1,0 +1,37 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { CaseBalance } from '../../data/case-balance.ts';
+import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
+import { refundableProvider } from '../../data/refundable.ts';
+import { correctMoney } from './correct-money.tsx';
+import { recorded } from './recorded.ts';
+import * as texts from './texts.ts';
+
+/** Gives back some of what was paid for a repair. */
+export async function refundOnCase(container: Container, repair: CaseBalance): Promise<boolean> {
+  const { caseId, customerId, reference } = repair;
+  const most = await container.load(refundableProvider(caseId));
+  return correctMoney(container, {
+    title: { text: texts.refundOn, values: { reference: isolate(reference) } },
+    explanation: { text: texts.refundable, amounts: { amount: most } },
+    amount: { label: texts.amountToRefund, most },
+    returnsMoney: true,
+    confirm: texts.refund,
+    run: async (entry, id) =>
+      recorded(await container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId }, id)),
+  });
+}
+
+/** Gives up what is still owed for a repair. */
+export function writeOffCase(container: Container, repair: CaseBalance): Promise<boolean> {
+  const { caseId, reference, balance } = repair;
+  return correctMoney(container, {
+    title: { text: texts.writeOffDebtOf, values: { reference: isolate(reference) } },
+    explanation: texts.bookedAsLoss,
+    amount: { label: texts.amountWrittenOff, most: balance },
+    confirm: texts.writeOff,
+    danger: true,
+    run: async ({ amount, reason }, id) =>
+      recorded(await container.read(serverMoneyProvider).writeOff(caseId, amount, reason, id)),
+  });
+}

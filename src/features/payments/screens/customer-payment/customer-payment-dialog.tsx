@@ -1,0 +1,130 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { type CustomerMoney, customerMoneyProvider } from '../../data/case-balance.ts';
+import { chequeWithoutNumber } from '../../data/cheque-number.ts';
+import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
+import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
+import type { RecordedPayment } from '../../data/recorded-payment.ts';
+import { CustomerBalance } from '../../parts/customer-balance.tsx';
+import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
+import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
+import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
+import { ServerNeededNotice } from '../../parts/server-needed-notice.tsx';
+import { collect, note } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+interface Typed {
+  readonly amount: TypedNumber;
+  readonly method: PaymentMethod | undefined;
+  readonly allocation: 'oldest' | 'one';
+  readonly caseId: string | undefined;
+  readonly reference: string;
+  readonly note: string;
+}
+
+interface CustomerPaymentDialogProps {
+  customerId: string;
+  /** What they owed when the dialog was opened; it follows what comes after. */
+  opened: CustomerMoney;
+}
+
+/** Money of a customer that pays for several repairs, or stays with the shop. */
+export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDialogProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const isOnline = useWatch(isOnlineProvider);
+  const money = useWatch(customerMoneyProvider(customerId)).data ?? opened;
+  const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+  const { openCases } = money;
+  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method) ?? methods[0];
+  const repairOf = (typed: Typed) => openCases.find(({ caseId }) => caseId === typed.caseId) ?? openCases[0];
+
+  const form = useForm<Typed, RecordedPayment>(
+    {
+      amount: sumOf(opened.openCases, ({ balance }) => balance) || undefined,
+      ...{ method: undefined, allocation: 'oldest', caseId: undefined, reference: '', note: '' },
+    },
+    {
+      check: (typed) => ({
+        amount: missing(typed.amount) ?? wrongAmount(typed.amount),
+        method: methodOf(typed) === undefined || undefined,
+        reference: chequeWithoutNumber(methodOf(typed), typed.reference) ?? tooLong(typed.reference, 64),
+        note: tooLong(typed.note, 500),
+      }),
+      async save(typed, { id }) {
+        const amount = Number(typed.amount);
+        const repair = typed.allocation === 'one' ? repairOf(typed) : undefined;
+        const share = repair && { caseId: repair.caseId, amount: Math.min(amount, repair.balance) };
+        const { reference, note } = typed;
+        const payment = { customerId, amount, method: methodOf(typed)!, share, reference, note };
+        const [booked] = await container.read(serverMoneyProvider).takeFromCustomer(payment, id);
+        return booked ?? { id, number: '' };
+      },
+      failed: texts.notSaved,
+      done: useClose<RecordedPayment>(),
+    },
+  );
+  return (
+    <FormDialog
+      title={t(texts.takeCustomerPayment)}
+      form={form}
+      saveLabel={t(collect)}
+      saveIntent="positive"
+      canSave={isOnline}
+      testIds={{
+        save: 'customer-payment-submit',
+        cancel: 'customer-payment-cancel',
+        message: 'customer-payment-error',
+      }}
+    >
+      <CustomerBalance money={money} />
+      {!isOnline && <ServerNeededNotice />}
+      <PaymentAmountField {...form.field('amount')} autoFocus testId="customer-payment-amount" />
+      <PaymentMethodField {...form.field('method')} value={methodOf(form.values)} methods={methods} />
+      {openCases.length > 0 && (
+        <RadioGroup
+          {...form.field('allocation')}
+          label={t(texts.allocateTo)}
+          options={[
+            { value: 'oldest', label: t(texts.oldestFirst), testId: 'customer-payment-oldest' },
+            { value: 'one', label: t(texts.oneRepair), testId: 'customer-payment-choose' },
+          ]}
+        />
+      )}
+      {form.values.allocation === 'one' && openCases.length > 0 && (
+        <RadioGroup
+          {...form.field('caseId')}
+          value={repairOf(form.values)?.caseId}
+          label={t(texts.oneRepair)}
+          options={openCases.map(({ caseId, reference, balance }) => ({
+            value: caseId,
+            label: t(texts.dueOn, { reference: isolate(reference), amount: format.money(balance) }),
+            testId: `customer-payment-case-${caseId}`,
+          }))}
+        />
+      )}
+      <Note>{t(openCases.length > 0 ? texts.restIsCredit : texts.allIsCredit)}</Note>
+      <PaymentReferenceField
+        {...form.field('reference')}
+        method={methodOf(form.values)}
+        maxLength={64}
+        testId="customer-payment-reference"
+      />
+      <TextField {...form.field('note')} label={t(note)} maxLength={500} testId="customer-payment-note" />
+    </FormDialog>
+  );
+}

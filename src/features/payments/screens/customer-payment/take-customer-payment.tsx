@@ -1,0 +1,29 @@
+import { languageProvider } from '#core/l10n/language.ts';
+import { textIn } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { customerMoneyProvider } from '../../data/case-balance.ts';
+import type { RecordedPayment } from '../../data/recorded-payment.ts';
+import { paymentRecorded } from '../../texts.ts';
+import { CustomerPaymentDialog } from './customer-payment-dialog.tsx';
+
+/**
+ * Takes one payment of a customer for all that they owe, or for credit. Only the server can, and those with the right
+ * `payments.create`. Gives the payment, nothing when there was none.
+ */
+export async function takeCustomerPayment(
+  container: Container,
+  customerId: string,
+): Promise<RecordedPayment | undefined> {
+  const opened = await container.load(customerMoneyProvider(customerId));
+  const payment = await showModal<RecordedPayment>(
+    container,
+    <CustomerPaymentDialog customerId={customerId} opened={opened} />,
+  );
+  if (payment) {
+    const t = textIn(container.read(languageProvider));
+    showSnack(container, t(paymentRecorded, { number: payment.number }), { testId: 'customer-payment-done' });
+  }
+  return payment;
+}

@@ -1,0 +1,63 @@
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { CaseBalance } from '../../data/case-balance.ts';
+import type { PaymentDetail } from '../../data/payment-detail.ts';
+import {
+  method as methodLabel,
+  note as noteLabel,
+  reference as referenceLabel,
+  stampDuty,
+  type as typeLabel,
+} from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** What is written down of a payment. What it does not have is left out. */
+export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
+  const t = useText();
+  const { type, method, stampDutyAmount, gateway, reference, caseReference, customerName } = payment;
+  const { caseBalance, reason, note } = payment;
+  return (
+    <div>
+      <LabelValueRow label={t(typeLabel)} value={t(paymentTypes.labels[type])} />
+      <LabelValueRow label={t(methodLabel)} value={method && t(paymentMethods.labels[method])} />
+      {stampDutyAmount !== 0 && (
+        <LabelValueRow label={t(stampDuty)} value={<MoneyText amount={stampDutyAmount} />} />
+      )}
+      {gateway && <LabelValueRow label={t(texts.gatewayStatus)} value={t(gatewayStatusOf(payment))} />}
+      {reference && <LabelValueRow label={t(referenceLabel)} value={isolate(reference)} />}
+      <LabelValueRow
+        label={t(texts.linkedRepair)}
+        value={caseReference ? isolate(caseReference) : t(texts.noRepair)}
+      />
+      {customerName && <LabelValueRow label={t(texts.customer)} value={<bdi>{customerName}</bdi>} />}
+      {caseBalance && (
+        <LabelValueRow
+          label={t(texts.balanceOfRepair)}
+          value={<RepairBalance repair={caseBalance} />}
+          testId="payment-detail-case-balance"
+        />
+      )}
+      {reason && <LabelValueRow label={t(texts.reason)} value={<bdi>{reason}</bdi>} />}
+      {note && <LabelValueRow label={t(noteLabel)} value={<bdi>{note}</bdi>} />}
+    </div>
+  );
+}
+
+function RepairBalance({ repair: { balance, paidTotal } }: { repair: CaseBalance }) {
+  const t = useText();
+  const format = useFormats();
+  if (balance > 0) return <MoneyText amount={balance} tone="debt" />;
+  return balance < 0
+    ? t(texts.creditOf, { amount: format.money(-balance) })
+    : t(texts.settled, { amount: format.money(paidTotal) });
+}
+
+function gatewayStatusOf({ gatewayStatus }: PaymentDetail) {
+  const { paid, failed, pending } = texts.gatewayStatuses;
+  if (gatewayStatus === 'paid') return paid;
+  return gatewayStatus === 'failed' ? failed : pending;
+}

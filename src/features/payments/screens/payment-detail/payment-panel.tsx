@@ -1,0 +1,122 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
+import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { type PaymentDetail, paymentDetailProvider } from '../../data/payment-detail.ts';
+import { unallocatedAmount } from '../../data/reversal.ts';
+import { PaymentAmount } from '../../parts/payment-row.tsx';
+import { payments, paymentsNotLoaded } from '../../texts.ts';
+import { PaymentActions } from './payment-actions.tsx';
+import { PaymentFacts } from './payment-facts.tsx';
+import * as texts from './texts.ts';
+
+/** One payment: what it was for, what became of it, what can be done about it. */
+export function PaymentPanel({ paymentId }: { paymentId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const payment = useWatch(paymentDetailProvider(paymentId));
+  const title = payment.data ? t(texts.paymentNumber, { number: isolate(payment.data.number) }) : t(payments);
+  return (
+    <ModalScaffold title={title} testIds={{ close: 'payment-detail-close' }}>
+      {payment.data ? (
+        <Payment payment={payment.data} />
+      ) : payment.status === 'loading' ? (
+        <Skeleton variant="detail" count={3} padding={0} testId="payment-detail-loading" />
+      ) : (
+        <LoadErrorView
+          detail={t(paymentsNotLoaded)}
+          onRetry={() => container.refresh(paymentDetailProvider(paymentId))}
+          retryTestId="payment-detail-retry"
+          testId="payment-detail-error"
+        />
+      )}
+    </ModalScaffold>
+  );
+}
+
+function Payment({ payment }: { payment: PaymentDetail }) {
+  const t = useText();
+  const format = useFormats();
+  const { receivedAt, receivedByName } = payment;
+  const time = isolate(format.dateTime(receivedAt));
+  return (
+    <Stack gap={4}>
+      <Stack gap={1}>
+        <Facts>
+          <Fact label={t(amountLabel(payment))} large testId="payment-detail-amount">
+            <PaymentAmount payment={payment} />
+          </Fact>
+        </Facts>
+        <Note>{t(texts.receivedBy, { time, name: receivedByName ?? '—' })}</Note>
+      </Stack>
+      <Reversal payment={payment} />
+      <PaymentFacts payment={payment} />
+      <Allocations payment={payment} />
+      <PaymentActions payment={payment} />
+    </Stack>
+  );
+}
+
+function amountLabel({ type, amount }: PaymentDetail) {
+  if (type === 'write_off') return texts.writtenOff;
+  return amount < 0 ? texts.returned : texts.collected;
+}
+
+/** That the payment was taken back, or what it takes back itself. */
+function Reversal({ payment: { isReversed, reversal, reversedNumber } }: { payment: PaymentDetail }) {
+  const t = useText();
+  const format = useFormats();
+  const lines = [
+    t(texts.wasReversed),
+    reversal && t(texts.reversedBy, { number: isolate(reversal.number) }),
+    reversal && t(texts.reversedOn, { date: format.date(reversal.receivedAt) }),
+  ];
+  return (
+    <>
+      {(isReversed || reversal) && (
+        <Banner tone="danger" message={lines.filter(Boolean).join('\n')} testId="payment-detail-reversed" />
+      )}
+      {reversedNumber && (
+        <Note size="m" testId="payment-detail-reversal-of">
+          {t(texts.reversalOf, { number: isolate(reversedNumber) })}
+        </Note>
+      )}
+    </>
+  );
+}
+
+/** Which repairs used the payment, and what is left of it. */
+function Allocations({ payment }: { payment: PaymentDetail }) {
+  const t = useText();
+  const unallocated = payment.type === 'write_off' ? 0 : unallocatedAmount(payment);
+  if (payment.allocations.length === 0 && unallocated === 0) return null;
+  return (
+    <Section title={t(texts.allocations)}>
+      {payment.allocations.map(({ caseId, caseReference, amount }, index) => (
+        <LabelValueRow
+          // biome-ignore lint/suspicious/noArrayIndexKey: a repair can use a payment twice
+          key={index}
+          label={isolate(caseReference ?? caseId)}
+          value={<MoneyText amount={amount} />}
+        />
+      ))}
+      {unallocated !== 0 && (
+        <LabelValueRow
+          label={t(texts.unallocated)}
+          value={<MoneyText amount={unallocated} />}
+          testId="payment-detail-unallocated"
+        />
+      )}
+    </Section>
+  );
+}
