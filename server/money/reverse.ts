@@ -18,7 +18,8 @@ export async function reverse(
 ): Promise<string[]> {
   const [payment] = await shop.find(payments, sql`id = ${paymentId}`);
   if (!payment) throw new Refusal(404, 'not_found');
-  if (payment.type === 'reversal') throw new Refusal(422, 'cannot_reverse_reversal');
+  const isMoney = payment.type !== 'reversal' && payment.type !== 'write_off';
+  if (!isMoney) throw new Refusal(422, 'cannot_reverse_reversal');
   if (payment.isReversed) throw new Refusal(409, 'already_reversed');
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
   const reversal = {

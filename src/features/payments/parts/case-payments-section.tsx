@@ -4,15 +4,14 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
 import { casePaymentsProvider } from '../data/payment-list.ts';
 import { collectOnCase } from '../screens/collect/collect-on-case.tsx';
-import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import * as texts from '../texts.ts';
 import { MoneyActions } from './money-actions.tsx';
-import { PaymentRow } from './payment-row.tsx';
+import { PaymentRows } from './payment-rows.tsx';
 import { useRepairCorrections } from './use-repair-corrections.ts';
 
 /** What was paid for a repair, for those who may see money. */
@@ -26,7 +25,6 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
   const t = useText();
   const container = useContainer();
   const mayCollect = useWatch(currentPermissionsProvider).has('payments.create');
-  const payments = useWatch(casePaymentsProvider(repair.caseId)).data;
   return (
     <Section
       title={t(texts.payments)}
@@ -42,11 +40,10 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
       facts={<BalanceFacts repair={repair} />}
       testId="case-payments"
     >
-      <MoneyActions actions={useRepairCorrections(repair, 'case-payments')} />
-      {payments?.length === 0 && <Note size="m">{t(texts.noPayments)}</Note>}
-      {payments?.map((payment) => (
-        <PaymentRow key={payment.id} payment={payment} onPress={() => openPayment(container, payment.id)} />
-      ))}
+      <Stack gap={2}>
+        <MoneyActions actions={useRepairCorrections(repair, 'case-payments')} />
+        <PaymentRows payments={casePaymentsProvider(repair.caseId)} />
+      </Stack>
     </Section>
   );
 }

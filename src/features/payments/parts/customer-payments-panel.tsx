@@ -2,21 +2,18 @@ import { mdiCashOff, mdiPlus, mdiUndo } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
-import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CustomerMoney, customerMoneyProvider } from '../data/case-balance.ts';
 import { customerPaymentsProvider } from '../data/payment-list.ts';
 import { canWriteOff } from '../data/write-off.ts';
 import { refundCredit, writeOffDebts } from '../screens/corrections/customer-corrections.ts';
 import * as corrections from '../screens/corrections/texts.ts';
 import { takeCustomerPayment } from '../screens/customer-payment/take-customer-payment.tsx';
-import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import * as texts from '../texts.ts';
 import { CustomerBalance } from './customer-balance.tsx';
 import { type MoneyAction, MoneyActions } from './money-actions.tsx';
-import { PaymentRow } from './payment-row.tsx';
+import { PaymentRows } from './payment-rows.tsx';
 
 const nothing: CustomerMoney = { openCases: [], credit: 0 };
 
@@ -28,31 +25,13 @@ export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
 
 function CustomerPayments({ customerId }: { customerId: string }) {
   const t = useText();
-  const container = useContainer();
   const money = useWatch(customerMoneyProvider(customerId)).data ?? nothing;
-  const payments = useWatch(customerPaymentsProvider(customerId));
   return (
     <Section title={t(texts.payments)} facts={<CustomerBalance money={money} />} testId="customer-payments">
-      <MoneyActions actions={useCustomerActions(customerId, money)} />
-      {payments.status === 'loading' && (
-        <Skeleton variant="list" count={3} padding={0} testId="customer-payments-loading" />
-      )}
-      {payments.status === 'error' && (
-        <LoadErrorView
-          detail={t(texts.paymentsNotLoaded)}
-          onRetry={() => container.refresh(customerPaymentsProvider(customerId))}
-          retryTestId="customer-payments-load-retry"
-        />
-      )}
-      {payments.data?.length === 0 && <Note size="m">{t(texts.noPayments)}</Note>}
-      {payments.data?.map((payment) => (
-        <PaymentRow
-          key={payment.id}
-          payment={payment}
-          showsOwner
-          onPress={() => openPayment(container, payment.id)}
-        />
-      ))}
+      <Stack gap={2}>
+        <MoneyActions actions={useCustomerActions(customerId, money)} />
+        <PaymentRows payments={customerPaymentsProvider(customerId)} showsOwner />
+      </Stack>
     </Section>
   );
 }

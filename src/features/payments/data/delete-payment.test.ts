@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { insert } from '#core/db/write.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
+import { recordCasePayment } from './record-case-payment.ts';
+import { reversalShortfall } from './reversal.ts';
+
+it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
+  const { db, writer } = testShop();
+  const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  await db.run(
+    insert(customers, { ...pulled, id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }),
+  );
+  const received = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
+  await db.run(
+    insert(cases, { ...pulled, ...received, id: 'c', reference: 'c', customerId: 'amel', balance: 8000 }),
+  );
+  const figures = async () => {
+    const repair = await db.first(sql`SELECT * FROM ${cases}`, cases);
+    const customer = await db.first(sql`SELECT * FROM ${customers}`, customers);
+    const { balanceCache, totalPaidCache, creditCache } = customer!;
+    return [repair!.balance, repair!.paidTotal, balanceCache, totalPaidCache, creditCache];
+  };
+  const before = await figures();
+  const payment = { id: 'p', caseId: 'c', amount: 5000, method, type: 'partial' } as const;
+  await writer.transaction((tx) => recordCasePayment(tx, payment, 7));
+  expect(await figures()).not.toEqual(before);
+  const remove = () => writer.transaction((tx) => deletePayment(tx, { id: 'p', reason: 'Erreur' }, 8));
+  await remove();
+  expect(await figures()).toEqual(before);
+  await expect(remove()).rejects.toThrow(PaymentNotFound);
+});
+
+const now = new Date(2026, 2, 1, 20).getTime();
+type Payment = Parameters<typeof canDeletePayment>[0];
+const ofToday: Payment = {
+  ...{ receivedAt: now - 60_000, createdAt: now - 60_000, isReversed: false, reversal: undefined },
+  ...{ type: 'final', isSessionClosed: false, gateway: null, method: 'cash' },
+};
+
+it.each<[boolean, Partial<Payment>]>([
+  [true, {}],
+  [false, { receivedAt: now - 24 * 3_600_000 }],
+  [false, { isSessionClosed: true }],
+  [false, { isReversed: true }],
+  [false, { type: 'reversal' }],
+  [false, { method: 'stripe' }],
+])('lets a payment be deleted: %s, for one with %j', (expected, change) => {
+  expect(canDeletePayment({ ...ofToday, ...change }, now)).toBe(expected);
+});
+
+it('tells what a customer will owe when credit is taken back that they have spent', () => {
+  const allocations = [{ caseId: 'c', caseReference: 'c', amount: 200_000 }];
+  const payment = { amount: 300_000, allocations, method: 'cash' } as const;
+  expect(reversalShortfall(payment, 40_000)).toBe(60_000);
+  expect(reversalShortfall(payment, 100_000)).toBe(0);
+  expect(reversalShortfall({ ...payment, method: 'customer_credit' }, 0)).toBe(0);
+});
