@@ -88,7 +88,11 @@ async function takeIn(
   await page.getByTestId('intake-submit').dblclick();
   const title = await page.getByTestId('intake-success-title').textContent();
   const id = new URL(page.url()).pathname.split('/').at(-1)!;
+  // Nobody comes back to what was created.
+  await page.getByTestId('intake-success-open').click();
+  await page.getByTestId('case-detail').waitFor();
   await page.goBack();
+  await page.waitForURL((url) => url.pathname === '/cases');
   return { id, reference: /MNT-[\d-]+/.exec(title ?? '')![0] };
 }
 

@@ -11,6 +11,15 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   const menu = page.getByRole('navigation');
   await signIn(page);
 
+  // Whoever asks for the search types at once, each time.
+  for (const key of ['F2', '/', 'F2']) {
+    await menu.getByRole('button', { name: 'Clients' }).click();
+    await page.keyboard.press(key);
+    await page.locator('[data-testid="scan-search.field"]:focus').waitFor();
+    await page.keyboard.press('n');
+    expect(new URL(page.url()).pathname).toBe('/scan');
+  }
+
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL('/customers/C1', address).href);
   await page.getByTestId('tvx_page.back').locator('visible=true').click();

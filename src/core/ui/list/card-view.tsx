@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import styles from './card-view.module.css';
 import type { ListViewProps } from './data-list.tsx';
 import { howMany } from './selection.ts';
@@ -7,17 +7,23 @@ import { useRowList } from './use-row-list.ts';
 interface CardViewProps<Row> extends ListViewProps<Row> {
   card: (row: Row, selected: boolean) => ReactNode;
   cardLabel: ((row: Row) => string) | undefined;
+  cardHeading: ((row: Row) => string) | undefined;
+  above: ReactNode;
 }
 
 /** A first guess; the real heights are measured. */
 const cardHeight = 88;
 
-export function CardView<Row>({ card, cardLabel, ...view }: CardViewProps<Row>) {
+export function CardView<Row>({ card, cardLabel, cardHeading, above, ...view }: CardViewProps<Row>) {
   const { rows, ids, selection, onToggle, onOpen, onMenu, embedded } = view;
   const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
   const onPress = selecting ? onToggle : onOpen;
+  const head = useRef<HTMLDivElement>(null);
+  const [start, setStart] = useState(0);
+  useLayoutEffect(() => setStart(head.current?.offsetHeight ?? 0));
   const list = useRowList<Row>({
     ...view,
+    start,
     rowHeight: cardHeight,
     gap: 8,
     onPress,
@@ -31,11 +37,19 @@ export function CardView<Row>({ card, cardLabel, ...view }: CardViewProps<Row>) 
       data-testid="tvx-data-list.cards"
       {...list.handlers}
     >
+      {above && (
+        <div ref={head} className={styles.above}>
+          {above}
+        </div>
+      )}
       <ul className={styles.cards} style={{ height: list.height }}>
         {list.rows.map(({ index, top }) => {
           const row = rows[index]!;
           const id = ids[index]!;
           const selected = selection.has(id);
+          const heading = cardHeading?.(row);
+          const before = rows[index - 1];
+          const isFirst = before === undefined || cardHeading?.(before) !== heading;
           const button = {
             role: 'button',
             'aria-label': cardLabel?.(row),
@@ -51,6 +65,7 @@ export function CardView<Row>({ card, cardLabel, ...view }: CardViewProps<Row>) 
               style={top === undefined ? undefined : { position: 'absolute', top }}
               data-index={index}
             >
+              {heading && isFirst && <h2 className={styles.heading}>{heading}</h2>}
               <div
                 {...(onPress && button)}
                 tabIndex={index === list.tabStop ? 0 : -1}

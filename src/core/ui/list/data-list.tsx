@@ -37,6 +37,8 @@ export interface DataListProps<Row> {
   columns: readonly Column<Row>[];
   /** A row on a phone, where there is no room for columns. */
   card: (row: Row, selected: boolean) => ReactNode;
+  /** Stands above the first of several cards that have it in common, such as their day. */
+  cardHeading?: ((row: Row) => string) | undefined;
   /** What the card is called when it is read out. */
   cardLabel?: (row: Row) => string;
   rowHeight?: number;
@@ -58,6 +60,8 @@ export interface DataListProps<Row> {
   detail?: (row: Row) => ReactNode;
   activeId?: string | undefined;
 
+  /** Stands above the rows. On a phone it scrolls away with them, which need the room. */
+  above?: ReactNode;
   /** Asks for more rows, once each time their end comes near. */
   onLoadMore?: (() => void) | undefined;
   /** Loads anew when a finger pulls the list down. */
@@ -115,6 +119,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const selectable = onSelect !== undefined;
   const shownColumns = useMemo(() => columnsFor(width, columns, selectable), [width, columns, selectable]);
 
+  const isCards = formFactor === 'phone' && rows.length > 0;
   function content() {
     if (source.status === 'error' && !source.data) {
       return props.whenFailed ?? <LoadErrorView onRetry={props.onRetry} testId="tvx-data-list.error" />;
@@ -140,7 +145,12 @@ export function DataList<Row>(props: DataListProps<Row>) {
       firstInSight,
       embedded,
     };
-    if (formFactor === 'phone') return <CardView {...view} card={props.card} cardLabel={props.cardLabel} />;
+    if (isCards) {
+      const { card, cardLabel, above } = props;
+      // Other rows than those of one day stand together in a list that somebody sorted.
+      const cardHeading = sort ? undefined : props.cardHeading;
+      return <CardView {...view} {...{ card, cardLabel, cardHeading, above }} />;
+    }
     return (
       <TableView
         {...view}
@@ -158,6 +168,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   return (
     <div ref={measure} className={embedded ? undefined : styles.list} data-testid={props.testId}>
       <div className={styles.content}>
+        {props.above && !isCards && <div className={styles.above}>{props.above}</div>}
         {onRefresh && !embedded ? (
           <PullToRefresh onRefresh={onRefresh}>{content()}</PullToRefresh>
         ) : (

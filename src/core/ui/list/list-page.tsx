@@ -21,6 +21,7 @@ type Table<Row> = Pick<
   | 'columns'
   | 'rowHeight'
   | 'card'
+  | 'cardHeading'
   | 'cardLabel'
   | 'onOpen'
   | 'onMenu'
@@ -38,8 +39,8 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
   /** How the list is written into a file. With it, members with that right can export what the list shows. */
   exported?: ExportTable<Row>;
 
-  /** Says what can be searched for. */
-  searchHint: string;
+  /** Says what can be searched for. Without it there is no search. */
+  searchHint?: string;
   /** Offers the camera beside the search. */
   canScan?: boolean;
   /** Takes what is entered or scanned, as to open the part with this barcode. */
@@ -49,7 +50,7 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
   /** For a list where the button that clears the filters does not clear all of them, or stands beside a search alone. */
   onClearFilters?: (() => void) | undefined;
 
-  /** Figures above the list. */
+  /** Figures above the list: on a phone they scroll away with it. */
   totals?: ReactNode;
   /** A selection bar, or a line of figures, below the list. */
   footer?: ReactNode;
@@ -96,28 +97,29 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
     >
       <ListToolbar
         search={
-          <SearchField
-            label={props.searchHint}
-            value={list.filter.search}
-            onSearch={(search) => list.change({ search } as Partial<Filter>)}
-            onSubmit={props.onCode}
-            canScan={props.canScan}
-            testId={`${name}-search`}
-          />
+          props.searchHint && (
+            <SearchField
+              label={props.searchHint}
+              value={list.filter.search}
+              onSearch={(search) => list.change({ search } as Partial<Filter>)}
+              onSubmit={props.onCode}
+              canScan={props.canScan}
+              testId={`${name}-search`}
+            />
+          )
         }
         filters={props.filters}
         onClearFilters={props.onClearFilters ?? (list.hasFilters ? list.clear : undefined)}
       />
-      {props.totals}
       <Rows {...props} />
     </Page>
   );
 }
 
 function Rows<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {
-  const { name, list, empty, children, loadFailed, ...table } = props;
+  const { name, list, empty, children, loadFailed, totals, ...table } = props;
   const { rows } = list;
-  const failed = <LoadErrorView detail={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />;
+  const failed = <LoadErrorView title={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />;
   const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
   const nothing = (
     <UnlessArriving>
@@ -131,6 +133,7 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
   return (
     <DataList
       {...table}
+      above={totals}
       rows={rows}
       rowId={(row) => row.id}
       sort={list.sort}

@@ -8,6 +8,8 @@ export interface RowWindowOptions {
   /** The height of a row, or a first guess when rows are measured. */
   rowHeight: number;
   gap?: number;
+  /** How far down the first row is, in pixels: something scrolls away above it. */
+  start?: number;
   /** All rows are drawn, because it is the page around them that scrolls. */
   embedded: boolean;
   /** The list starts again at its top when this changes. */
@@ -40,7 +42,7 @@ const nearEnd = 600;
 
 /** Draws only the rows in sight, and stays with them when rows come, go or change places. */
 export function useRowWindow(options: RowWindowOptions & { held: number }): RowWindow {
-  const { ids, rowHeight, gap = 0, embedded, order, held, firstInSight, onNearEnd } = options;
+  const { ids, rowHeight, gap = 0, start = 0, embedded, order, held, firstInSight, onNearEnd } = options;
   const scroller = useRef<HTMLDivElement>(null);
   const place = useRef({ ids, order, index: 0, within: 0 });
   const endReachedWith = useRef<readonly string[]>([]);
@@ -52,6 +54,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     getItemKey: useCallback((index: number) => ids[index] ?? index, [ids]),
     estimateSize: () => rowHeight,
     gap,
+    scrollMargin: start,
     overscan: 8,
     rangeExtractor: (range) => {
       const indexes = defaultRangeExtractor(range);
@@ -68,7 +71,8 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
 
   const begin = useEffectEvent(() => {
     const isAtTop = scroller.current?.scrollTop === 0;
-    if (isAtTop && !embedded) virtualizer.scrollToIndex(firstInSight.current, { align: 'start' });
+    if (isAtTop && !embedded && firstInSight.current > 0)
+      virtualizer.scrollToIndex(firstInSight.current, { align: 'start' });
   });
   useLayoutEffect(() => begin(), []);
 
@@ -101,7 +105,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     onScroll,
     rows: embedded
       ? ids.map((_id, index) => ({ index, top: undefined }))
-      : virtualizer.getVirtualItems().map(({ index, start }) => ({ index, top: start })),
+      : virtualizer.getVirtualItems().map((row) => ({ index: row.index, top: row.start - start })),
     height: embedded ? undefined : virtualizer.getTotalSize(),
     inSight: virtualizer.range ?? { startIndex: 0, endIndex: 0 },
     measure: virtualizer.measureElement,

@@ -1,0 +1,79 @@
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { StatusBadge } from '../feedback/status-badge.tsx';
+import { MoneyText } from '../figures/money-text.tsx';
+import type { Column } from './column.ts';
+import { ListCard } from './list-card.tsx';
+import type { SampleRepair } from './sample-repairs.ts';
+
+const ready = text('Prêt', 'Ready', 'جاهز');
+
+function Status({ repair }: { repair: SampleRepair }) {
+  const t = useText();
+  return <StatusBadge tone={repair.status} label={t(ready)} size="s" />;
+}
+
+const columns: Column<SampleRepair>[] = [
+  {
+    key: 'reference',
+    title: text('Réf.', 'Ref.', 'المرجع'),
+    value: (repair) => <bdi dir="ltr">{repair.reference}</bdi>,
+    sort: (repair) => repair.reference,
+    width: 110,
+  },
+  {
+    key: 'customer',
+    title: text('Client', 'Customer', 'الزبون'),
+    value: (repair) => repair.customer,
+    sort: (repair) => repair.customer,
+    share: 2,
+    minWidth: 160,
+  },
+  {
+    key: 'phone',
+    title: text('Téléphone', 'Phone', 'الهاتف'),
+    value: (repair) => repair.phone && formatPhone(repair.phone),
+    width: 140,
+    desktopOnly: true,
+  },
+  {
+    key: 'device',
+    title: text('Appareil', 'Device', 'الجهاز'),
+    value: (repair) => `${repair.device} · ${repair.problem}`,
+    share: 3,
+    minWidth: 160,
+  },
+  {
+    key: 'status',
+    title: text('Statut', 'Status', 'الحالة'),
+    value: (repair) => <Status repair={repair} />,
+    width: 100,
+  },
+  {
+    key: 'balance',
+    title: text('Solde', 'Balance', 'الرصيد'),
+    value: (repair) => <MoneyText amount={repair.balance} tone="signed" />,
+    sort: (repair) => repair.balance,
+    align: 'end',
+    width: 120,
+  },
+];
+
+/** How a `DataList` shows them. */
+export const sampleList = {
+  rowId: (repair: SampleRepair) => repair.id,
+  columns,
+  card: (repair: SampleRepair) => (
+    <ListCard
+      title={repair.customer}
+      details={`${repair.device} · ${repair.problem}`}
+      end={
+        <>
+          <Status repair={repair} />
+          {repair.balance > 0 && <MoneyText amount={repair.balance} tone="signed" />}
+        </>
+      }
+    />
+  ),
+};
