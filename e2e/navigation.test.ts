@@ -19,6 +19,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
     await page.keyboard.press('n');
     expect(new URL(page.url()).pathname).toBe('/scan');
   }
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL('/customers/C1', address).href);

@@ -26,7 +26,11 @@ export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
       ),
     };
   });
-  return <Tabs tabs={tabs} testId="case-board-tabs" />;
+  return (
+    <div className={styles.tabs}>
+      <Tabs tabs={tabs} testId="case-board-tabs" />
+    </div>
+  );
 }
 
 type TabCardProps = Pick<BoardRepairs, 'now' | 'onOpen' | 'onMenu'> & { repair: CaseSummary };
