@@ -15,28 +15,26 @@ export function StockSummaryLine() {
   if (!summary || summary.partCount === 0) return null;
   const { lowCount, outCount } = summary;
   return (
-    <section className={styles.frame} aria-label={t(stockSummary)} data-testid="parts-summary">
-      <div className={styles.line}>
-        <span>{t(partCount, { count: summary.partCount })}</span>
-        {summary.costValue !== null && (
-          <span>
-            {t(costValue)} <b>{format.money(summary.costValue)}</b>
-          </span>
-        )}
+    <section className={styles.line} aria-label={t(stockSummary)} data-testid="parts-summary">
+      <span>{t(partCount, { count: summary.partCount })}</span>
+      {summary.costValue !== null && (
         <span>
-          {t(saleValue)} <b>{format.money(summary.saleValue)}</b>
+          {t(costValue)} <b>{format.money(summary.costValue)}</b>
         </span>
-        {lowCount > 0 && (
-          <b className={styles.low}>
-            {t(stockLevelLabels.low)} {format.quantity(lowCount)}
-          </b>
-        )}
-        {outCount > 0 && (
-          <b className={styles.out}>
-            {t(stockLevelLabels.out)} {format.quantity(outCount)}
-          </b>
-        )}
-      </div>
+      )}
+      <span>
+        {t(saleValue)} <b>{format.money(summary.saleValue)}</b>
+      </span>
+      {lowCount > 0 && (
+        <b className={styles.low}>
+          {t(stockLevelLabels.low)} {format.quantity(lowCount)}
+        </b>
+      )}
+      {outCount > 0 && (
+        <b className={styles.out}>
+          {t(stockLevelLabels.out)} {format.quantity(outCount)}
+        </b>
+      )}
     </section>
   );
 }
