@@ -23,8 +23,8 @@ export class InvalidDataError extends Error {
 /** `db.run(insert(cases, { … }))`. What is left out takes the column's default. */
 export function insert<T extends Table>(table: T, row: NewRow<T>): Sql {
   refuseInvalid(table, row, true);
-  const values = columnMap(table, row);
-  return new Sql(insertText(table, [...values.keys()]), [...values.values()]);
+  const { fields, values } = storedValues(table, row);
+  return new Sql(insertText(table, namesOf(table, fields)), values);
 }
 
 /** Inserts the row, or gives the one with the same key these values. */
@@ -34,26 +34,25 @@ export function upsert<T extends Table>(table: T, row: NewRow<T>): Sql {
 
 /** An upsert for each of many rows: `db.batch(upsertAll(parts, rows))`. */
 export function upsertAll<T extends Table>(table: T, rows: readonly NewRow<T>[]): Sql[] {
-  let columns = '';
+  let last = '';
   let text = '';
   return rows.map((row) => {
     refuseInvalid(table, row, true);
-    const values = columnMap(table, row);
-    const names = [...values.keys()];
-    const same = names.join();
-    if (same !== columns) text = upsertText(table, names);
-    columns = same;
-    return new Sql(text, [...values.values()]);
+    const { fields, values } = storedValues(table, row);
+    const present = fields.join();
+    if (present !== last) text = upsertText(table, namesOf(table, fields));
+    last = present;
+    return new Sql(text, values);
   });
 }
 
 /** `db.run(update(cases, { note }, sql`id = ${id}`))`. Only the fields that are present change. */
 export function update<T extends Table>(table: T, changes: Companion<T>, where: Sql): Sql {
   refuseInvalid(table, changes, false);
-  const values = columnMap(table, changes);
-  const assignments = [...values.keys()].map((name) => `"${name}" = ?`).join(', ');
-  return new Sql(`UPDATE "${table.name}" SET ${assignments} WHERE ${where.text}`, [
-    ...values.values(),
+  const { fields, values } = storedValues(table, changes);
+  const assignments = namesOf(table, fields).map((name) => `"${name}" = ?`);
+  return new Sql(`UPDATE "${table.name}" SET ${assignments.join(', ')} WHERE ${where.text}`, [
+    ...values,
     ...where.values,
   ]);
 }
@@ -62,13 +61,14 @@ export function update<T extends Table>(table: T, changes: Companion<T>, where: 
 export function checkIntegrity(table: Table, companion: object, inserting = false): Record<string, string> {
   const failures: Record<string, string> = {};
   const given = companion as Record<string, unknown>;
-  for (const [field, column] of Object.entries(table.columns)) {
+  for (const field in table.columns) {
+    if (given[field] !== undefined && given[field] !== null) continue;
+    const column = table.columns[field]!;
     if (column.nullable || column.kind === 'secret') continue;
     if (given[field] === null) {
       failures[field] =
         "This column is not nullable and doesn't have a default value. Null fields thus can't be inserted.";
     } else if (
-      given[field] === undefined &&
       inserting &&
       column.default === undefined &&
       column.constraint !== 'PRIMARY KEY AUTOINCREMENT'
@@ -79,16 +79,23 @@ export function checkIntegrity(table: Table, companion: object, inserting = fals
   return failures;
 }
 
-/** The present fields as stored values by column name, in column order. */
-function columnMap(table: Table, companion: object): Map<string, SqlValue> {
+/** The fields that are present, in column order, with their values as they are stored. */
+function storedValues(table: Table, companion: object): { fields: string[]; values: SqlValue[] } {
   const given = companion as Record<string, SqlValue | LockSecretValue | undefined>;
-  const values = new Map<string, SqlValue>();
-  for (const [field, column] of Object.entries(table.columns)) {
+  const fields: string[] = [];
+  const values: SqlValue[] = [];
+  // Thousands of rows come this way at once: nothing is made here that is not kept.
+  for (const field in table.columns) {
     const value = given[field];
-    if (value !== undefined)
-      values.set(sqlName(field, column), value instanceof LockSecretValue ? value.reveal() : value);
+    if (value === undefined) continue;
+    fields.push(field);
+    values.push(value instanceof LockSecretValue ? value.reveal() : value);
   }
-  return values;
+  return { fields, values };
+}
+
+function namesOf({ columns }: Table, fields: readonly string[]): string[] {
+  return fields.map((field) => sqlName(field, columns[field]));
 }
 
 function refuseInvalid(table: Table, companion: object, inserting: boolean): void {
