@@ -10,65 +10,52 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { update, upsertAll } from '#core/db/write.ts';
 import type { Device } from '#platform/device.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
-import { median, report, timed } from './report.ts';
+import { measure, median, medianOf, timed } from './report.ts';
 
 const STATEMENTS = 500;
-const ROWS = 50_000;
+const BATCHES = 50;
 const BATCH = 1000;
 
 export async function measureDatabase({ sql: engine }: Device): Promise<void> {
   const database = openDatabase(engine);
   await database.all(sql`SELECT 1`, {});
-  const statements = [];
-  for (let count = 0; count < STATEMENTS; count++) {
-    statements.push(await timed(() => engine.execute([{ sql: 'SELECT 1' }])));
-  }
-  report('one statement through the door of the host', median(statements), 'ms', 0.5);
-
-  const through = await timed(() => upsertPhones(database));
-  const direct = await timed(() => upsertDirectly());
-  report('50,000 upserts through the door, against the bare engine', through / direct, 'times', 3);
-  report(
-    'a watched list of 500 repairs, from a commit to its new rows',
-    await watchRepairs(database),
-    'ms',
-    15,
+  await measure('one statement through the door of the host', [0.5, 'ms'], () =>
+    medianOf(STATEMENTS, () => timed(() => engine.execute([{ sql: 'SELECT 1' }]))),
+  );
+  await measure('50,000 upserts through the door, against the bare writes', [2, 'times'], () =>
+    compareUpserts(database),
+  );
+  await measure('a watched list of 500 repairs, from a commit to its new rows', [15, 'ms'], () =>
+    watchRepairs(database),
   );
 }
 
-function phones(count: number) {
-  const system = { tenantId: 'shop', customerId: newId(), createdAt: 1, updatedAt: 1 };
-  return Array.from({ length: count }, (_, index) => {
-    const digits = String(550_000_000 + index);
-    return {
-      ...system,
-      id: newId(),
-      phone: `+213${digits}`,
-      phoneDigits: `213${digits}`,
-      nationalDigits: digits,
-    };
-  });
-}
-
-async function upsertPhones(database: Database): Promise<void> {
-  for (let done = 0; done < ROWS; done += BATCH)
-    await database.batch(upsertAll(customerPhones, phones(BATCH)));
-}
-
-/** The same rows with nothing between them and an encrypted file. */
-async function upsertDirectly(): Promise<void> {
+/** Writes the same number of rows both ways in turns, so that a busy machine slows both down. */
+async function compareUpserts(database: Database): Promise<number> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const keyStatement = `PRAGMA key = "x'${randomBytes(32).toString('hex')}'"`;
-  const engine = openSqlCipher({ file: join(folder, 'bare.db'), keyStatement });
-  const database = openDatabase(engine);
-  await database.all(sql`SELECT 1`, {});
-  const batches = Array.from({ length: ROWS / BATCH }, () => {
-    const statements = upsertAll(customerPhones, phones(BATCH));
-    return { sql: statements[0]!.text, runs: statements.map(({ values }) => values) };
-  });
-  for (const batch of batches) await engine.execute([batch], { atomic: true });
-  await engine.close();
+  const bare = openSqlCipher({ file: join(folder, 'bare.db'), keyStatement });
+  await openDatabase(bare).all(sql`SELECT 1`, {});
+  let [through, direct] = [0, 0];
+  for (let count = 0; count < BATCHES; count++) {
+    const rows = phones();
+    through += await timed(() => database.batch(upsertAll(customerPhones, rows)));
+    const statements = upsertAll(customerPhones, phones());
+    const batch = { sql: statements[0]!.text, runs: statements.map(({ values }) => values) };
+    direct += await timed(() => bare.execute([batch], { atomic: true }));
+  }
+  await bare.close();
   await rm(folder, { recursive: true });
+  return through / direct;
+}
+
+function phones() {
+  const system = { tenantId: 'shop', customerId: newId(), createdAt: 1, updatedAt: 1 };
+  return Array.from({ length: BATCH }, (_, index) => {
+    const digits = String(550_000_000 + index);
+    const phone = { phone: `+213${digits}`, phoneDigits: `213${digits}`, nationalDigits: digits };
+    return { ...system, id: newId(), ...phone };
+  });
 }
 
 async function watchRepairs(database: Database): Promise<number> {

@@ -14,12 +14,13 @@ export async function withHost(build: string, measure: (device: Device) => Promi
   );
 }
 
-/** Runs the built host on a new data folder, and gives the address of the app. */
-export async function withHostProcess(
+/** Runs the built host and gives the address of the app; on a new device, unless it is told of the folder of one. */
+export async function withHostProcess<T>(
   build: string,
-  measure: (address: string) => Promise<void>,
-): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
+  measure: (address: string) => Promise<T>,
+  knownFolder?: string,
+): Promise<T> {
+  const folder = knownFolder ?? (await mkdtemp(join(tmpdir(), 'tolvanix-bench-')));
   const host = spawn(process.execPath, [join(build, 'main.js')], {
     env: { ...process.env, TOLVANIX_DATA: folder, CI: 'true' },
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -35,10 +36,10 @@ export async function withHostProcess(
       await Promise.race([once(host.stdout, 'data'), ended]);
     }
     const [address = ''] = /http\S+/.exec(printed) ?? [];
-    await measure(address);
+    return await measure(address);
   } finally {
     host.kill();
     await ended;
-    await rm(folder, { recursive: true, force: true });
+    if (!knownFolder) await rm(folder, { recursive: true, force: true });
   }
 }

@@ -1,12 +1,18 @@
+import { chromium } from 'playwright-core';
+import { findChromium } from '../scripts/chromium.mjs';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
 import { measureRepairs } from './repairs.ts';
-import { measureStart } from './start.ts';
+import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
 
 export async function runBenchmarks(build: string): Promise<void> {
-  await measureStart(build);
   await withHost(build, measureDatabase);
-  await measureSync(build);
-  await measureRepairs(build);
+  const executablePath = findChromium();
+  if (!executablePath) return console.log('  the rest was not measured: there is no Chromium here');
+  const browser = await chromium.launch({ executablePath });
+  for (const measureScreens of [measureFirstStart, measureReturn, measureSync, measureRepairs]) {
+    await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
+  }
+  await browser.close();
 }

@@ -1,67 +1,75 @@
-import { chromium, type Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { signIn } from '../e2e/sign-in.ts';
-import { findChromium } from '../scripts/chromium.mjs';
 import { withHostProcess } from './host-process.ts';
-import { median, report } from './report.ts';
+import { measure, medianOf } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
 
 const REPAIRS = 5000;
 const TIMES = 15;
 
 /** What staff do all day, in a shop whose repairs are all still open: find one, and open it. */
-export async function measureRepairs(build: string): Promise<void> {
-  const executablePath = findChromium();
-  if (!executablePath) return console.log('  repairs were not measured: there is no Chromium here');
+export async function measureRepairs(build: string, browser: Browser): Promise<void> {
   await withBusyShop(build, REPAIRS, async (shopServer, database) => {
     await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
     process.env.TOLVANIX_SERVER = shopServer;
     await withHostProcess(build, async (address) => {
-      const browser = await chromium.launch({ executablePath });
       const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+      page.setDefaultTimeout(120_000);
       await page.goto(address);
       await signIn(page);
       await page.getByText('Réparations actives').first().click();
-      await findAndOpen(page);
-      await browser.close();
+      const search = page.getByTestId('cases-search').locator('input');
+      await search.waitFor();
+      await measure('a typed search in 5,000 repairs, from the last key', [400, 'ms'], () =>
+        medianOf(TIMES, async (turn) => {
+          return timeSearch(page, search, referenceOf(turn));
+        }),
+      );
+      await measure('opening one of 5,000 repairs, until it shows', [150, 'ms'], () =>
+        medianOf(TIMES, async (turn) => {
+          await timeSearch(page, search, referenceOf(turn));
+          const time = await timeOpening(page, referenceOf(turn));
+          await page.goBack();
+          await search.waitFor();
+          return time;
+        }),
+      );
+      await page.close();
     });
   });
 }
 
-async function findAndOpen(page: Page): Promise<void> {
-  const [searches, openings]: [number[], number[]] = [[], []];
-  for (let count = 1; count <= TIMES; count++) {
-    const reference = `MNT-${String(count * 321).padStart(6, '0')}`;
-    const field = page.getByTestId('cases-search').locator('input');
-    await field.fill(reference.toLowerCase());
-    searches.push(await timeInPage(page, 'search', reference));
-    openings.push(await timeInPage(page, 'open', reference));
-    await page.goBack();
-    await field.waitFor();
-    await field.fill('');
-  }
-  report('a typed search in a list of 5,000 repairs, until it shows', median(searches), 'ms', 100);
-  report('opening one of 5,000 repairs, until it shows', median(openings), 'ms', 150);
+const referenceOf = (turn: number) => `MNT-${String((turn + 1) * 321).padStart(6, '0')}`;
+
+/** Types as a person does, without Enter: the list follows once the typing pauses. Both times are the page's own. */
+async function timeSearch(page: Page, search: Locator, reference: string): Promise<number> {
+  const found = page.evaluate(async (reference) => {
+    let lastKey = 0;
+    addEventListener(
+      'input',
+      () => {
+        lastKey = performance.now();
+      },
+      { capture: true },
+    );
+    const rows = () => [...document.querySelectorAll('[data-testid^="tvx-data-list.row"]')];
+    while (rows().length !== 1 || !rows()[0]?.textContent?.includes(reference))
+      await new Promise(requestAnimationFrame);
+    return performance.now() - lastKey;
+  }, reference);
+  await search.fill('');
+  await search.pressSequentially(reference.toLowerCase(), { delay: 30 });
+  return found;
 }
 
-/** From a key or a click to the frame that answers it, by the page's own clock. */
-function timeInPage(page: Page, action: 'search' | 'open', reference: string): Promise<number> {
-  return page.evaluate(
-    async ([action, reference]) => {
-      const rows = () => [...document.querySelectorAll<HTMLElement>('[data-testid^="tvx-data-list.row"]')];
-      const isFound = () => rows().length === 1 && rows()[0]?.textContent?.includes(reference);
-      const isOpen = () =>
-        document.querySelector('[data-testid="case-detail"]')?.textContent?.includes(reference);
-      const started = performance.now();
-      if (action === 'open') rows()[0]?.click();
-      else {
-        const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
-        document.querySelector('[data-testid="cases-search"] input')?.dispatchEvent(enter);
-      }
-      while (!(action === 'open' ? isOpen() : isFound())) await new Promise(requestAnimationFrame);
-      return performance.now() - started;
-    },
-    [action, reference] as const,
-  );
+function timeOpening(page: Page, reference: string): Promise<number> {
+  return page.evaluate(async (reference) => {
+    const started = performance.now();
+    document.querySelector<HTMLElement>('[data-testid^="tvx-data-list.row"]')?.click();
+    while (!document.querySelector('[data-testid="case-detail"]')?.textContent?.includes(reference))
+      await new Promise(requestAnimationFrame);
+    return performance.now() - started;
+  }, reference);
 }

@@ -1,8 +1,23 @@
-/** Prints a measurement beside its aim, so that a slow one stands out. */
-export function report(what: string, value: number, unit: 'ms' | 's' | 'times' | 'kB', aim: number): void {
-  const mark = value <= aim ? ' ' : '!';
-  const figure = `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`.padStart(12);
-  console.log(`${mark} ${what.padEnd(64)}${figure}   (aim: ${aim} ${unit})`);
+type Unit = 'ms' | 's' | 'times' | 'kB';
+
+/**
+ * Takes one measurement and prints it beside its aim, so that a slow one stands out. One that fails says so, and leaves
+ * the others their turn.
+ */
+export async function measure(
+  what: string,
+  aim: readonly [number, Unit],
+  work: () => Promise<number>,
+): Promise<void> {
+  try {
+    const value = await work();
+    const [most, unit] = aim;
+    const figure = `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`.padStart(12);
+    console.log(`${value <= most ? ' ' : '!'} ${what.padEnd(64)}${figure}   (aim: ${most} ${unit})`);
+  } catch (error) {
+    const [reason] = String(error).split('\n');
+    console.log(`! ${what.padEnd(64)}      failed   ${reason}`);
+  }
 }
 
 export async function timed(work: () => Promise<unknown>): Promise<number> {
@@ -13,4 +28,11 @@ export async function timed(work: () => Promise<unknown>): Promise<number> {
 
 export function median(values: readonly number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
+
+/** Does something several times, and gives the middle one of what it answers. */
+export async function medianOf(times: number, work: (turn: number) => Promise<number>): Promise<number> {
+  const values: number[] = [];
+  for (let turn = 0; turn < times; turn++) values.push(await work(turn));
+  return median(values);
 }

@@ -1,50 +1,68 @@
-import { readFile } from 'node:fs/promises';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { gzipSync } from 'node:zlib';
-import { type Browser, chromium } from 'playwright-core';
-import { findChromium } from '../scripts/chromium.mjs';
+import type { Browser } from 'playwright-core';
+import { firstLoad } from '../e2e/first-load.ts';
+import { signIn } from '../e2e/sign-in.ts';
+import { runShopServer } from '../scripts/shop-server.mjs';
 import { withHostProcess } from './host-process.ts';
-import { median, report } from './report.ts';
+import { measure, medianOf } from './report.ts';
 
-const STARTS = 5;
+const STARTS = 7;
 
-export async function measureStart(build: string): Promise<void> {
-  report(
-    'what the browser must load before the first screen, compressed',
-    await scriptSize(build),
-    'kB',
-    350,
+/** A device that has never seen the app. */
+export async function measureFirstStart(build: string, browser: Browser): Promise<void> {
+  await measure('what the browser must load before the first screen, compressed', [200, 'kB'], () =>
+    firstLoad(build),
   );
-  const executablePath = findChromium();
-  if (!executablePath) return console.log('  the start was not measured: there is no Chromium here');
-  const browser = await chromium.launch({ executablePath });
-  const times = [];
-  for (let count = 0; count < STARTS; count++) times.push(await timeStart(build, browser));
-  await browser.close();
-  report('from a cold start to the first screen', median(times), 'ms', 1500);
+  await measure('from a cold start to the first screen', [1500, 'ms'], () =>
+    medianOf(STARTS, () => timeStart(build, browser, 'button')),
+  );
 }
 
-/** The first script with those that the page loads along with it. */
-async function scriptSize(build: string): Promise<number> {
-  const html = await readFile(join(build, 'page/index.html'), 'utf8');
-  const scripts = [...html.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, path]) => path!);
-  const sizes = scripts.map(async (path) => gzipSync(await readFile(join(build, 'page', path))).length);
-  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+/** The morning of a shop with a year behind it: who works there is still signed in. */
+export async function measureReturn(build: string, browser: Browser): Promise<void> {
+  const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
+  const device = join(folder, 'device');
+  process.env.TOLVANIX_DATA = join(folder, 'server');
+  process.env.TOLVANIX_SERVER_PORT = '0';
+  process.env.TOLVANIX_SERVER = await runShopServer(build, { silent: true });
+  await withHostProcess(
+    build,
+    async (address) => {
+      const page = await browser.newPage();
+      page.setDefaultTimeout(120_000);
+      await page.goto(address);
+      await signIn(page);
+      await page.locator(navCounts).first().waitFor();
+      await page.close();
+    },
+    device,
+  );
+  await measure('the same with a year of data, until its counts show', [800, 'ms'], () =>
+    medianOf(STARTS, () => timeStart(build, browser, navCounts, device)),
+  );
+  await rm(folder, { recursive: true, force: true });
 }
 
-/** From starting the program on a new device to something that can be pressed, in a browser that is open already. */
-async function timeStart(build: string, browser: Browser): Promise<number> {
+/** The counts beside the places of the navigation, such as that of the open repairs. */
+const navCounts = 'nav [class*=badge]';
+
+/** From starting the program to the frame that shows what is awaited, in a browser that is open already. */
+async function timeStart(build: string, browser: Browser, awaited: string, device?: string): Promise<number> {
   const page = await browser.newPage();
   const started = Date.now();
-  let shown = 0;
-  await withHostProcess(build, async (address) => {
-    await page.goto(address);
-    await page.waitForFunction(() => document.querySelector('button'));
-    shown = await page.evaluate(
-      () =>
-        new Promise<number>((resolve) => requestAnimationFrame(() => setTimeout(() => resolve(Date.now())))),
-    );
-  });
+  const shown = await withHostProcess(
+    build,
+    async (address) => {
+      await page.goto(address, { waitUntil: 'commit' });
+      return page.evaluate(async (selector) => {
+        while (!document.querySelector(selector)) await new Promise(requestAnimationFrame);
+        return new Promise<number>((resolve) => setTimeout(() => resolve(Date.now())));
+      }, awaited);
+    },
+    device,
+  );
   await page.close();
   return shown - started;
 }
