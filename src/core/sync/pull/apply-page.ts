@@ -26,8 +26,10 @@ export async function applyPage(
   page: Pick<PullPage, 'changes' | 'tombstones' | 'evictions'>,
   options: Options,
 ): Promise<void> {
-  const pending = await pendingLocalFields(tx);
-  const issues = await watchIssues(tx, options.now, options.skipped);
+  const [pending, issues] = await Promise.all([
+    pendingLocalFields(tx),
+    watchIssues(tx, options.now, options.skipped),
+  ]);
   for (const table of syncedTables) {
     const rows = page.changes[table.name] ?? [];
     const tombstones = page.tombstones[table.name] ?? [];

@@ -62,12 +62,13 @@ async function takePage(
 ): Promise<void> {
   await database.transaction(async (tx) => {
     await applyPage(tx, page, { now, ...(skipped && { skipped }) });
-    await writeStates(tx, {
+    const progress = {
       pull_cursor: page.nextCursor,
       last_pull_at: now,
       server_issues_count: page.issuesCount,
-    });
-    await takeNews(tx, clock, page, { sentAt, now });
+    };
+    // Asked at once, the device answers both in the time of one.
+    await Promise.all([writeStates(tx, progress), takeNews(tx, clock, page, { sentAt, now })]);
   });
 }
 
