@@ -25,7 +25,12 @@ export async function measureSync(build: string, browser: Browser): Promise<void
         await touchRepairs(database, CHANGED);
         await page.getByTestId('shell.sync').click();
         const started = performance.now();
+        // Until then, the panel may still speak of the sync before.
+        const lastPage = page.waitForResponse(
+          async (answer) => answer.url().includes('/sync/pull') && !(await answer.json()).has_more,
+        );
         await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
+        await lastPage;
         await page.getByRole('status').getByText('Synchronisé').waitFor();
         return since(started);
       });
