@@ -24,6 +24,14 @@ export interface FormFields<T> {
   lines<K extends Names<T, readonly object[]>>(name: K): FormLine<LineOf<T[K]>>[];
   /** `form.addLine('phones', { number: '' })` */
   addLine<K extends Names<T, readonly object[]>>(name: K, line: LineOf<T[K]>): void;
+  /**
+   * Changes the lines as they are at that moment, for what comes faster than the screen is drawn, such as scanned codes:
+   * `form.changeLines('parts', (lines) => withOneMore(lines, part))`. A line in the same place stays the same line.
+   */
+  changeLines<K extends Names<T, readonly object[]>>(
+    name: K,
+    change: (lines: readonly LineOf<T[K]>[]) => readonly LineOf<T[K]>[],
+  ): void;
 }
 
 export interface FormLine<T> extends FormFields<T> {
@@ -75,5 +83,14 @@ export function formFields<T>({ values, path, errorOf, update }: Place<T>): Form
         };
       }),
     addLine: (name, line) => changeLines(name, (lines) => [...lines, { ...line }]),
+    changeLines: (name, change) =>
+      changeLines(name, (lines) => {
+        const changed = change(lines as Parameters<typeof change>[0]);
+        lines.forEach((line, index) => {
+          const next = changed[index];
+          if (next && !lines.includes(next)) keepLineKey(line, next);
+        });
+        return changed;
+      }),
   };
 }

@@ -18,7 +18,7 @@ export interface AddedPart {
   readonly sellPrice?: number | undefined;
 }
 
-export interface PartsForDevice {
+export interface AddedParts {
   readonly caseId: string;
   /** The device of the repair that they are for. */
   readonly caseItemId: string;
@@ -48,7 +48,7 @@ export class PartPriceRequired extends ExplainedError {
  */
 export function addCaseParts(
   writer: SyncWriter,
-  { caseId, caseItemId, parts, state }: PartsForDevice,
+  { caseId, caseItemId, parts, state }: AddedParts,
   now: number,
 ): Promise<void> {
   return writeCase(writer, caseId, async (tx) => {

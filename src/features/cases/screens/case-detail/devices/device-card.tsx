@@ -4,6 +4,7 @@ import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { CasePartsSection } from '#features/parts/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
@@ -63,6 +64,9 @@ export function DeviceCard({ repair, device }: { repair: CaseSummary; device: Ca
         {price !== null && <MoneyText amount={price} />}
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
+      <div className={styles.parts}>
+        <CasePartsSection caseId={repair.id} caseItemId={device.id} />
+      </div>
     </Section>
   );
 }

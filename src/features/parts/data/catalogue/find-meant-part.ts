@@ -1,0 +1,24 @@
+import type { Reader } from '#core/db/database.ts';
+import { findPartByCode } from './part-detail.ts';
+import { everyPart, isListed, listParts } from './part-list.ts';
+import type { PartSummary } from './part-summary.ts';
+import type { PartViewer } from './part-viewer.ts';
+
+/**
+ * The part that somebody means who scans a code, or types a few letters and presses Enter: the one with that code, or
+ * else the first in stock that the text finds. A barcode never stands for another part than its own.
+ */
+export async function findMeantPart(
+  read: Reader,
+  viewer: PartViewer,
+  text: string,
+): Promise<PartSummary | undefined> {
+  const known = await findPartByCode(read, viewer, text);
+  if (known || isBarcode(text)) return known;
+  const found = isListed(viewer, { ...everyPart, search: text, trackedOnly: true });
+  return (await listParts(read, found, 1, viewer))[0];
+}
+
+function isBarcode(text: string): boolean {
+  return /^\d{6,}$/.test(text);
+}

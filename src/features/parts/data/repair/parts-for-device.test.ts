@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { parts } from '#core/db/tables/parts.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { listPartsForDevice } from './parts-for-device.ts';
+
+it.each([
+  ['Galaxy A*', 'samsung', ' galaxy a52 ', true],
+  ['Galaxy A*', 'Samsung', 'Galaxy A', true],
+  ['*', 'Samsung', '', true],
+  ['Galaxy A5', 'Samsung', 'Galaxy A52', false],
+  ['Galaxy A*', 'Apple', 'Galaxy A52', false],
+  ['Tab [8]?', 'Samsung', 'tab [8]?', true],
+  ['Tab [8]?', 'Samsung', 'Tab 85', false],
+])('offers a part made for Samsung %s with a %s %s: %s', async (pattern, brand, model, fits) => {
+  const db = testDatabase();
+  const dated = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  const compatibleModels = JSON.stringify([{ brand: 'Samsung', model: pattern }]);
+  await db.run(insert(parts, { ...dated, id: 'screen', name: 'Écran', compatibleModels }));
+  await db.run(insert(parts, { ...dated, id: 'glue', name: 'Colle' }));
+  const viewer = { tenantId: 'shop', seesCosts: true };
+  const found = await listPartsForDevice(db, viewer, { search: '', brand, model });
+  expect(found.fitting.map(({ id }) => id)).toEqual(fits ? ['screen'] : []);
+  expect(found.universal.map(({ id }) => id)).toEqual(['glue']);
+});

@@ -1,0 +1,54 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { everyPart, isListed, listParts } from '../catalogue/part-list.ts';
+import type { PartSummary } from '../catalogue/part-summary.ts';
+import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+
+interface DeviceSearch {
+  readonly search: string;
+  /** Without one, every part is taken to fit. */
+  readonly brand: string;
+  readonly model: string;
+}
+
+/** What a device can be repaired with: parts made for its model, and parts that fit any. */
+export interface PartsForDevice {
+  readonly fitting: readonly PartSummary[];
+  readonly universal: readonly PartSummary[];
+}
+
+export const partsForDeviceProvider = family((device: DeviceSearch) =>
+  liveBy<PartViewer, PartsForDevice>(
+    'partsForDevice',
+    partViewerProvider,
+    { fitting: [], universal: [] },
+    (ref, viewer) => ref.watch(appDatabaseProvider).watch((read) => listPartsForDevice(read, viewer, device)),
+  ),
+);
+
+const most = 50;
+
+export async function listPartsForDevice(
+  read: Reader,
+  viewer: PartViewer,
+  { search, brand, model }: DeviceSearch,
+): Promise<PartsForDevice> {
+  const list = (condition: Sql) =>
+    listParts(read, sql`${isListed(viewer, { ...everyPart, search })} AND ${condition}`, most, viewer);
+  if (!brand) return { fitting: await list(sql`1`), universal: [] };
+  return {
+    fitting: await list(sql`EXISTS (SELECT 1 FROM json_each(${models}) m WHERE ${isMeant(brand, model)})`),
+    universal: await list(sql`json_array_length(${models}) = 0`),
+  };
+}
+
+const models = sql`iif(json_valid(p.compatible_models), p.compatible_models, '[]')`;
+
+/** Each `*` in the model that a part names stands for anything: `Galaxy A*`. */
+function isMeant(brand: string, model: string): Sql {
+  const named = (field: '$.brand' | '$.model') => sql`lower(trim(json_extract(m.value, ${field})))`;
+  const pattern = sql`replace(replace(${named('$.model')}, '[', '[[]'), '?', '[?]')`;
+  return sql`${named('$.brand')} = lower(trim(${brand})) AND lower(trim(${model})) GLOB ${pattern}`;
+}

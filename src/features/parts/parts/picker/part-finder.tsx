@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { oneByOne } from '#core/data/one-by-one.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
+import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
+import { PartMatch } from './part-match.tsx';
+import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
+
+interface PartFinderProps {
+  /** Takes a part whose stock is counted. It may be called faster than the screen is drawn. */
+  onPick: (part: PartSummary) => unknown;
+  /** Said of a part whose stock nobody counts: `{name}`. */
+  untracked: Text;
+  /** Parts that are not offered, since they are chosen already. A scan takes them all the same. */
+  chosen?: readonly string[];
+  /** What is wrong while nothing is chosen. */
+  error?: string | undefined;
+  testIds: { search: string; match: string; noMatch: string; notice: string };
+}
+
+const most = 6;
+
+/**
+ * Finds parts for a list that somebody fills: by scanning one after another, or by typing. Enter takes the first part that
+ * the text finds, even before the list shows it.
+ *
+ *     <PartFinder onPick={addLine} untracked={texts.notStocked} error={form.error('lines')} testIds={…} />
+ */
+export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: PartFinderProps) {
+  const t = useText();
+  const container = useContainer();
+  const [search, setSearch] = useState('');
+  const [notice, setNotice] = useState<string>();
+  // Codes are taken in the order in which they were scanned.
+  const [inTurn] = useState(oneByOne);
+
+  function take(part: PartSummary) {
+    setNotice(part.trackStock ? undefined : t(untracked, { name: part.name }));
+    if (part.trackStock) onPick(part);
+  }
+
+  /** The field is free for the next code before this one is looked up. */
+  function submit(text: string) {
+    setSearch('');
+    void inTurn(async () => {
+      const viewer = container.read(partViewerProvider);
+      const part = viewer && (await findMeantPart(container.read(appDatabaseProvider), viewer, text));
+      if (part) take(part);
+      else setNotice(t(unknownCode, { code: text }));
+    });
+  }
+
+  return (
+    <Stack gap={2}>
+      <SearchField
+        label={t(searchOrScanPart)}
+        value={search}
+        onSearch={setSearch}
+        onSubmit={submit}
+        canScan
+        testId={testIds.search}
+      />
+      {notice && (
+        <Note tone="danger" size="m" testId={testIds.notice}>
+          {notice}
+        </Note>
+      )}
+      {error ? <Note tone="danger">{error}</Note> : <Note>{t(enterAddsFirst)}</Note>}
+      {search.trim() && (
+        <Matches
+          search={search}
+          chosen={chosen}
+          onPick={(part) => {
+            setSearch('');
+            take(part);
+          }}
+          testIds={testIds}
+        />
+      )}
+    </Stack>
+  );
+}
+
+type MatchesProps = Required<Pick<PartFinderProps, 'chosen' | 'onPick' | 'testIds'>> & { search: string };
+
+function Matches({ search, chosen, onPick, testIds }: MatchesProps) {
+  const t = useText();
+  const limit = most + chosen.length;
+  const found = useWatch(partMatchesProvider({ search, trackedOnly: true, limit })).data;
+  const offered = found?.filter(({ id }) => !chosen.includes(id)).slice(0, most);
+  if (offered?.length === 0) {
+    return (
+      <Note size="m" testId={testIds.noMatch}>
+        {t(noPartFound)}
+      </Note>
+    );
+  }
+  return (
+    <div>
+      {offered?.map((part) => (
+        <PartMatch key={part.id} part={part} onPick={onPick} testId={`${testIds.match}-${part.id}`} />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import { mdiClose } from '@mdi/js';
+import { casePartStates } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { remove } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import type { CasePartLine } from '../../data/repair/case-part-lines.ts';
+import { markCasePartUsed, removeCasePart } from '../../data/repair/change-case-part.ts';
+import * as texts from './texts.ts';
+
+interface CasePartRowProps {
+  line: CasePartLine;
+  caseId: string;
+  mayEdit: boolean;
+}
+
+/** One part of a repair. A planned one can be used, and any that is there taken off again. */
+export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
+  const t = useText();
+  const format = useFormats();
+  const { id, name, qty, state, device, lineTotal } = line;
+  const { use, takeOff } = useCasePartActions(line, caseId);
+  const isWaiting = state === 'planned' || state === 'reserved';
+  return (
+    <SectionRow
+      label={[`${format.quantity(qty)} × ${name}`, line.partId === null && t(texts.notInStock)]
+        .filter(Boolean)
+        .join(' ')}
+      detail={
+        <>
+          {[t(casePartStates.labels[state]), device].filter(Boolean).join(' · ')} ·{' '}
+          <MoneyText amount={lineTotal} />
+        </>
+      }
+      end={
+        mayEdit && (
+          <>
+            {isWaiting && (
+              <IntentButton
+                label={t(texts.usePart)}
+                intent="positive"
+                variant="subtle"
+                size="m"
+                loading={use.busy}
+                onPress={use.run}
+                testId={`case-part-use-${id}`}
+              />
+            )}
+            {state !== 'returned' && (
+              <IntentButton
+                label={t(remove)}
+                icon={mdiClose}
+                iconOnly
+                intent="neutral"
+                variant="transparent"
+                size="m"
+                loading={takeOff.busy}
+                onPress={takeOff.run}
+                testId={`case-part-remove-${id}`}
+              />
+            )}
+          </>
+        )
+      }
+      testId={`case-part-${id}`}
+    />
+  );
+}
+
+function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
+  const t = useText();
+  const container = useContainer();
+  const now = () => container.read(clockProvider)();
+  const writer = () => container.read(syncWriterProvider);
+  const options = { failed: texts.actionFailed };
+  return {
+    use: useAction(() => markCasePartUsed(writer(), { id, caseId }, now()), undefined, options),
+    takeOff: useAction(
+      async () => {
+        const question = {
+          title: t(texts.removePart, { name }),
+          message: t(texts.removedPartReturns),
+          confirmLabel: t(remove),
+        };
+        if (await confirmDanger(container, question)) await removeCasePart(writer(), { id, caseId }, now());
+      },
+      undefined,
+      options,
+    ),
+  };
+}

@@ -1,0 +1,112 @@
+import { mdiPlus } from '@mdi/js';
+import { addPartsLabel } from '#core/l10n/counts/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { addCaseParts } from '../../data/repair/add-case-parts.ts';
+import { casePartDevicesProvider } from '../../data/repair/case-part-lines.ts';
+import { ChosenPartRow } from './chosen-part-row.tsx';
+import { checkChoice, type PartChoice, withMore } from './chosen-parts.ts';
+import { DevicePartSearch } from './device-part-search.tsx';
+import * as texts from './texts.ts';
+
+/**
+ * Puts parts on a repair, planned or used; true once they are there. `caseItemId` is the device to begin with.
+ *
+ *     await askForCaseParts(container, repair.id, device.id);
+ */
+export function askForCaseParts(
+  container: Container,
+  caseId: string,
+  caseItemId?: string,
+): Promise<boolean | undefined> {
+  const dialog = <AddCasePartsDialog caseId={caseId} caseItemId={caseItemId} />;
+  return showModal<boolean>(container, dialog, { size: 'l', fullScreenOnPhone: true });
+}
+
+function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId: string | undefined }) {
+  const t = useText();
+  const container = useContainer();
+  const devices = useWatch(casePartDevicesProvider(caseId)).data ?? [];
+  const deviceOf = (id: string | undefined) => devices.find((device) => device.id === id) ?? devices[0];
+
+  const form = useForm<PartChoice, boolean>(
+    { caseItemId, parts: [], state: 'used' },
+    {
+      check: (choice) => checkChoice({ ...choice, caseItemId: deviceOf(choice.caseItemId)?.id }),
+      async save({ caseItemId: chosen, parts, state }) {
+        const added = parts.map(({ part, qty, price }) => ({
+          ...{ partId: part.id, qty },
+          sellPrice: typeof price === 'number' ? price : undefined,
+        }));
+        const choice = { caseId, caseItemId: deviceOf(chosen)?.id ?? '', parts: added, state };
+        await addCaseParts(container.read(syncWriterProvider), choice, container.read(clockProvider)());
+        return true;
+      },
+      failed: texts.addingFailed,
+      done: useClose<boolean>(),
+    },
+  );
+  const device = deviceOf(form.values.caseItemId);
+  const { parts, state } = form.values;
+
+  return (
+    <FormDialog
+      title={t(texts.addParts)}
+      form={form}
+      saveLabel={t(addPartsLabel, { count: parts.length })}
+      saveIcon={mdiPlus}
+      testIds={{ save: 'picker-submit', cancel: 'picker-cancel' }}
+    >
+      {devices.length !== 1 && (
+        <SelectField
+          {...form.field('caseItemId')}
+          value={device?.id}
+          label={t(texts.device)}
+          options={devices.map(({ id, label }) => ({ value: id, label }))}
+          required
+          testId="picker-item"
+        />
+      )}
+      <DevicePartSearch
+        device={device}
+        onPick={(part) => form.changeLines('parts', (chosen) => withMore(chosen, part))}
+        error={form.error('parts')}
+      />
+      {parts.length > 0 && (
+        <Section title={t(texts.selectedParts)}>
+          {form.lines('parts').map((line) => (
+            <ChosenPartRow
+              key={line.key}
+              line={line}
+              leavesStock={state === 'used'}
+              onChange={(by) => form.changeLines('parts', (chosen) => withMore(chosen, line.values.part, by))}
+            />
+          ))}
+        </Section>
+      )}
+      {parts.length > 0 && (
+        <FieldGroup label={t(texts.recordAs)}>
+          <SegmentedChoice
+            {...form.field('state')}
+            label={t(texts.recordAs)}
+            options={[
+              { value: 'planned', label: t(texts.asPlanned) },
+              { value: 'used', label: t(texts.asUsed) },
+            ]}
+            testId="picker-state"
+          />
+        </FieldGroup>
+      )}
+    </FormDialog>
+  );
+}

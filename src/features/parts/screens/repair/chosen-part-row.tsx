@@ -1,0 +1,78 @@
+import { mdiMinus, mdiPlus } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { add, remove } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { availableQty } from '../../data/stock/stock-level.ts';
+import styles from './chosen-part-row.module.css';
+import type { ChosenPart } from './chosen-parts.ts';
+import { notEnough, sellPrice } from './texts.ts';
+
+interface ChosenPartRowProps {
+  line: FormLine<ChosenPart>;
+  /** Warns where more leave the stock than there are. They may: the screen is in the technician's hand. */
+  leavesStock: boolean;
+  onChange: (by: 1 | -1) => void;
+}
+
+export function ChosenPartRow({ line, leavesStock, onChange }: ChosenPartRowProps) {
+  const t = useText();
+  const format = useFormats();
+  const { part, qty } = line.values;
+  const available = availableQty(part);
+  const tooMany = line.error('qty');
+  const button = { iconOnly: true, intent: 'neutral', variant: 'outline', size: 'm' } as const;
+  return (
+    <SectionRow
+      label={
+        <Stack gap={1}>
+          {part.name}
+          {tooMany && (
+            <Note tone="danger" testId={`picker-qty-error-${part.id}`}>
+              {tooMany}
+            </Note>
+          )}
+          {leavesStock && part.trackStock && available < qty && (
+            <Note tone="danger">{t(notEnough, { quantity: format.quantity(available) })}</Note>
+          )}
+        </Stack>
+      }
+      end={
+        <>
+          {part.priceMode === 'open' && (
+            <AmountField
+              {...line.field('price')}
+              label={t(sellPrice)}
+              required
+              autoFocus
+              testId={`picker-price-${part.id}`}
+            />
+          )}
+          <IntentButton
+            {...button}
+            label={t(remove)}
+            icon={mdiMinus}
+            onPress={() => onChange(-1)}
+            testId={`picker-minus-${part.id}`}
+          />
+          <span className={styles.quantity} data-testid={`picker-qty-${part.id}`}>
+            {format.quantity(qty)}
+          </span>
+          <IntentButton
+            {...button}
+            label={t(add)}
+            icon={mdiPlus}
+            onPress={() => onChange(1)}
+            testId={`picker-plus-${part.id}`}
+          />
+        </>
+      }
+      testId={`picker-selected-${part.id}`}
+    />
+  );
+}

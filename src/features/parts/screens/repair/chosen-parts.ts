@@ -1,0 +1,48 @@
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { wrongQuantity } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { noPartChosen } from '../../parts/picker/texts.ts';
+import { chooseOption, enterPrice } from './texts.ts';
+
+/** A part that somebody is about to put on a repair. */
+export interface ChosenPart {
+  readonly part: PartSummary;
+  readonly qty: number;
+  /** Typed where the price of the part is open. */
+  readonly price: TypedNumber;
+}
+
+export interface PartChoice {
+  readonly caseItemId: string | undefined;
+  readonly parts: readonly ChosenPart[];
+  readonly state: 'planned' | 'used';
+}
+
+const most = 999;
+
+export function checkChoice({ caseItemId, parts }: PartChoice): Problems<PartChoice> {
+  return {
+    caseItemId: caseItemId === undefined ? chooseOption : undefined,
+    parts:
+      parts.length === 0
+        ? noPartChosen
+        : parts.map(({ part, qty, price }) => ({
+            qty: wrongQuantity(qty, { most }),
+            price:
+              part.priceMode === 'open' && (typeof price !== 'number' || price < 0)
+                ? { text: enterPrice, values: { name: part.name } }
+                : undefined,
+          })),
+  };
+}
+
+/** One more of the part; the last one less takes it off the list. */
+export function withMore(parts: readonly ChosenPart[], part: PartSummary, by = 1): ChosenPart[] {
+  if (!parts.some((chosen) => chosen.part.id === part.id)) {
+    return [...parts, { part, qty: by, price: undefined }];
+  }
+  return parts
+    .map((chosen) => (chosen.part.id === part.id ? { ...chosen, qty: chosen.qty + by } : chosen))
+    .filter(({ qty }) => qty > 0);
+}

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { findPartByCode } from '../../data/catalogue/part-detail.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
+import type { CaseDeviceChoice } from '../../data/repair/case-part-lines.ts';
+import { partsForDeviceProvider } from '../../data/repair/parts-for-device.ts';
+import { PartMatch } from '../../parts/picker/part-match.tsx';
+import { noPartFound } from '../../parts/picker/texts.ts';
+import styles from './device-part-search.module.css';
+import * as texts from './texts.ts';
+
+interface DevicePartSearchProps {
+  device: CaseDeviceChoice | undefined;
+  onPick: (part: PartSummary) => void;
+  error: string | undefined;
+}
+
+/** Finds parts for a device: by their code, or among those that fit it. */
+export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProps) {
+  const t = useText();
+  const container = useContainer();
+  const [search, setSearch] = useState('');
+  const [onlyFitting, setOnlyFitting] = useState(true);
+  const brand = device?.brand?.trim() ?? '';
+  const model = device?.model?.trim() ?? '';
+
+  async function takeCode(code: string) {
+    const viewer = container.read(partViewerProvider);
+    const part = viewer && (await findPartByCode(container.read(appDatabaseProvider), viewer, code));
+    if (!part) return;
+    onPick(part);
+    setSearch('');
+  }
+
+  return (
+    <Stack gap={2}>
+      <SearchField
+        label={t(texts.searchHint)}
+        value={search}
+        onSearch={setSearch}
+        onSubmit={takeCode}
+        canScan
+        testId="picker-search"
+      />
+      {error && (
+        <Note tone="danger" testId="picker-no-parts">
+          {error}
+        </Note>
+      )}
+      {brand && (
+        <Switch
+          label={t(texts.compatibleWith, { device: `${brand} ${model}`.trim() })}
+          checked={onlyFitting}
+          onChange={setOnlyFitting}
+          testId="picker-compatible"
+        />
+      )}
+      <FoundParts search={search} brand={onlyFitting ? brand : ''} model={model} onPick={onPick} />
+    </Stack>
+  );
+}
+
+interface FoundPartsProps {
+  search: string;
+  /** Without one, all parts are offered. */
+  brand: string;
+  model: string;
+  onPick: (part: PartSummary) => void;
+}
+
+function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
+  const t = useText();
+  const container = useContainer();
+  const provider = partsForDeviceProvider({ search, brand, model });
+  const found = useWatch(provider);
+  const row = (part: PartSummary) => (
+    <PartMatch key={part.id} part={part} onPick={onPick} testId={`picker-part-${part.id}`} />
+  );
+  if (!found.data) {
+    return found.status === 'error' ? (
+      <LoadErrorView
+        detail={t(texts.notLoaded)}
+        onRetry={() => container.refresh(provider)}
+        retryTestId="picker-load-retry"
+        testId="picker-load-error"
+      />
+    ) : (
+      <Skeleton variant="list" count={3} padding={0} testId="picker-loading" />
+    );
+  }
+  const { fitting, universal } = found.data;
+  if (fitting.length + universal.length === 0) {
+    return (
+      <Note size="m" testId="picker-no-results">
+        {t(noPartFound)}
+      </Note>
+    );
+  }
+  return (
+    <div className={styles.found}>
+      {fitting.map(row)}
+      {universal.length > 0 && <p className={styles.heading}>{t(texts.universal)}</p>}
+      {universal.map(row)}
+    </div>
+  );
+}
