@@ -127,7 +127,9 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/parts', () =>
       import('#features/parts/screens/list/parts-screen.tsx').then((file) => file.PartsScreen),
     ),
-    route('/parts/:id', 'PartDetailScreen'),
+    route('/parts/:id', () =>
+      import('#features/parts/screens/detail/part-detail-screen.tsx').then((file) => file.PartDetailScreen),
+    ),
   ],
   used_devices: [
     route('/used-devices', 'UsedDevicesScreen'),

@@ -32,9 +32,6 @@ export interface Column<Row> {
 
 const defaultMinWidth = 96;
 
-/** Narrower tables, as on a tablet, have none of the columns that are for desktops only. */
-const wideTable = 960;
-
 /** As many of the columns as the table has room for. */
 export function columnsFor<Row>(
   width: number,
@@ -42,7 +39,7 @@ export function columnsFor<Row>(
   selectable: boolean,
 ): readonly Column<Row>[] {
   const last = columns.findLast((column) => column.desktopOnly);
-  if (!last || width >= Math.max(wideTable, gridOf(columns, selectable).minWidth)) return columns;
+  if (!last || width >= gridOf(columns, selectable).minWidth) return columns;
   return columnsFor(
     width,
     columns.filter((column) => column !== last),

@@ -1,0 +1,121 @@
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { useLanguage } from '#core/l10n/language.ts';
+import { useMeasuredWidth } from '../layout/use-measured-width.ts';
+import { VisuallyHidden } from '../visually-hidden.tsx';
+import styles from './column-chart.module.css';
+
+/** What the columns of one place in the row stand for: a month, a day. */
+export interface ChartPlace {
+  readonly key: string;
+  /** Below the columns, short. */
+  readonly label: string;
+  /** One for each series. */
+  readonly values: readonly number[];
+  /** What they say, in words: shown under the pointer, and read out. */
+  readonly words: string;
+  readonly testId?: string;
+}
+
+interface ColumnChartProps {
+  /** What the chart shows, for whoever does not see it. */
+  label: string;
+  /** What the colours mean. Two at most, or nobody can tell them apart. */
+  series: readonly string[];
+  /** From the first to the last, as one reads. */
+  places: readonly ChartPlace[];
+  /** How a value is written beside its line: `format.quantity`. */
+  write: (value: number) => string;
+  testId?: string;
+}
+
+const HEIGHT = 140;
+const ABOVE = 8;
+const BELOW = 24;
+const GAP = 2;
+const WIDEST = 16;
+
+/**
+ * Amounts side by side over time, from right to left in Arabic.
+ *
+ *     <ColumnChart
+ *       label={t(usedAndSold)}
+ *       series={[t(used), t(sold)]}
+ *       places={months.map(({ month, used, sold }) => ({ key: month, label: month.slice(5), values: [used, sold], words: … }))}
+ *       write={format.quantity}
+ *     />
+ */
+export function ColumnChart({ label, series, places, write, testId }: ColumnChartProps) {
+  const isMirrored = useLanguage() === 'ar';
+  const [measure, width] = useMeasuredWidth();
+  const highest = Math.max(1, ...places.flatMap(({ values }) => values));
+  const lines = [highest, highest / 2, 0].filter(Number.isInteger);
+  const gutter = 12 + 7 * Math.max(...lines.map((value) => withoutMarks(write(value)).length));
+  const room = Math.max(0, width - gutter) / places.length;
+  const column = Math.min(WIDEST, (room * 0.8 - GAP * (series.length - 1)) / series.length);
+  const group = series.length * column + GAP * (series.length - 1);
+
+  const heightOf = (value: number) => (value <= 0 ? 0 : Math.max(2, (value / highest) * HEIGHT));
+  const lineOf = (value: number) => ABOVE + HEIGHT - (value / highest) * HEIGHT;
+  /** How far from the left something stands that is so far from where one begins to read. */
+  const left = (start: number, size = 0) => (isMirrored ? width - start - size : start);
+
+  return (
+    <figure className={styles.chart} aria-label={label} data-testid={testId}>
+      <figcaption className={styles.legend}>
+        {series.map((name, index) => (
+          <span key={name} className={styles.series}>
+            <span className={`${styles.sample} ${styles[`series${index}`]}`} />
+            {name}
+          </span>
+        ))}
+      </figcaption>
+      <div ref={measure} className={styles.frame}>
+        <svg width={width} height={ABOVE + HEIGHT + BELOW} className={styles.picture} aria-hidden="true">
+          {lines.map((value) => (
+            <g key={value} className={styles.line}>
+              <line x1={left(gutter)} x2={left(width)} y1={lineOf(value)} y2={lineOf(value)} />
+              <text
+                x={left(gutter - 8)}
+                y={lineOf(value)}
+                dy="0.35em"
+                textAnchor={isMirrored ? 'start' : 'end'}
+              >
+                {write(value)}
+              </text>
+            </g>
+          ))}
+          {places.map(({ key, label: name, values, words, testId: placeTestId }, index) => {
+            const start = gutter + index * room;
+            const first = start + (room - group) / 2;
+            return (
+              <g key={key} className={styles.place} data-tooltip={words} data-testid={placeTestId}>
+                <rect
+                  className={styles.ground}
+                  x={left(start, room)}
+                  width={room}
+                  height={ABOVE + HEIGHT + BELOW}
+                />
+                {values.map((value, place) => (
+                  <rect
+                    // biome-ignore lint/suspicious/noArrayIndexKey: a value is known by its place
+                    key={place}
+                    className={styles[`series${place}`]}
+                    x={left(first + place * (column + GAP), column)}
+                    y={ABOVE + HEIGHT - heightOf(value)}
+                    width={Math.max(0, column)}
+                    height={heightOf(value)}
+                    rx={Math.min(2, column / 4)}
+                  />
+                ))}
+                <text x={left(start + room / 2)} y={ABOVE + HEIGHT + 17} textAnchor="middle">
+                  {name}
+                </text>
+              </g>
+            );
+          })}
+        </svg>
+        <VisuallyHidden>{places.map(({ words }) => words).join('. ')}</VisuallyHidden>
+      </div>
+    </figure>
+  );
+}

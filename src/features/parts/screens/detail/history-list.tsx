@@ -1,0 +1,48 @@
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { DataList, type DataListProps } from '#core/ui/list/data-list.tsx';
+
+interface HistoryListProps<Row>
+  extends Pick<DataListProps<Row>, 'columns' | 'card' | 'cardLabel' | 'onOpen'> {
+  /** `part-movements` gives `part-movements-list`, `part-movements-empty`, … */
+  name: string;
+  title: Text;
+  rows: LiveProvider<readonly Row[]>;
+  icon: string;
+  empty: Text;
+  failed: Text;
+}
+
+/** Something that happened to a part again and again, the last first. */
+export function HistoryList<Row extends { id: string }>(props: HistoryListProps<Row>) {
+  const { name, title, rows, icon, empty, failed, ...table } = props;
+  const t = useText();
+  const container = useContainer();
+  return (
+    <Section title={t(title)} testId={name}>
+      <DataList
+        {...table}
+        rows={useWatch(rows)}
+        rowId={({ id }) => id}
+        embedded
+        whenLoading={<Skeleton variant="list" count={3} padding={0} testId={`${name}-loading`} />}
+        whenFailed={
+          <LoadErrorView
+            detail={t(failed)}
+            onRetry={() => container.refresh(rows)}
+            compact
+            retryTestId={`${name}-load-retry`}
+            testId={`${name}-load-error`}
+          />
+        }
+        whenEmpty={<StateView icon={icon} title={t(empty)} compact testId={`${name}-empty`} />}
+        testId={`${name}-list`}
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,123 @@
+import { mdiSwapVertical } from '@mdi/js';
+import { useMemo } from 'react';
+import { stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { Column } from '#core/ui/list/column.ts';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
+import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
+import { MovementTypeBadge } from '../../parts/movement-type-badge.tsx';
+import { CaseLink } from './case-link.tsx';
+import { HistoryList } from './history-list.tsx';
+import styles from './movements-tab.module.css';
+import * as texts from './texts.ts';
+
+/** When pieces came and went, and why. */
+export function MovementsTab({ partId }: { partId: string }) {
+  const seesCosts = useWatch(seesCostsProvider);
+  const shown = useMemo(() => columns.filter(({ key }) => seesCosts || key !== 'cost'), [seesCosts]);
+  return (
+    <HistoryList
+      name="part-movements"
+      title={texts.tabs.movements}
+      rows={partMovementsProvider(partId)}
+      columns={shown}
+      card={(movement) => <MovementCard movement={movement} />}
+      icon={mdiSwapVertical}
+      empty={texts.noMovements}
+      failed={texts.movementsFailed}
+    />
+  );
+}
+
+const columns: readonly Column<PartMovement>[] = [
+  {
+    key: 'date',
+    title: texts.columns.date,
+    value: ({ occurredAt }) => <Moment at={occurredAt} />,
+    width: 140,
+  },
+  {
+    key: 'type',
+    title: texts.columns.type,
+    value: ({ type }) => <MovementTypeBadge type={type} />,
+    minWidth: 104,
+  },
+  {
+    key: 'qty',
+    title: texts.columns.qty,
+    value: (movement) => <MovedQty movement={movement} />,
+    align: 'end',
+    width: 120,
+  },
+  {
+    key: 'cost',
+    title: texts.columns.unitCost,
+    value: ({ unitCost }) => unitCost !== null && <MoneyText amount={unitCost} />,
+    align: 'end',
+    width: 108,
+    desktopOnly: true,
+  },
+  {
+    key: 'case',
+    title: texts.columns.repair,
+    value: (movement) => <Origin movement={movement} />,
+    minWidth: 108,
+  },
+  { key: 'user', title: texts.columns.user, value: ({ userName }) => userName, desktopOnly: true },
+];
+
+function Moment({ at }: { at: number }) {
+  return useFormats().dateTime(at);
+}
+
+/** The repair that a piece was for, or the supplier's paper. */
+function Origin({ movement: { caseId, caseReference, documentRef } }: { movement: PartMovement }) {
+  if (caseId && caseReference) return <CaseLink id={caseId} reference={caseReference} />;
+  return documentRef ? <bdi dir="ltr">{documentRef}</bdi> : '—';
+}
+
+function MovedQty({ movement: { qty, qtyAfter } }: { movement: PartMovement }) {
+  const t = useText();
+  const format = useFormats();
+  return (
+    <span className={styles.qty}>
+      <bdi dir="ltr" className={qty < 0 ? styles.taken : undefined}>
+        {qty > 0 && '+'}
+        {format.quantity(qty)}
+      </bdi>
+      {qtyAfter !== null && (
+        <span className={styles.after}>{t(texts.stockAfter, { quantity: format.quantity(qtyAfter) })}</span>
+      )}
+    </span>
+  );
+}
+
+function MovementCard({ movement }: { movement: PartMovement }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, type, reason, unitCost, caseId, caseReference } = movement;
+  const facts = [
+    format.dateTime(movement.occurredAt),
+    reason && t(stockAdjustmentReasons.labels[reason]),
+    unitCost !== null && format.money(unitCost),
+    movement.userName,
+    movement.note,
+  ];
+  return (
+    <ListCard
+      title={<MovementTypeBadge type={type} />}
+      details={
+        <>
+          <p>{facts.filter(Boolean).join(' · ')}</p>
+          {caseId && caseReference && <CaseLink id={caseId} reference={caseReference} />}
+        </>
+      }
+      end={<MovedQty movement={movement} />}
+      testId={`part-movement-card.${id}`}
+    />
+  );
+}

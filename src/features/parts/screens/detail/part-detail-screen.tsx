@@ -1,0 +1,92 @@
+import { mdiPackageVariantClosed } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { stockLevelOf } from '../../data/stock/stock-level.ts';
+import { InactiveBadge } from '../../parts/part-name.tsx';
+import { StockLevelBadge } from '../../parts/stock-level-badge.tsx';
+import { partsPath } from '../../paths.ts';
+import { partsAndStock } from '../../texts.ts';
+import { useDetailActions } from './detail-actions.ts';
+import { MovementsTab } from './movements-tab.tsx';
+import { PartFigures } from './part-figures.tsx';
+import { PartInfo } from './part-info.tsx';
+import { StatisticsTab } from './statistics-tab.tsx';
+import * as texts from './texts.ts';
+import { UsageTab } from './usage-tab.tsx';
+
+/** One part of the catalogue: what it is, how many there are, and what became of them. */
+export function PartDetailScreen({ id }: { id: string }) {
+  const t = useText();
+  const container = useContainer();
+  const part = useWatch(partDetailProvider(id));
+  if (part.data) return <Part part={part.data} />;
+  return (
+    <Page title={t(texts.part)}>
+      {part.status === 'loading' && (
+        <Skeleton variant="detail" count={3} padding={0} testId="part-detail-loading" />
+      )}
+      {part.status === 'error' && (
+        <LoadErrorView
+          detail={t(texts.loadFailed)}
+          onRetry={() => container.refresh(partDetailProvider(id))}
+          retryTestId="part-load-retry"
+          testId="part-load-error"
+        />
+      )}
+      {part.status === 'data' && (
+        <UnlessArriving>
+          <StateView icon={mdiPackageVariantClosed} title={t(texts.loadFailed)} testId="part-not-found" />
+        </UnlessArriving>
+      )}
+    </Page>
+  );
+}
+
+function Part({ part }: { part: PartSummary }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const { id, sku, category, isActive } = part;
+  const level = stockLevelOf(part);
+  return (
+    <DetailLayout
+      title={part.name}
+      breadcrumbs={[{ label: t(partsAndStock), onPress: () => navigator.go(partsPath) }]}
+      headerContent={level && <StockLevelBadge level={level} />}
+      chips={!isActive && <InactiveBadge testId="part-inactive" />}
+      subtitle={[sku, category && t(category)].filter(Boolean).join(' · ') || undefined}
+      headerFooter={<PartFigures part={part} />}
+      {...useDetailActions(part)}
+      side={<PartInfo part={part} />}
+      tabs={[
+        {
+          id: 'movements',
+          label: t(texts.tabs.movements),
+          content: <MovementsTab partId={id} />,
+          testId: 'part-tab-movements',
+        },
+        {
+          id: 'usage',
+          label: t(texts.tabs.usage),
+          content: <UsageTab partId={id} />,
+          testId: 'part-tab-usage',
+        },
+        {
+          id: 'statistics',
+          label: t(texts.tabs.statistics),
+          content: <StatisticsTab partId={id} />,
+          testId: 'part-tab-stats',
+        },
+      ]}
+      testId="part-detail"
+    />
+  );
+}

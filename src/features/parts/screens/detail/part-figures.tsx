@@ -1,0 +1,27 @@
+import { useText } from '#core/l10n/language.ts';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { StockBadge } from '../../parts/stock-badge.tsx';
+import { openPrice, partFields } from '../../texts.ts';
+
+/** What is asked of a part most often: how many there are, and what one costs. */
+export function PartFigures({ part }: { part: PartSummary }) {
+  const t = useText();
+  const { priceMode, sellPrice, buyPrice } = part;
+  return (
+    <Facts testId="part-figures">
+      <Fact label={t(partFields.stock)} large testId="part-figure-stock">
+        <StockBadge part={part} compact />
+      </Fact>
+      <Fact label={t(partFields.sellPrice)} large testId="part-figure-sell">
+        {priceMode === 'open' ? t(openPrice) : <MoneyText amount={sellPrice} />}
+      </Fact>
+      {buyPrice !== null && (
+        <Fact label={t(partFields.buyPrice)} large testId="part-figure-buy">
+          <MoneyText amount={buyPrice} />
+        </Fact>
+      )}
+    </Facts>
+  );
+}

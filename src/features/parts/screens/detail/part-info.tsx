@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { partQualities, partUnits } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
+import { partMarginBp } from '../../data/catalogue/part-price.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { PartPhoto } from '../../parts/part-photo.tsx';
+import { partFields, universal } from '../../texts.ts';
+import { info } from './texts.ts';
+
+/** What the catalogue says of a part. */
+export function PartInfo({ part }: { part: PartSummary }) {
+  const t = useText();
+  return (
+    <Section testId="part-info">
+      {part.photoAttachmentId && (
+        <PartPhoto id={part.photoAttachmentId} size={120} testId="part-detail-photo" />
+      )}
+      {useFactsOf(part).map(
+        ([label, value]) => value && <LabelValueRow key={label.en} label={t(label)} value={value} />,
+      )}
+    </Section>
+  );
+}
+
+/** Those without a value are not shown. */
+function useFactsOf(part: PartSummary): readonly (readonly [Text, ReactNode])[] {
+  const t = useText();
+  const format = useFormats();
+  const { sku, barcode, category, quality, packQty, trackStock, location } = part;
+  const hasPrice = part.priceMode !== 'open';
+  const margin = hasPrice ? partMarginBp(part.buyPrice, part.sellPrice) : undefined;
+  const price = (amount: number | null) => hasPrice && amount !== null && <MoneyText amount={amount} />;
+  return [
+    [partFields.sku, sku && <bdi dir="ltr">{sku}</bdi>],
+    [partFields.barcode, barcode && <bdi dir="ltr">{barcode}</bdi>],
+    [partFields.category, category && t(category)],
+    [partFields.supplier, part.supplierName],
+    [info.unit, t(partUnits.labels[part.unit])],
+    [info.semiWholesale, price(part.sellPriceSemiWholesale)],
+    [info.wholesale, price(part.sellPriceWholesale)],
+    [partFields.quality, quality && t(partQualities.labels[quality])],
+    [info.brand, part.brand],
+    [info.packQty, packQty > 1 && format.quantity(packQty)],
+    [partFields.margin, margin !== undefined && format.percent(margin, { decimals: 1 })],
+    [info.alertThreshold, trackStock && format.quantity(part.alertThreshold)],
+    [partFields.location, trackStock && location],
+    [info.compatible, part.compatibleModels.map(compatibleModelLabel).join(', ') || t(universal)],
+  ];
+}

@@ -1,0 +1,179 @@
+import { mdiChartBar, mdiTable } from '@mdi/js';
+import { useState } from 'react';
+import { sumOf } from '#core/data/group-by.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import type { Column } from '#core/ui/list/column.ts';
+import { DataList } from '#core/ui/list/data-list.tsx';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import type { PartMonth, PartStatistics } from '../../data/history/part-statistics.ts';
+import { partStatisticsProvider } from '../../data/history/read-part-statistics.ts';
+import { partFields } from '../../texts.ts';
+import styles from './statistics-tab.module.css';
+import { statistics as texts } from './texts.ts';
+
+/** How the part did over the last twelve months. */
+export function StatisticsTab({ partId }: { partId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const provider = partStatisticsProvider(partId);
+  const statistics = useWatch(provider);
+  if (statistics.data) {
+    return (
+      <>
+        <Figures statistics={statistics.data} />
+        <Months months={statistics.data.months} />
+      </>
+    );
+  }
+  if (statistics.status !== 'error') {
+    return <Skeleton variant="list" count={3} padding={0} testId="part-stats-loading" />;
+  }
+  return (
+    <LoadErrorView
+      detail={t(texts.failed)}
+      onRetry={() => container.refresh(provider)}
+      compact
+      retryTestId="part-stats-load-retry"
+      testId="part-stats-load-error"
+    />
+  );
+}
+
+function Figures({ statistics }: { statistics: PartStatistics }) {
+  const t = useText();
+  const format = useFormats();
+  const { months, averageBuyPrice, averageSellPrice, marginBp, stockOuts } = statistics;
+  const total = (of: 'used' | 'sold') => format.quantity(sumOf(months, (month) => month[of]));
+  return (
+    <div className={styles.figures} data-testid="part-stats-figures">
+      <MetricTile label={t(texts.used)} value={total('used')} testId="part-stats-used" />
+      <MetricTile label={t(texts.sold)} value={total('sold')} testId="part-stats-sold" />
+      {averageBuyPrice !== undefined && (
+        <MetricTile label={t(texts.averageBuyPrice)} amount={averageBuyPrice} testId="part-stats-avg-buy" />
+      )}
+      {averageSellPrice !== undefined && (
+        <MetricTile
+          label={t(texts.averageSellPrice)}
+          amount={averageSellPrice}
+          testId="part-stats-avg-sell"
+        />
+      )}
+      {marginBp !== undefined && (
+        <MetricTile
+          label={t(partFields.margin)}
+          value={format.percent(marginBp, { decimals: 1 })}
+          testId="part-stats-margin"
+        />
+      )}
+      <MetricTile
+        label={t(texts.stockOuts)}
+        value={format.quantity(stockOuts)}
+        testId="part-stats-stock-outs"
+      />
+    </div>
+  );
+}
+
+function Months({ months }: { months: readonly PartMonth[] }) {
+  const t = useText();
+  const [view, setView] = useState<'chart' | 'table'>('chart');
+  const isEmpty = months.every(({ used, sold }) => used === 0 && sold === 0);
+  return (
+    <Section
+      title={t(texts.lastYear)}
+      end={
+        <SegmentedChoice
+          label={t(texts.lastYear)}
+          value={view}
+          onChange={setView}
+          options={[
+            { value: 'chart', label: t(texts.chart), icon: mdiChartBar },
+            { value: 'table', label: t(texts.table), icon: mdiTable },
+          ]}
+          testId="part-stats-view"
+        />
+      }
+      empty={isEmpty && t(texts.nothing)}
+      testId="part-stats-months"
+    >
+      {view === 'chart' ? <MonthChart months={months} /> : <MonthTable months={months} />}
+    </Section>
+  );
+}
+
+function MonthChart({ months }: { months: readonly PartMonth[] }) {
+  const t = useText();
+  const format = useFormats();
+  const say = useMonthInWords();
+  return (
+    <ColumnChart
+      label={t(texts.lastYear)}
+      series={[t(texts.used), t(texts.sold)]}
+      places={months.map((month) => ({
+        key: month.month,
+        label: month.month.slice(5),
+        values: [month.used, month.sold],
+        words: say(month),
+        testId: `part-stats-bar.${month.month}`,
+      }))}
+      write={format.quantity}
+      testId="part-stats-chart"
+    />
+  );
+}
+
+const columns: readonly Column<PartMonth>[] = [
+  { key: 'month', title: texts.month, value: ({ month }) => monthLabel(month), share: 2 },
+  { key: 'used', title: texts.used, value: ({ used }) => <Quantity of={used} />, align: 'end' },
+  { key: 'sold', title: texts.sold, value: ({ sold }) => <Quantity of={sold} />, align: 'end' },
+];
+
+function MonthTable({ months }: { months: readonly PartMonth[] }) {
+  return (
+    <DataList
+      rows={months.toReversed()}
+      rowId={({ month }) => month}
+      columns={columns}
+      card={(month) => <MonthCard month={month} />}
+      embedded
+      testId="part-stats-table"
+    />
+  );
+}
+
+function MonthCard({ month }: { month: PartMonth }) {
+  const say = useMonthInWords();
+  return (
+    <ListCard title={monthLabel(month.month)} details={say(month)} testId={`part-stats-row.${month.month}`} />
+  );
+}
+
+function Quantity({ of }: { of: number }) {
+  return useFormats().quantity(of);
+}
+
+function useMonthInWords() {
+  const t = useText();
+  const format = useFormats();
+  return ({ month, used, sold }: PartMonth) =>
+    t(texts.ofMonth, {
+      month: monthLabel(month),
+      used: format.quantity(used),
+      sold: format.quantity(sold),
+    });
+}
+
+/** `2025-03` as `03/2025`. */
+function monthLabel(month: string): string {
+  const [year, number] = month.split('-');
+  return isolate(`${number}/${year}`);
+}

@@ -1,0 +1,99 @@
+import { text } from '#core/l10n/text.ts';
+
+export const part = text('Pièce', 'Part', 'قطعة');
+export const loadFailed = text(
+  'Impossible de charger la pièce.',
+  'Could not load the part.',
+  'تعذّر تحميل القطعة.',
+);
+
+export const info = {
+  unit: text('Unité', 'Unit', 'الوحدة'),
+  semiWholesale: text('Prix semi-gros B', 'Semi-wholesale price B', 'سعر نصف الجملة B'),
+  wholesale: text('Prix de gros C', 'Wholesale price C', 'سعر الجملة C'),
+  brand: text('Marque de la pièce', 'Part brand', 'علامة القطعة'),
+  packQty: text('Pièces par lot', 'Pieces per pack', 'القطع في العبوة'),
+  alertThreshold: text('Seuil d’alerte', 'Alert threshold', 'حد التنبيه'),
+  compatible: text('Compatible avec', 'Compatible with', 'متوافقة مع'),
+};
+
+export const tabs = {
+  movements: text('Mouvements', 'Movements', 'الحركات'),
+  usage: text('Utilisation', 'Usage', 'الاستخدام'),
+  statistics: text('Statistiques', 'Statistics', 'الإحصائيات'),
+};
+
+export const columns = {
+  date: text('Date', 'Date', 'التاريخ'),
+  type: text('Type', 'Type', 'النوع'),
+  qty: text('Qté', 'Qty', 'الكمية'),
+  unitCost: text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة'),
+  repair: text('Réparation', 'Repair', 'الإصلاح'),
+  user: text('Utilisateur', 'User', 'المستخدم'),
+  customer: text('Client', 'Customer', 'الزبون'),
+  status: text('Statut', 'Status', 'الحالة'),
+  state: text('État', 'State', 'الحالة'),
+};
+
+export const stockAfter = text(
+  'Stock après {quantity}',
+  'Stock after {quantity}',
+  'المخزون بعد الحركة {quantity}',
+);
+export const openRepair = text(
+  'Ouvrir la réparation {reference}',
+  'Open repair {reference}',
+  'فتح الإصلاح {reference}',
+);
+export const noMovements = text(
+  'Aucun mouvement pour cette pièce.',
+  'No movements for this part.',
+  'لا توجد حركات لهذه القطعة.',
+);
+export const movementsFailed = text(
+  'Impossible de charger les mouvements.',
+  'Could not load the movements.',
+  'تعذّر تحميل الحركات.',
+);
+export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
+export const noUsage = text(
+  'Aucune réparation n’utilise cette pièce.',
+  'No repair uses this part.',
+  'لا يوجد إصلاح يستخدم هذه القطعة.',
+);
+export const usageFailed = text(
+  'Impossible de charger les réparations de cette pièce.',
+  'Could not load the repairs of this part.',
+  'تعذّر تحميل إصلاحات هذه القطعة.',
+);
+
+export const statistics = {
+  used: text('Utilisées en réparation', 'Used in repairs', 'مستعملة في الإصلاح'),
+  sold: text('Vendues au comptoir', 'Sold at the counter', 'مبيعة في المحل'),
+  averageBuyPrice: text('Prix d’achat moyen', 'Average buy price', 'متوسط سعر الشراء'),
+  averageSellPrice: text('Prix de vente moyen', 'Average sell price', 'متوسط سعر البيع'),
+  stockOuts: text('Ruptures de stock', 'Stock-outs', 'حالات نفاد المخزون'),
+  lastYear: text(
+    'Utilisées et vendues, 12 derniers mois',
+    'Used and sold, last 12 months',
+    'المستعملة والمبيعة، آخر 12 شهرًا',
+  ),
+  chart: text('Graphique', 'Chart', 'رسم بياني'),
+  table: text('Tableau', 'Table', 'جدول'),
+  month: text('Mois', 'Month', 'الشهر'),
+  nothing: text(
+    'Aucune utilisation ni vente sur les 12 derniers mois.',
+    'No use or sale in the last 12 months.',
+    'لا استعمال ولا بيع خلال آخر 12 شهرًا.',
+  ),
+  failed: text(
+    'Impossible de calculer les statistiques de cette pièce.',
+    'Could not compute this part’s statistics.',
+    'تعذّر حساب إحصائيات هذه القطعة.',
+  ),
+  ofMonth: text(
+    '{month} : {used} utilisées, {sold} vendues',
+    '{month}: {used} used, {sold} sold',
+    '{month}: {used} مستعملة، {sold} مبيعة',
+  ),
+};

@@ -1,0 +1,96 @@
+import { mdiWrenchOutline } from '@mdi/js';
+import { caseStatuses } from '#core/codes/cases.ts';
+import { type CasePartState, casePartStates } from '#core/codes/parts.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import type { Column } from '#core/ui/list/column.ts';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import { CaseStatusBadge, casePath } from '#features/cases/index.ts';
+import { type PartUsage, partUsageProvider } from '../../data/history/part-usage.ts';
+import { CaseLink } from './case-link.tsx';
+import { HistoryList } from './history-list.tsx';
+import * as texts from './texts.ts';
+
+/** The repairs that the part was for. */
+export function UsageTab({ partId }: { partId: string }) {
+  const t = useText();
+  const navigator = useNavigator();
+  return (
+    <HistoryList
+      name="part-usage"
+      title={texts.repairs}
+      rows={partUsageProvider(partId)}
+      columns={columns}
+      card={(usage) => <UsageCard usage={usage} />}
+      cardLabel={({ caseReference }) => t(texts.openRepair, { reference: caseReference })}
+      onOpen={({ caseId }) => void navigator.push(casePath(caseId))}
+      icon={mdiWrenchOutline}
+      empty={texts.noUsage}
+      failed={texts.usageFailed}
+    />
+  );
+}
+
+const columns: readonly Column<PartUsage>[] = [
+  {
+    key: 'case',
+    title: texts.columns.repair,
+    value: ({ caseId, caseReference }) => <CaseLink id={caseId} reference={caseReference} />,
+    minWidth: 120,
+  },
+  { key: 'customer', title: texts.columns.customer, value: ({ customerName }) => customerName, share: 2 },
+  {
+    key: 'status',
+    title: texts.columns.status,
+    value: ({ caseStatus }) => <Status status={caseStatus} />,
+    minWidth: 152,
+    desktopOnly: true,
+  },
+  {
+    key: 'qty',
+    title: texts.columns.qty,
+    value: ({ qty }) => <Quantity of={qty} />,
+    align: 'end',
+    width: 72,
+  },
+  { key: 'state', title: texts.columns.state, value: ({ state }) => <State state={state} /> },
+  { key: 'date', title: texts.columns.date, value: ({ at }) => <DateOf instant={at} />, width: 112 },
+];
+
+/** A status that only a later version knows is shown as it is stored. */
+function Status({ status }: { status: string }) {
+  return caseStatuses.has(status) ? <CaseStatusBadge status={status} /> : status;
+}
+
+function State({ state }: { state: CasePartState }) {
+  return useText()(casePartStates.labels[state]);
+}
+
+function Quantity({ of }: { of: number }) {
+  return useFormats().quantity(of);
+}
+
+function DateOf({ instant }: { instant: number }) {
+  return useFormats().date(instant);
+}
+
+function UsageCard({ usage }: { usage: PartUsage }) {
+  const t = useText();
+  const format = useFormats();
+  const facts = [
+    usage.customerName,
+    `× ${format.quantity(usage.qty)}`,
+    t(casePartStates.labels[usage.state]),
+    format.date(usage.at),
+  ];
+  return (
+    <ListCard
+      title={isolate(usage.caseReference)}
+      details={facts.filter(Boolean).join(' · ')}
+      end={<Status status={usage.caseStatus} />}
+      testId={`part-usage-card.${usage.id}`}
+    />
+  );
+}
