@@ -136,7 +136,9 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/used-devices/:id', 'UsedDeviceDetailScreen'),
   ],
   payments: [
-    route('/payments', 'PaymentsScreen'),
+    route('/payments', () =>
+      import('#features/payments/screens/payments/payments-screen.tsx').then((file) => file.PaymentsScreen),
+    ),
     route('/cash-register', 'CashRegisterScreen'),
     route('/expenses', 'ExpensesScreen'),
   ],

@@ -36,3 +36,11 @@ export const stampDuty = text('Droit de timbre', 'Stamp duty', 'حق الطاب�
 
 export const reversed = text('Contre-passé', 'Reversed', 'مُلغاة بقيد عكسي');
 export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
+
+export const columnTitles = {
+  time: text('Date / heure', 'Date / time', 'التاريخ / الوقت'),
+  number: text('N° paiement', 'Payment no.', 'رقم الدفعة'),
+  repair: text('Réf. réparation', 'Repair ref.', 'مرجع الإصلاح'),
+  customer: text('Client', 'Customer', 'الزبون'),
+  receivedBy: text('Reçu par', 'Received by', 'استلمها'),
+};

@@ -7,11 +7,9 @@ import { openMenuProvider } from '../menu/open-menu.ts';
 import styles from './chip.module.css';
 
 interface FilterMenuProps<T> {
-  /** What is filtered by; the chosen value stands behind it. */
+  /** What is filtered by; what is chosen stands behind it. */
   label: string;
   options: readonly Pick<Option<T>, 'value' | 'label'>[];
-  value: T | undefined;
-  onChange: (value: T | undefined) => void;
   /** The first entry, which gives the filter up. */
   noneLabel: string;
   testId?: string;
@@ -22,31 +20,70 @@ interface FilterMenuProps<T> {
  *
  *     <FilterMenu label={t(supplier)} options={suppliers} value={filter.supplierId} onChange={setSupplier} noneLabel={t(none)} />
  */
-export function FilterMenu<T extends string>(props: FilterMenuProps<T>) {
-  const { label, options, value, onChange, noneLabel, testId } = props;
+export function FilterMenu<T extends string>({
+  value,
+  onChange,
+  ...menu
+}: FilterMenuProps<T> & { value: T | undefined; onChange: (value: T | undefined) => void }) {
+  return <Menu {...menu} isChosen={(option) => option === value} onPick={onChange} />;
+}
+
+/**
+ * The same for several values. Each press adds one or takes it out.
+ *
+ *     <FiltersMenu label={t(method)} options={methods} selected={filter.methods} onChange={setMethods} noneLabel={t(all)} />
+ */
+export function FiltersMenu<T extends string>({
+  selected,
+  onChange,
+  ...menu
+}: FilterMenuProps<T> & { selected: ReadonlySet<T>; onChange: (selected: ReadonlySet<T>) => void }) {
+  function pick(value: T | undefined) {
+    const next = new Set(value === undefined ? [] : selected);
+    if (value !== undefined && !next.delete(value)) next.add(value);
+    onChange(next);
+  }
+  return <Menu {...menu} isChosen={(option) => selected.has(option)} onPick={pick} />;
+}
+
+interface MenuProps<T> extends FilterMenuProps<T> {
+  isChosen: (value: T) => boolean;
+  /** Gets nothing where the filter is given up. */
+  onPick: (value: T | undefined) => void;
+}
+
+function Menu<T extends string>({ label, options, noneLabel, testId, isChosen, onPick }: MenuProps<T>) {
   const id = useId();
   const container = useContainer();
   const isOpen = useWatch(openMenuProvider)?.id === id;
   if (options.length === 0) return null;
-  const chosen = options.find((option) => option.value === value);
-  const actions = [{ value: undefined, label: noneLabel }, ...options].map((option) => ({
+  const chosen = options.filter(({ value }) => isChosen(value));
+  const none = {
+    label: noneLabel,
+    checked: chosen.length === 0,
+    onPress: () => onPick(undefined),
+    testId: 'tvx-filter.none',
+  };
+  const others = options.map((option) => ({
     label: option.label,
-    checked: option.value === chosen?.value,
-    onPress: () => onChange(option.value),
-    testId: `tvx-filter.${option.value ?? 'none'}`,
+    checked: isChosen(option.value),
+    onPress: () => onPick(option.value),
+    testId: `tvx-filter.${option.value}`,
   }));
   return (
     <button
       type="button"
-      className={chosen ? `${styles.chip} ${styles.chosen}` : styles.chip}
-      onClick={({ currentTarget: anchor }) => container.set(openMenuProvider, { id, actions, anchor })}
+      className={chosen.length > 0 ? `${styles.chip} ${styles.chosen}` : styles.chip}
+      onClick={({ currentTarget: anchor }) =>
+        container.set(openMenuProvider, { id, actions: [none, ...others], anchor })
+      }
       aria-haspopup="menu"
       aria-expanded={isOpen}
       data-testid={testId}
     >
-      {chosen ? (
+      {chosen.length > 0 ? (
         <span>
-          {label}: <bdi>{chosen.label}</bdi>
+          {label}: <bdi>{chosen.map((option) => option.label).join(', ')}</bdi>
         </span>
       ) : (
         label

@@ -1,5 +1,5 @@
 import { nullable, string } from '#core/db/column.ts';
-import { notDeleted } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -9,7 +9,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
-import { listPayments, type PaymentListItem } from './payment-list.ts';
+import { listPayments, type PaymentListItem } from './list-payments.ts';
 
 /** One payment with what became of it. */
 export interface PaymentDetail extends PaymentListItem {
@@ -43,7 +43,7 @@ export async function readPaymentDetail(
   tenantId: string,
   id: string,
 ): Promise<PaymentDetail | undefined> {
-  const [payment] = await listPayments(read, tenantId, sql`p.id = ${id}`);
+  const [payment] = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.id = ${id}`);
   if (!payment) return undefined;
   const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
   const allocation = pick(paymentAllocations, 'caseId', 'amount');

@@ -1,6 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
+import type { PaymentListItem } from './list-payments.ts';
 import type { PaymentDetail } from './payment-detail.ts';
-import type { PaymentListItem } from './payment-list.ts';
 
 /** What of a payment no repair has used. */
 export function unallocatedAmount({ amount, allocations }: Pick<PaymentDetail, 'amount' | 'allocations'>) {

@@ -7,7 +7,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
-import { casePaymentsProvider } from '../data/payment-list.ts';
+import { casePaymentsProvider } from '../data/list-payments.ts';
 import { collectOnCase } from '../screens/collect/collect-on-case.tsx';
 import * as texts from '../texts.ts';
 import { MoneyActions } from './money-actions.tsx';

@@ -5,7 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CustomerMoney, customerMoneyProvider } from '../data/case-balance.ts';
-import { customerPaymentsProvider } from '../data/payment-list.ts';
+import { customerPaymentsProvider } from '../data/list-payments.ts';
 import { canWriteOff } from '../data/write-off.ts';
 import { refundCredit, writeOffDebts } from '../screens/corrections/customer-corrections.ts';
 import * as corrections from '../screens/corrections/texts.ts';

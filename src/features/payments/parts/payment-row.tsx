@@ -6,7 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import type { PaymentListItem } from '../data/payment-list.ts';
+import type { PaymentListItem } from '../data/list-payments.ts';
 import { paymentMethodIcons } from './payment-icons.ts';
 import { PaymentMarks } from './payment-marks.tsx';
 

@@ -3,7 +3,7 @@ import { type LiveProvider, useContainer, useWatch } from '#core/providers/index
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import type { PaymentListItem } from '../data/payment-list.ts';
+import type { PaymentListItem } from '../data/list-payments.ts';
 import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import { noPayments, paymentsNotLoaded } from '../texts.ts';
 import { PaymentRow } from './payment-row.tsx';

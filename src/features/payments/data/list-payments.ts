@@ -1,0 +1,61 @@
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { users } from '#core/db/tables/users.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+
+const fields = {
+  ...pick(
+    payments,
+    'id',
+    'number',
+    'customerId',
+    'caseId',
+    'saleId',
+    'branchId',
+    'amount',
+    'stampDutyAmount',
+  ),
+  ...pick(payments, 'method', 'type', 'reference', 'note', 'receivedAt', 'receivedBy', 'isReversed'),
+  ...pick(payments, 'localDirty'),
+};
+
+const shape = {
+  ...fields,
+  customerName: nullable(string()),
+  caseReference: nullable(string()),
+  receivedByName: nullable(string()),
+};
+
+/** One payment as lists show it. */
+export type PaymentListItem = Shaped<typeof shape>;
+
+/** Payments `p` with their repair `c` and their customer `cu`. */
+export const paymentsAndOwners = sql`${payments} p LEFT JOIN ${cases} c ON c.id = p.case_id
+  LEFT JOIN ${customers} cu ON cu.id = p.customer_id`;
+
+/** The payments that meet a condition, the last first. */
+export function listPayments(read: Reader, where: Sql, limit = -1): Promise<PaymentListItem[]> {
+  return read.all(
+    sql`SELECT ${namesOf(fields, 'p')}, cu.name AS customer_name, c.reference AS case_reference,
+          u.name AS received_by_name
+        FROM ${paymentsAndOwners} LEFT JOIN ${users} u ON u.id = p.received_by
+        WHERE ${where} ORDER BY p.received_at DESC, p.id DESC LIMIT ${limit}`,
+    shape,
+  );
+}
+
+export const casePaymentsProvider = queryOfCase('casePayments', [], (read, tenantId, caseId) =>
+  listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.case_id = ${caseId}`),
+);
+
+export const customerPaymentsProvider = shopQueryBy('customerPayments', [], (read, tenantId, id: string) =>
+  listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${id}`),
+);

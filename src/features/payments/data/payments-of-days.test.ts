@@ -1,0 +1,75 @@
+import { expect, it } from 'vitest';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { periodBounds, periodOf } from '#core/time/period.ts';
+import { listPayments } from './list-payments.ts';
+import { everyPayment, isListed, type PaymentFilter, readPaymentTotals } from './payments-of-days.ts';
+
+const now = Date.parse('2026-03-01T20:00Z');
+const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };
+
+it('lists the payments of some days, and adds up the money among them', async () => {
+  const db = testDatabase();
+  const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  const intake = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
+  const paid = { ...pulled, receivedAt: now, currency: 'DZD', type: 'partial' } as const;
+  await db.batch([
+    insert(customers, { ...pulled, id: 'amel', name: 'Amélie' }),
+    insert(cases, { ...pulled, ...intake, id: 'c', reference: 'MNT-000012', customerId: 'amel' }),
+    insert(payments, { ...paid, id: 'a', number: 'PAY-1', amount: 5000, method: 'cash', caseId: 'c' }),
+    insert(payments, {
+      ...paid,
+      id: 'b',
+      number: 'PAY-2',
+      amount: 3000,
+      method: 'card_tpe',
+      customerId: 'amel',
+    }),
+    insert(payments, { ...paid, id: 'c', number: 'PAY-3', amount: -1000, method: 'cash', type: 'refund' }),
+    insert(payments, { ...paid, id: 'd', number: 'PAY-4', amount: 700, method: 'customer_credit' }),
+    insert(payments, {
+      ...paid,
+      id: 'e',
+      number: 'PAY-5',
+      amount: 900,
+      type: 'write_off',
+      reference: 'CHQ 7',
+    }),
+    // 23:30 in the shop is still today, midnight is not.
+    insert(payments, {
+      ...paid,
+      id: 'f',
+      number: 'PAY-6',
+      amount: 100,
+      method: 'cash',
+      receivedAt: days.end - 1,
+    }),
+    insert(payments, {
+      ...paid,
+      id: 'g',
+      number: 'PAY-7',
+      amount: 100,
+      method: 'cash',
+      receivedAt: days.end,
+    }),
+  ]);
+  const found = async (change: Partial<PaymentFilter>) => {
+    const listed = await listPayments(db, isListed(days, { ...everyPayment, ...change }));
+    return listed.map(({ id }) => id).join('');
+  };
+  expect(await found({})).toBe('fedcba');
+  expect(await found({ search: 'mnt-000012' })).toBe('a');
+  expect(await found({ search: 'amelie' })).toBe('b');
+  expect(await found({ search: 'chq' })).toBe('e');
+  expect(await found({ methods: new Set(['cash']), types: new Set(['partial']) })).toBe('fa');
+  expect(await readPaymentTotals(db, isListed(days, everyPayment))).toEqual({
+    ...{ count: 6, collected: 7100, refunds: -1000 },
+    byMethod: [
+      { method: 'cash', amount: 4100 },
+      { method: 'card_tpe', amount: 3000 },
+    ],
+  });
+});

@@ -1,0 +1,135 @@
+import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import { paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { integer, money, nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { contains } from '#core/db/search.ts';
+import { every, joined, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { users } from '#core/db/tables/users.ts';
+import { liveBy, service, state } from '#core/providers/index.ts';
+import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
+import { listPayments, paymentsAndOwners } from './list-payments.ts';
+
+export interface PaymentFilter extends ListFilter {
+  readonly branchId: string | undefined;
+  readonly methods: ReadonlySet<PaymentMethod>;
+  readonly types: ReadonlySet<PaymentType>;
+  /** Ids of members. */
+  readonly receivedBy: ReadonlySet<string>;
+}
+
+export const everyPayment: PaymentFilter = {
+  search: '',
+  branchId: undefined,
+  methods: new Set(),
+  types: new Set(),
+  receivedBy: new Set(),
+};
+
+interface ShopDays {
+  readonly tenantId: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+/** The days whose payments are listed. They stay until the app is closed. */
+export const paymentsPeriodProvider = state('paymentsPeriod', (ref) =>
+  periodOf('today', ref.read(clockProvider)()),
+);
+
+/** The same as of now: at midnight, "today" is the next day. */
+const listedDaysProvider = service(
+  'listedPaymentDays',
+  (ref): ShopDays | undefined => {
+    const tenantId = ref.watch(shopIdProvider);
+    const period = refreshPeriod(ref.watch(paymentsPeriodProvider), ref.watch(nowProvider));
+    return tenantId === undefined ? undefined : { tenantId, ...periodBounds(period) };
+  },
+  { whileWatched: true },
+);
+
+function isOfDays({ tenantId, start, end }: ShopDays): Sql {
+  return sql`${liveRowsOf(tenantId, 'p')} AND p.received_at >= ${start} AND p.received_at < ${end}`;
+}
+
+/** A condition on payments with their owners. */
+export function isListed(days: ShopDays, filter: PaymentFilter): Sql {
+  const { search, branchId, methods, types, receivedBy } = filter;
+  const searched = [sql`p.number`, sql`c.reference`, sql`cu.name`, sql`p.reference`];
+  const isFound = joined(
+    searched.map((column) => contains(column, search)),
+    ' OR ',
+  );
+  return every(
+    isOfDays(days),
+    branchId !== undefined && sql`p.branch_id = ${branchId}`,
+    methods.size > 0 && sql`p.method IN ${[...methods]}`,
+    types.size > 0 && sql`p.type IN ${[...types]}`,
+    receivedBy.size > 0 && sql`p.received_by IN ${[...receivedBy]}`,
+    search.trim() !== '' && sql`(${isFound})`,
+  );
+}
+
+/** What came in and went out. Credit that is spent was counted when it came in, and a loss is no money. */
+export interface PaymentTotals {
+  readonly count: number;
+  readonly collected: number;
+  readonly refunds: number;
+  readonly byMethod: readonly { readonly method: PaymentMethod; readonly amount: number }[];
+}
+
+export async function readPaymentTotals(read: Reader, where: Sql): Promise<PaymentTotals> {
+  const sums = await read.all(
+    sql`SELECT p.method, p.type, count(*) AS count, sum(p.amount) AS amount
+        FROM ${paymentsAndOwners} WHERE ${where} GROUP BY p.method, p.type`,
+    { ...pick(payments, 'method', 'type'), count: integer(), amount: money() },
+  );
+  const moved = sums.filter(({ method, type }) => method !== 'customer_credit' && type !== 'write_off');
+  const amountOf = (some: typeof sums) => sumOf(some, ({ amount }) => amount);
+  const byMethod = paymentMethods.all.map((method) => ({
+    method,
+    amount: amountOf(moved.filter((sum) => sum.method === method)),
+  }));
+  return {
+    count: sumOf(sums, ({ count }) => count),
+    collected: amountOf(moved),
+    refunds: amountOf(moved.filter(({ type }) => type === 'refund')),
+    byMethod: byMethod.filter(({ amount }) => amount !== 0),
+  };
+}
+
+export const paymentsOfDays = filteredList('paymentsOfDays', {
+  owner: listedDaysProvider,
+  unfiltered: everyPayment,
+  where: isListed,
+  rows: listPayments,
+  totals: readPaymentTotals,
+});
+
+/** The methods and members that occur in the listed days, whatever the filter. */
+export const listedMethodsAndMembersProvider = liveBy(
+  'listedMethodsAndMembers',
+  listedDaysProvider,
+  { methods: [], members: [] },
+  (ref, days) =>
+    ref.watch(appDatabaseProvider).watch(async (read) => {
+      const rows = await read.all(
+        sql`SELECT DISTINCT p.method, p.received_by, u.name FROM ${payments} p
+            LEFT JOIN ${users} u ON u.id = p.received_by WHERE ${isOfDays(days)} ORDER BY u.name`,
+        { ...pick(payments, 'method', 'receivedBy'), name: nullable(string()) },
+      );
+      const names = new Map(rows.map(({ receivedBy, name }) => [receivedBy, name]));
+      return {
+        methods: rows.flatMap(({ method }) => method ?? []),
+        members: [...names].flatMap(([id, name]) => (id === null ? [] : [{ id, name: name ?? id }])),
+      };
+    }),
+);

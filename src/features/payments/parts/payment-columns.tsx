@@ -1,0 +1,103 @@
+import { type PaymentType, paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import type { Column } from '#core/ui/list/column.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import type { PaymentListItem } from '../data/list-payments.ts';
+import { amount, columnTitles, method, type } from '../texts.ts';
+import { paymentMethodIcons } from './payment-icons.ts';
+import { PaymentMarks } from './payment-marks.tsx';
+import { PaymentAmount } from './payment-row.tsx';
+
+const tones: Readonly<Record<PaymentType, StatusTone>> = {
+  deposit: 'accepted',
+  partial: 'inProgress',
+  final: 'completed',
+  refund: 'cancelled',
+  write_off: 'refused',
+  reversal: 'returned',
+};
+
+/** Payments in a table. */
+export const paymentColumns: readonly Column<PaymentListItem>[] = [
+  {
+    key: 'date',
+    title: columnTitles.time,
+    value: (payment) => <Time payment={payment} />,
+    sort: (payment) => payment.receivedAt,
+    width: 152,
+  },
+  {
+    key: 'number',
+    title: columnTitles.number,
+    value: (payment) => <PaymentMarks payment={payment} />,
+    sort: (payment) => payment.number,
+    minWidth: 136,
+  },
+  {
+    key: 'case',
+    title: columnTitles.repair,
+    value: (payment) => payment.caseReference && isolate(payment.caseReference),
+    sort: (payment) => payment.caseReference ?? undefined,
+  },
+  {
+    key: 'customer',
+    title: columnTitles.customer,
+    value: (payment) => payment.customerName && <UserText>{payment.customerName}</UserText>,
+    sort: (payment) => payment.customerName?.toLowerCase(),
+    share: 2,
+  },
+  {
+    key: 'method',
+    title: method,
+    value: (payment) => payment.method && <Method payment={payment} />,
+    sort: (payment) => (payment.method ? paymentMethods.all.indexOf(payment.method) : undefined),
+    minWidth: 128,
+  },
+  {
+    key: 'type',
+    title: type,
+    value: (payment) => <Type payment={payment} />,
+    sort: (payment) => paymentTypes.all.indexOf(payment.type),
+    minWidth: 152,
+  },
+  {
+    key: 'amount',
+    title: amount,
+    value: (payment) => <PaymentAmount payment={payment} />,
+    sort: (payment) => payment.amount,
+    minWidth: 120,
+    align: 'end',
+  },
+  {
+    key: 'received-by',
+    title: columnTitles.receivedBy,
+    value: (payment) => payment.receivedByName && <UserText>{payment.receivedByName}</UserText>,
+    sort: (payment) => payment.receivedByName?.toLowerCase(),
+    desktopOnly: true,
+  },
+];
+
+function Time({ payment }: { payment: PaymentListItem }) {
+  return isolate(useFormats().dateTime(payment.receivedAt));
+}
+
+function Method({ payment: { method: code } }: { payment: PaymentListItem }) {
+  const t = useText();
+  if (!code) return null;
+  return (
+    <Row>
+      <Icon path={paymentMethodIcons[code]} size={18} />
+      {t(paymentMethods.labels[code])}
+    </Row>
+  );
+}
+
+function Type({ payment: { type: code } }: { payment: PaymentListItem }) {
+  const t = useText();
+  return <StatusBadge tone={tones[code]} label={t(paymentTypes.labels[code])} size="s" />;
+}

@@ -1,0 +1,3 @@
+export const paymentsPath = '/payments';
+export const cashRegisterPath = '/cash-register';
+export const expensesPath = '/expenses';

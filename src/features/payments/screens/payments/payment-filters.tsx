@@ -1,0 +1,80 @@
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { all } from '#core/l10n/messages.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import type { ListInUse } from '#core/shop/use-filtered-list.ts';
+import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
+import { FilterMenu, FiltersMenu } from '#core/ui/chips/filter-menu.tsx';
+import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
+import type { PaymentListItem } from '../../data/list-payments.ts';
+import { paymentSettingsProvider } from '../../data/payment-settings.ts';
+import {
+  listedMethodsAndMembersProvider,
+  type PaymentFilter,
+  paymentsPeriodProvider,
+} from '../../data/payments-of-days.ts';
+import { method as methodLabel, type as typeLabel } from '../../texts.ts';
+import { branch, member } from './texts.ts';
+
+interface PaymentFiltersProps {
+  list: ListInUse<PaymentFilter, PaymentListItem>;
+}
+
+/** Which payments are listed. What the shop does not have several of is no choice. */
+export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps) {
+  const t = useText();
+  const container = useContainer();
+  const period = useWatch(paymentsPeriodProvider);
+  const enabled = useWatch(paymentSettingsProvider).methods;
+  const { methods, members } = useWatch(listedMethodsAndMembersProvider).data ?? { methods: [], members: [] };
+  const branches = useWatch(workableBranchesProvider).data ?? [];
+  const offered = paymentMethods.all.filter((one) => enabled.includes(one) || methods.includes(one));
+  const named = ({ id, name }: { id: string; name: string }) => ({ value: id, label: name });
+  const menu = { noneLabel: t(all) };
+  return (
+    <>
+      <PeriodPicker
+        value={period}
+        onChange={(chosen) => chosen && container.set(paymentsPeriodProvider, chosen)}
+        presets={['today', 'last7', 'last30', 'last90']}
+        testId="payments-filter-period"
+      />
+      {branches.length > 1 && (
+        <FilterMenu
+          {...menu}
+          label={t(branch)}
+          options={branches.map(named)}
+          value={filter.branchId}
+          onChange={(branchId) => change({ branchId })}
+          testId="payments-filter-branch"
+        />
+      )}
+      <FiltersMenu
+        {...menu}
+        label={t(methodLabel)}
+        options={offered.map((value) => ({ value, label: t(paymentMethods.labels[value]) }))}
+        selected={filter.methods}
+        onChange={(chosen) => change({ methods: chosen })}
+        testId="payments-filter-method"
+      />
+      <FiltersMenu
+        {...menu}
+        label={t(typeLabel)}
+        options={paymentTypes.all.map((value) => ({ value, label: t(paymentTypes.labels[value]) }))}
+        selected={filter.types}
+        onChange={(types) => change({ types })}
+        testId="payments-filter-type"
+      />
+      {members.length > 1 && (
+        <FiltersMenu
+          {...menu}
+          label={t(member)}
+          options={members.map(named)}
+          selected={filter.receivedBy}
+          onChange={(receivedBy) => change({ receivedBy })}
+          testId="payments-filter-user"
+        />
+      )}
+    </>
+  );
+}
