@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useFormFactor } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
 import { BackButton } from '../page/back-button.tsx';
 import { OverflowMenu } from '../page/overflow-menu.tsx';
@@ -11,11 +12,10 @@ export interface DetailHeaderProps {
   title: string;
   /** The way to the record, on wide screens. */
   breadcrumbs?: readonly Breadcrumb[];
-  /** Beside the title; on a phone in its place. */
-  headerContent?: ReactNode;
-  /** Badges that tell its state. */
+  /** Badges that tell how it is, the most important first. */
   chips?: ReactNode;
-  subtitle?: string | undefined;
+  /** What else is known of it, in one line; on a phone each on its own. */
+  facts?: readonly string[];
   headerFooter?: ReactNode;
   nextStep?: PageAction | undefined;
   actions?: readonly PageAction[];
@@ -24,7 +24,7 @@ export interface DetailHeaderProps {
 
 /** What stands above a record: what it is, how it is, and what can be done with it. */
 export function DetailHeader(props: DetailHeaderProps) {
-  const { title, breadcrumbs = [], headerContent, nextStep, actions = [], overflow = [] } = props;
+  const { title, breadcrumbs = [], nextStep, actions = [], overflow = [] } = props;
   const navigator = useNavigator();
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
@@ -33,7 +33,6 @@ export function DetailHeader(props: DetailHeaderProps) {
         <div className={styles.heading}>
           {navigator.canPop && <BackButton onPress={navigator.back} />}
           <h1 className={styles.title}>{title}</h1>
-          {headerContent}
         </div>
         <div className={styles.actions}>
           {actions.map((action) => (
@@ -45,27 +44,34 @@ export function DetailHeader(props: DetailHeaderProps) {
           )}
         </div>
       </div>
-      <Facts {...props} />
+      <State {...props} />
     </header>
   );
 }
 
 /** The same below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
-export function PhoneDetailHeader({ headerContent, ...facts }: DetailHeaderProps) {
-  if (!headerContent && !facts.chips && !facts.subtitle && !facts.headerFooter) return null;
+export function PhoneDetailHeader(props: DetailHeaderProps) {
+  if (!props.chips && !props.facts?.length && !props.headerFooter) return null;
   return (
-    <header className={`${styles.header} ${styles.phone}`} data-testid="tvx_detail.header">
-      {headerContent}
-      <Facts {...facts} />
+    <header className={styles.header} data-testid="tvx_detail.header">
+      <State {...props} />
     </header>
   );
 }
 
-function Facts({ chips, subtitle, headerFooter }: DetailHeaderProps) {
+function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
+  const phone = useFormFactor() === 'phone';
+  const lines = phone ? facts : [facts.join(' · ')];
   return (
     <>
       {chips && <div className={styles.chips}>{chips}</div>}
-      {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+      {facts.length > 0 && (
+        <div className={styles.facts}>
+          {lines.map((line) => (
+            <p key={line}>{line}</p>
+          ))}
+        </div>
+      )}
       {headerFooter}
     </>
   );

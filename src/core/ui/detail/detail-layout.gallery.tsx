@@ -69,7 +69,7 @@ export function RepairDetail() {
         <StatusBadge tone="waitingParts" label={t(urgent)} />
       </>
     ),
-    subtitle: t(received),
+    facts: [t(received)],
     nextStep: { label: t(start), icon: mdiPlay, intent: 'positive', onPress: nothing },
     actions: [
       {

@@ -1,3 +1,5 @@
+import { Icon } from '../icon.tsx';
+import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './status-badge.module.css';
 
 /** The colours of a badge, named after what they mean on a repair; other records borrow them. */
@@ -17,6 +19,9 @@ export type StatusTone =
 interface StatusBadgeProps {
   tone: StatusTone;
   label: string;
+  icon?: string;
+  /** What is read out where the label is only short for it. */
+  spoken?: string;
   size?: 's' | 'm';
   strikeThrough?: boolean;
   testId?: string;
@@ -27,7 +32,8 @@ interface StatusBadgeProps {
  *
  *     <StatusBadge tone="ready" label={t(statusLabels.ready)} size="s" />
  */
-export function StatusBadge({ tone, label, size = 'm', strikeThrough = false, testId }: StatusBadgeProps) {
+export function StatusBadge(props: StatusBadgeProps) {
+  const { tone, label, icon, spoken = label, size = 'm', strikeThrough = false, testId } = props;
   const colors = `--status-${tone.replace(/[A-Z]/, (letter) => `-${letter.toLowerCase()}`)}`;
   return (
     <span
@@ -35,7 +41,11 @@ export function StatusBadge({ tone, label, size = 'm', strikeThrough = false, te
       style={{ background: `var(${colors}-fill)`, color: `var(${colors}-text)` }}
       data-testid={testId}
     >
-      <span className={styles.label}>{strikeThrough ? <s>{label}</s> : label}</span>
+      {icon && <Icon path={icon} size={14} />}
+      <span className={styles.label} aria-hidden={spoken !== label || undefined}>
+        {strikeThrough ? <s>{label}</s> : label}
+      </span>
+      {spoken !== label && <VisuallyHidden>{spoken}</VisuallyHidden>}
     </span>
   );
 }

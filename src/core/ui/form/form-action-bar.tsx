@@ -4,9 +4,8 @@ import { cancel } from '#core/l10n/messages.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-action-bar.module.css';
-import { type FormWidth, useFormWidth } from './form-body.tsx';
 
-interface FormActionBarProps extends FormWidth {
+interface FormActionBarProps {
   label: string;
   /** Without it the main button is disabled. */
   onPress?: (() => unknown) | undefined;
@@ -28,13 +27,12 @@ interface FormActionBarProps extends FormWidth {
   barTestId?: string;
 }
 
-/** The buttons that end a form, at the foot of its page and as wide as the form. */
+/** The buttons that end a form, at the foot of its page. */
 export function FormActionBar(props: FormActionBarProps) {
   const { secondary, onCancel, cancelLabel, cancelTestId, status, message, barTestId } = props;
   const { label, onPress, icon, intent, shortcut, loading, testId } = props;
   const t = useText();
   const phone = useFormFactor() === 'phone';
-  const { maxWidth } = useFormWidth(props);
   const cancelButton = onCancel && (
     <IntentButton
       label={cancelLabel ?? t(cancel)}
@@ -47,10 +45,8 @@ export function FormActionBar(props: FormActionBarProps) {
   const second = secondary ?? cancelButton;
   return (
     <footer className={phone ? `${styles.bar} ${styles.phone}` : styles.bar} data-testid={barTestId}>
-      <div className={styles.message} style={{ maxWidth }}>
-        {message}
-      </div>
-      <div className={styles.content} style={{ maxWidth }}>
+      <div className={styles.message}>{message}</div>
+      <div className={styles.content}>
         {status && <div className={styles.status}>{status}</div>}
         {second && <div className={styles.second}>{second}</div>}
         <div className={styles.main}>

@@ -2,24 +2,25 @@ import type { ReactNode } from 'react';
 import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-body.module.css';
 
-export interface FormWidth {
-  /** Two fields in a row, on desktop widths; the form is 960 px wide then. */
+/** How wide a page is at most that holds a form: good to read, or with room for two fields in a row. */
+export const formWidths = { 1: 640, 2: 960 };
+
+interface FormBodyProps {
+  /** Two fields in a row, on desktop widths. */
   columns?: 1 | 2 | undefined;
-  /** Of a form in one column, in pixels. */
-  maxWidth?: number | undefined;
+  children: ReactNode;
 }
 
-/** The sections of a form, no wider than is good to read. */
-export function FormBody({ columns, maxWidth = 640, children }: FormWidth & { children: ReactNode }) {
-  const width = useFormWidth({ columns, maxWidth });
+/**
+ * The sections of a form.
+ *
+ *     <Page title={t(taxes)} maxWidth={formWidths[1]}><FormBody>…</FormBody></Page>
+ */
+export function FormBody({ columns = 1, children }: FormBodyProps) {
+  const isDesktop = useFormFactor() === 'desktop';
   return (
-    <div className={styles.body} style={{ '--form-columns': width.columns, maxWidth: width.maxWidth }}>
+    <div className={styles.body} style={{ '--form-columns': isDesktop ? columns : 1 }}>
       {children}
     </div>
   );
-}
-
-export function useFormWidth({ columns, maxWidth }: FormWidth): FormWidth {
-  const isDesktop = useFormFactor() === 'desktop';
-  return columns === 2 && isDesktop ? { columns, maxWidth: 960 } : { columns: 1, maxWidth };
 }

@@ -8,7 +8,7 @@ import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
 import { Form } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
-import { FormBody, type FormWidth } from './form-body.tsx';
+import { FormBody, formWidths } from './form-body.tsx';
 import { FormMessage } from './form-message.tsx';
 import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
@@ -31,10 +31,9 @@ export interface FormButtons {
   };
 }
 
-interface FormPageProps
-  extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>,
-    FormWidth,
-    FormButtons {
+interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormButtons {
+  /** Two fields in a row, on desktop widths. */
+  columns?: 1 | 2;
   form: AnyForm;
   /** In place of going back to the page below. */
   onCancel?: () => unknown;
@@ -55,7 +54,7 @@ interface FormPageProps
  *     </FormPage>
  */
 export function FormPage(props: FormPageProps) {
-  const { title, actions, overflow, testId, columns, maxWidth = 640, form, testIds, children } = props;
+  const { title, actions, overflow, testId, columns = 1, form, testIds, children } = props;
   const t = useText();
   const navigator = useNavigator();
   const leave = useLeaveGuard(form.dirty, props.onCancel ?? navigator.pop);
@@ -66,6 +65,7 @@ export function FormPage(props: FormPageProps) {
   return (
     <Page
       {...{ title, actions, overflow, testId }}
+      maxWidth={formWidths[columns]}
       bare
       footer={
         <FormActionBar
@@ -81,15 +81,11 @@ export function FormPage(props: FormPageProps) {
           cancelTestId={testIds?.cancel}
           message={<FormMessage form={form} countsFields testId={testIds?.message} />}
           status={props.status}
-          columns={columns}
-          maxWidth={maxWidth}
         />
       }
     >
       <Form form={form}>
-        <FormBody columns={columns} maxWidth={maxWidth}>
-          {children}
-        </FormBody>
+        <FormBody columns={columns}>{children}</FormBody>
       </Form>
     </Page>
   );

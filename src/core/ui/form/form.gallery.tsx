@@ -23,7 +23,7 @@ import { showModal } from '../modal/show-modal.ts';
 import { Page } from '../page/page.tsx';
 import { missing, wrongAmount } from './checks.ts';
 import { Form } from './form.tsx';
-import { FormBody } from './form-body.tsx';
+import { FormBody, formWidths } from './form-body.tsx';
 import { FormDialog } from './form-dialog.tsx';
 import { FullWidth } from './form-grid.tsx';
 import { FormPage } from './form-page.tsx';
@@ -271,7 +271,7 @@ export function SettingsPage() {
   return (
     <Sample name="settings, whose bar comes up with the first change" wide>
       <Screen height={360}>
-        <Page title={t(settings.title)} footer={<SaveBar form={form} maxWidth={640} />}>
+        <Page title={t(settings.title)} maxWidth={formWidths[1]} footer={<SaveBar form={form} />}>
           <Form form={form}>
             <FormBody>
               <FormSection>

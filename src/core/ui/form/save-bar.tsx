@@ -13,18 +13,16 @@ interface SaveBarProps {
   message?: string;
   label?: string;
   discardLabel?: string;
-  /** How wide the form above is. */
-  maxWidth?: number;
 }
 
 /**
  * Comes up under a form that has unsaved changes, such as a settings page, and asks before they are lost. Ctrl+S saves.
  *
- *     <Page title={t(taxes)} footer={<SaveBar form={form} maxWidth={640} />}>
+ *     <Page title={t(taxes)} maxWidth={formWidths[1]} footer={<SaveBar form={form} />}>
  *       <Form form={form}><FormBody>…</FormBody></Form>
  *     </Page>
  */
-export function SaveBar({ form, message, label, discardLabel, maxWidth }: SaveBarProps) {
+export function SaveBar({ form, message, label, discardLabel }: SaveBarProps) {
   const t = useText();
   const navigator = useNavigator();
   const { dirty, busy } = form;
@@ -50,7 +48,6 @@ export function SaveBar({ form, message, label, discardLabel, maxWidth }: SaveBa
               {message ?? t(unsavedChanges)}
             </p>
           }
-          maxWidth={maxWidth}
           barTestId="tvx-save-bar"
         />
       </div>

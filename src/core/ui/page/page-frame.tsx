@@ -46,7 +46,8 @@ export function PageFrame(props: PageFrameProps) {
 
   const onBack = props.onBack ?? (navigator.canPop && !isPart ? navigator.back : undefined);
   const bar = { title, count, actions, overflow, onBack };
-  const lent = primary ? undefined : shell?.floating;
+  // A record on a phone has its next step at the foot, and details under whatever would float.
+  const lent = primary || (phone && props.headless) ? undefined : shell?.floating;
   const floating = lent ?? (phone ? primary : undefined);
   return (
     <>

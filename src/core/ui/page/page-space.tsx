@@ -9,12 +9,14 @@ export const InsidePage = createContext(false);
 
 interface PageSpaceProps {
   title: string;
+  /** How wide its content is at most, in pixels. */
+  maxWidth?: number | undefined;
   testId?: string | undefined;
   children: ReactNode;
 }
 
 /** The room that a page gets. Everything in it follows its width. */
-export function PageSpace({ title, testId, children }: PageSpaceProps) {
+export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps) {
   const [measure, width] = useMeasuredWidth();
   const keepFocus = useKeptFocus();
   const shown = useCallback(
@@ -27,7 +29,14 @@ export function PageSpace({ title, testId, children }: PageSpaceProps) {
     [measure, keepFocus],
   );
   return (
-    <section ref={shown} tabIndex={-1} className={styles.page} aria-label={title} data-testid={testId}>
+    <section
+      ref={shown}
+      tabIndex={-1}
+      className={styles.page}
+      style={maxWidth === undefined ? undefined : { '--page-column': `${maxWidth}px` }}
+      aria-label={title}
+      data-testid={testId}
+    >
       <WidthContext value={width}>{children}</WidthContext>
     </section>
   );

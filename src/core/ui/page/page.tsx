@@ -2,7 +2,9 @@ import { PageFrame, type PageFrameProps } from './page-frame.tsx';
 import { PageSpace } from './page-space.tsx';
 
 export interface PageProps extends PageFrameProps {
-  testId?: string;
+  /** How wide the content is at most, in pixels: it stands in the middle then, with the title above it. */
+  maxWidth?: number | undefined;
+  testId?: string | undefined;
 }
 
 /**
@@ -17,9 +19,9 @@ export interface PageProps extends PageFrameProps {
  *       …
  *     </Page>
  */
-export function Page({ testId, ...frame }: PageProps) {
+export function Page({ maxWidth, testId, ...frame }: PageProps) {
   return (
-    <PageSpace title={frame.title} testId={testId}>
+    <PageSpace title={frame.title} maxWidth={maxWidth} testId={testId}>
       <PageFrame {...frame} />
     </PageSpace>
   );

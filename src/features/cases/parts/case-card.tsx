@@ -1,14 +1,13 @@
-import { mdiClockOutline } from '@mdi/js';
-import { dayCountShort, overdueDays } from '#core/l10n/counts/days.ts';
+import { dayCountShort } from '#core/l10n/counts/days.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CaseSummary, caseDeviceLine, daysSince, isCaseOverdue } from '../data/case-summary.ts';
 import styles from './case-card.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
+import { LateBadge } from './late-badge.tsx';
 
 interface CaseCardProps {
   repair: CaseSummary;
@@ -26,6 +25,7 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
         <span className={styles.first}>
           <CaseReference repair={repair} />
         </span>
+        <Age repair={repair} now={now} />
         {!inColumn && <CaseStatusBadge status={repair.status} />}
       </div>
       <span className={styles.customer}>
@@ -38,7 +38,6 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
         <span className={`${styles.first} ${styles.small}`}>
           <UserText>{caseDeviceLine(repair)}</UserText>
         </span>
-        <AgeChip repair={repair} now={now} />
         {repair.balance > 0 && (
           <span className={styles.small}>
             <MoneyText amount={repair.balance} tone="signed" />
@@ -54,18 +53,13 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
   );
 }
 
-function AgeChip({ repair, now }: { repair: CaseSummary; now: number }) {
+/** How late it is, or else for how long it has been here. */
+function Age({ repair, now }: { repair: CaseSummary; now: number }) {
   const t = useText();
-  if (!isCaseOverdue(repair, now)) {
-    return (
-      <span className={styles.chip}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
-    );
+  if (isCaseOverdue(repair, now)) {
+    return <LateBadge days={Math.max(1, daysSince(repair.promisedAt ?? now, now))} short />;
   }
-  const count = Math.max(1, daysSince(repair.promisedAt ?? now, now));
   return (
-    <span className={`${styles.chip} ${styles.late}`}>
-      <Icon path={mdiClockOutline} size={12} />
-      {t(overdueDays, { count })}
-    </span>
+    <span className={styles.small}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
   );
 }

@@ -39,7 +39,7 @@ const customer: Column<CaseSummary> = {
 const devices: Column<CaseSummary> = {
   key: 'devices',
   title: columnTitles.devices,
-  value: (repair) => <UserText>{caseDeviceLine(repair)}</UserText>,
+  value: (repair) => <UserText lines={2}>{caseDeviceLine(repair)}</UserText>,
   share: 4,
   minWidth: 76,
 };

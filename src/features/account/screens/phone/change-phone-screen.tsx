@@ -11,7 +11,7 @@ import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
-import { FormBody } from '#core/ui/form/form-body.tsx';
+import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
@@ -64,8 +64,8 @@ export function ChangePhoneScreen() {
   const isProven = proof !== undefined && proof.phone === accountPhone(form.values.phone);
   if (step) {
     return (
-      <Page title={t(changeNumber)}>
-        <FormBody maxWidth={480}>
+      <Page title={t(changeNumber)} maxWidth={formWidths[1]}>
+        <FormBody>
           <OtpCodeStep {...step} />
         </FormBody>
       </Page>
@@ -76,7 +76,6 @@ export function ChangePhoneScreen() {
       title={t(changeNumber)}
       form={form}
       saveLabel={t(isProven ? changeNumber : getCode)}
-      maxWidth={480}
       testIds={{ save: 'users.phone.submit' }}
     >
       <p>{t(whatItIsFor)}</p>

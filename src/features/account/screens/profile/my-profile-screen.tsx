@@ -4,7 +4,7 @@ import { staffRoles } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { Form } from '#core/ui/form/form.tsx';
-import { FormBody } from '#core/ui/form/form-body.tsx';
+import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { SaveBar } from '#core/ui/form/save-bar.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -28,7 +28,7 @@ function MyProfile({ session }: { session: AuthSession }) {
   const { user } = session;
   const form = useProfileForm(session);
   return (
-    <Page title={t(myProfile)} footer={<SaveBar form={form} maxWidth={640} />}>
+    <Page title={t(myProfile)} maxWidth={formWidths[1]} footer={<SaveBar form={form} />}>
       <FormBody>
         <Head session={session} />
         <Form form={form}>

@@ -16,6 +16,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Intent } from '#core/ui/actions/intent-button.tsx';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { hasMoves, isMoveOffered } from '../moves/case-move.ts';
@@ -71,6 +72,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const { summary } = detail;
   const { status, customerPhone: phone, demo } = summary;
   const mayMove = permissions.has('cases.change_status');
+  const isOnPhone = useFormFactor() === 'phone';
 
   const step = stepsFrom[status];
   // Whoever diagnoses a device or hears the customer's answer writes that into the repair.
@@ -88,7 +90,6 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       : undefined;
 
   const actions: PageAction[] = [];
-  // A phone keeps the first one in sight; the customer's card has a button to call too.
   if (mayMove && hasMoves(status)) {
     actions.push({
       label: t(changeStatus),
@@ -98,7 +99,8 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       testId: 'case-move',
     });
   }
-  if (phone) {
+  // On a phone, the customer's card just below has the same button.
+  if (phone && !isOnPhone) {
     actions.push({
       label: t(call),
       icon: mdiPhoneOutline,

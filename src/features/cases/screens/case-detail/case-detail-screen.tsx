@@ -15,12 +15,11 @@ import { Page } from '#core/ui/page/page.tsx';
 import { CasePaymentsSection } from '#features/payments/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
-import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { activeCasesPath, closedCasesPath } from '../../paths.ts';
 import { activeRepairs } from '../../texts.ts';
 import { useCaseActions } from './case-actions.ts';
 import { CaseAmounts } from './case-amounts.tsx';
-import { useCaseBadges } from './case-badges.tsx';
+import { CaseBadges } from './case-badges.tsx';
 import { CustomerCard } from './customer-card.tsx';
 import { DevicesSection } from './devices/devices-section.tsx';
 import * as texts from './texts.ts';
@@ -51,9 +50,8 @@ function Repair({ detail }: { detail: CaseDetail }) {
     <DetailLayout
       title={caseDisplayReference(summary)}
       breadcrumbs={[useListOf(summary)]}
-      headerContent={<CaseStatusBadge status={summary.status} size="m" />}
-      chips={useCaseBadges(detail)}
-      subtitle={useHeaderLine(detail)}
+      chips={<CaseBadges detail={detail} />}
+      facts={useHeaderFacts(detail)}
       headerFooter={<CaseAmounts repair={summary} />}
       {...useCaseActions(detail)}
       side={
@@ -88,7 +86,7 @@ function useListOf({ status }: CaseSummary): Breadcrumb {
       };
 }
 
-function useHeaderLine({ summary, branchName }: CaseDetail): string {
+function useHeaderFacts({ summary, branchName }: CaseDetail): string[] {
   const t = useText();
   const format = useFormats();
   const { receivedAt, promisedAt, technicianName } = summary;
@@ -98,7 +96,7 @@ function useHeaderLine({ summary, branchName }: CaseDetail): string {
     technicianName ? t(texts.technician, { name: technicianName }) : t(texts.noTechnician),
     branchName !== null && t(texts.branch, { name: branchName }),
   ];
-  return facts.filter(Boolean).join(' · ');
+  return facts.filter((fact) => fact !== false);
 }
 
 function ClosedNotice({ repair: { closedAt, status } }: { repair: CaseSummary }) {

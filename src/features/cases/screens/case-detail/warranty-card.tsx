@@ -21,8 +21,8 @@ export function WarrantyCard({ detail }: { detail: CaseDetail }) {
       {warranties.map(({ until, device }) => (
         <SectionRow
           key={device?.itemIndex ?? 'case'}
-          label={device && <bdi>{device.name}</bdi>}
-          detail={t(warrantyUntil, { date: format.day(until) })}
+          label={device ? <bdi>{device.name}</bdi> : t(warrantyUntil, { date: format.day(until) })}
+          detail={device && t(warrantyUntil, { date: format.day(until) })}
           end={
             isUnderWarranty(until, today) ? (
               <StatusBadge tone="delivered" label={t(underWarranty)} size="s" />

@@ -54,7 +54,6 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
         shortcut={inSteps ? undefined : 'Ctrl+S'}
         status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
         message={<Message intake={intake} />}
-        columns={2}
       />
     </div>
   );

@@ -1,6 +1,7 @@
 import { mdiDelete } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { formWidths } from '#core/ui/form/form-body.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { useSaveShortcut } from '#core/ui/page/use-save-shortcut.ts';
@@ -36,6 +37,7 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   return (
     <Page
       title={t(newRepair)}
+      maxWidth={formWidths[2]}
       actions={intake.isBlank ? [] : [discard]}
       extra={opened && inSteps && <IntakeStepTabs current={step} onStepSelected={showStep} />}
       footer={opened && <IntakeBar intake={intake} inSteps={inSteps} />}
