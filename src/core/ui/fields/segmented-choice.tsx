@@ -39,7 +39,11 @@ export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
         data-testid={testId}
       >
         {options.map((option) => (
-          <label key={option.label} className={styles.segment}>
+          <label
+            key={option.label}
+            className={styles.segment}
+            data-pressable={!(disabled || option.disabled) || undefined}
+          >
             <input
               type="radio"
               name={name}

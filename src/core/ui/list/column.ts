@@ -22,7 +22,7 @@ export interface Column<Row> {
   readonly share?: number;
   /** How narrow a column without a fixed width gets before the table scrolls sideways. */
   readonly minWidth?: number;
-  /** `end` for numbers: their digits then stand under each other. */
+  /** `end` for figures: their last digits then stand under each other. */
   readonly align?: 'start' | 'end';
   /** Makes the header a button that sorts by this. */
   readonly sort?: (row: Row) => SortValue;

@@ -17,6 +17,7 @@ interface TableRowProps<Row> {
   selected: boolean;
   active: boolean;
   tabStop: boolean;
+  pressable: boolean;
 }
 
 /** Rendered anew only when something of it changed: while the table scrolls, that is each row once. */
@@ -30,6 +31,7 @@ export const TableRow = memo(function TableRow<Row>({
   selected,
   active,
   tabStop,
+  pressable,
 }: TableRowProps<Row>) {
   const t = useText();
   const className = [styles.row, selected && styles.selected, active && styles.active];
@@ -42,6 +44,7 @@ export const TableRow = memo(function TableRow<Row>({
       className={className.filter(Boolean).join(' ')}
       style={top === undefined ? undefined : { position: 'absolute', top }}
       data-row={index}
+      data-pressable={pressable || undefined}
       data-testid={`tvx-data-list.row.${id}`}
     >
       {selectable && (

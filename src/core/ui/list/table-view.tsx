@@ -43,7 +43,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
         role="grid"
         aria-rowcount={rows.length + 1}
         aria-multiselectable={selectable}
-        className={props.onOpen ? `${styles.table} ${styles.pressable}` : styles.table}
+        className={styles.table}
         style={{ minWidth: grid.minWidth, '--columns': grid.template, '--row-height': `${rowHeight}px` }}
       >
         <TableHeader
@@ -66,6 +66,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
               selected={selection.has(ids[index]!)}
               active={ids[index] === activeId}
               tabStop={index === list.tabStop}
+              pressable={props.onOpen !== undefined}
             />
           ))}
         </tbody>

@@ -33,7 +33,7 @@ const customer: Column<CaseSummary> = {
   value: (repair) => <Customer repair={repair} />,
   sort: (repair) => repair.customerName.toLowerCase(),
   share: 4,
-  minWidth: 92,
+  minWidth: 112,
 };
 
 const devices: Column<CaseSummary> = {
@@ -41,7 +41,7 @@ const devices: Column<CaseSummary> = {
   title: columnTitles.devices,
   value: (repair) => <UserText lines={2}>{caseDeviceLine(repair)}</UserText>,
   share: 4,
-  minWidth: 76,
+  minWidth: 84,
 };
 
 const status: Column<CaseSummary> = {
@@ -50,7 +50,7 @@ const status: Column<CaseSummary> = {
   value: (repair) => <CaseStatusBadge status={repair.status} />,
   sort: (repair) => caseStatuses.all.indexOf(repair.status),
   share: 3,
-  minWidth: 152,
+  minWidth: 124,
 };
 
 const technician: Column<CaseSummary> = {
@@ -59,6 +59,7 @@ const technician: Column<CaseSummary> = {
   value: (repair) => repair.technicianName && <UserText>{repair.technicianName}</UserText>,
   sort: (repair) => repair.technicianName?.toLowerCase(),
   share: 2,
+  minWidth: 124,
   desktopOnly: true,
 };
 
@@ -68,7 +69,7 @@ const promised: Column<CaseSummary> = {
   value: (repair) => repair.promisedAt !== null && <PromisedDate repair={repair} />,
   sort: (repair) => repair.promisedAt ?? undefined,
   share: 2,
-  minWidth: 116,
+  minWidth: 112,
 };
 
 const closed: Column<CaseSummary> = {
@@ -87,6 +88,7 @@ const balance: Column<CaseSummary> = {
   sort: (repair) => repair.balance,
   align: 'end',
   share: 2,
+  minWidth: 92,
 };
 
 /** Open repairs in a table. */

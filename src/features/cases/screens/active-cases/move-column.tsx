@@ -17,6 +17,8 @@ export const moveColumn: Column<CaseSummary> = {
   hideTitle: true,
   value: (repair) => <MoveButton repair={repair} />,
   width: 56,
+  // A tablet has the same in the row's menu.
+  desktopOnly: true,
 };
 
 function MoveButton({ repair }: { repair: CaseSummary }) {

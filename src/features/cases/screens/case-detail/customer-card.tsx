@@ -7,7 +7,9 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { CustomerFlagBadges, customerDetailProvider, customerPath } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
@@ -26,7 +28,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   if (phones.length === 0 && customerPhone) phones.push(customerPhone);
   return (
     <Section title={t(customerTitle)} testId="case-customer">
-      <div className={styles.customer}>
+      <Stack gap={2} align="start">
         <p dir="auto" className={styles.name}>
           {customerName}
         </p>
@@ -39,9 +41,9 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
           />
         )}
         {detail.isCustomerBlacklisted && detail.blacklistReason && (
-          <p className={styles.warning} data-testid="case-customer-blacklist-reason">
+          <Note tone="danger" size="m" testId="case-customer-blacklist-reason">
             <bdi>{detail.blacklistReason}</bdi>
-          </p>
+          </Note>
         )}
         {phones.map((phone) => (
           <p key={phone}>{format.phone(phone)}</p>
@@ -52,7 +54,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
           whatsApp={customer?.phones.find(({ isWhatsapp }) => isWhatsapp)?.phone ?? phones[0]}
         />
         <Ways repair={detail.summary} />
-      </div>
+      </Stack>
     </Section>
   );
 }
@@ -61,7 +63,7 @@ function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: str
   const t = useText();
   const container = useContainer();
   return (
-    <div className={styles.actions}>
+    <Row>
       {phone && (
         <IntentButton
           label={t(call)}
@@ -84,7 +86,7 @@ function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: str
           testId="case-customer-whatsapp"
         />
       )}
-    </div>
+    </Row>
   );
 }
 

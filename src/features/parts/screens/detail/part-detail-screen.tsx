@@ -60,9 +60,15 @@ function Part({ part }: { part: PartSummary }) {
     <DetailLayout
       title={part.name}
       breadcrumbs={[{ label: t(partsAndStock), onPress: () => navigator.go(partsPath) }]}
-      headerContent={level && <StockLevelBadge level={level} />}
-      chips={!isActive && <InactiveBadge testId="part-inactive" />}
-      subtitle={[sku, category && t(category)].filter(Boolean).join(' · ') || undefined}
+      chips={
+        (level || !isActive) && (
+          <>
+            {level && <StockLevelBadge level={level} />}
+            {!isActive && <InactiveBadge testId="part-inactive" />}
+          </>
+        )
+      }
+      facts={[sku, category && t(category)].filter((fact) => typeof fact === 'string')}
       headerFooter={<PartFigures part={part} />}
       {...useDetailActions(part)}
       side={<PartInfo part={part} />}
