@@ -9,11 +9,13 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { formWidths } from '#core/ui/form/form-body.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { type DeviceSession, devicesApiProvider, type RevokeScope } from '../../data/devices-api.ts';
-import { DeviceCard } from './device-card.tsx';
-import styles from './my-devices-screen.module.css';
+import { DeviceRow } from './device-row.tsx';
 import { RevokeDialog } from './revoke-dialog.tsx';
 import * as texts from './texts.ts';
 
@@ -32,8 +34,8 @@ export function MyDevicesScreen() {
   const [whose, setWhose] = useState<Whose>('own');
   const canManage = mayAny(useWatch(currentPermissionsProvider), ['users.manage']);
   return (
-    <Page title={t(texts.sessionsAndDevices)}>
-      <div className={styles.page}>
+    <Page title={t(texts.sessionsAndDevices)} maxWidth={formWidths[2]}>
+      <Stack>
         {canManage && (
           <SegmentedChoice
             label={t(texts.sessionsAndDevices)}
@@ -47,7 +49,7 @@ export function MyDevicesScreen() {
           />
         )}
         <DeviceList whose={whose} canManage={canManage} />
-      </div>
+      </Stack>
     </Page>
   );
 }
@@ -69,15 +71,15 @@ function DeviceList({ whose, canManage }: { whose: Whose; canManage: boolean }) 
   if (!devices.data) return <Skeleton variant="list" count={6} padding={0} testId="users.devices.loading" />;
   if (devices.data.length === 0) return <StateView icon={mdiDevices} title={t(texts.noDevice)} />;
   return (
-    <ul className={styles.list}>
+    <Section>
       {devices.data.map((device) => (
-        <DeviceCard
+        <DeviceRow
           key={device.id}
           device={device}
           canManage={canManage}
           onRevoke={(scope) => revoke(device, scope)}
         />
       ))}
-    </ul>
+    </Section>
   );
 }

@@ -6,14 +6,15 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import type { DeviceSession, RevokeScope } from '../../data/devices-api.ts';
-import styles from './device-card.module.css';
 import * as texts from './texts.ts';
 
 const icons: Readonly<Record<string, string>> = { android: mdiCellphone, windows: mdiMonitor };
 
-interface DeviceCardProps {
+interface DeviceRowProps {
   device: DeviceSession;
   /** The viewer may shut devices out. */
   canManage: boolean;
@@ -21,49 +22,52 @@ interface DeviceCardProps {
 }
 
 /** A signed-in device: whose it is, when it was last heard of, and how its access ends. */
-export function DeviceCard({ device, canManage, onRevoke }: DeviceCardProps) {
+export function DeviceRow({ device, canManage, onRevoke }: DeviceRowProps) {
   const t = useText();
   const isRevoked = device.revokedAt !== undefined;
   const canLogOut = !isRevoked && !device.isCurrent && device.platform !== 'web';
   return (
-    <li className={styles.card}>
-      <Icon path={icons[device.platform] ?? mdiWeb} />
-      <div className={styles.words}>
-        <h2 className={styles.name}>
+    <SectionRow
+      start={<Icon path={icons[device.platform] ?? mdiWeb} />}
+      label={
+        <Row>
           <UserText>{device.name}</UserText>
           {device.isCurrent && <StatusBadge tone="inspected" size="s" label={t(texts.thisDevice)} />}
           {device.isSharedCounter && <StatusBadge tone="pending" size="s" label={t(texts.sharedCounter)} />}
           {isRevoked && <StatusBadge tone="cancelled" size="s" label={t(texts.revoked)} />}
-        </h2>
-        <Facts device={device} />
-      </div>
-      <div className={styles.actions}>
-        {canLogOut && (
-          <IntentButton
-            label={t(texts.revocations.logout.label)}
-            intent="neutral"
-            variant="outline"
-            size="m"
-            onPress={() => onRevoke('logout')}
-            testId={`users.devices.logout.${device.id}`}
-          />
-        )}
-        {!isRevoked && canManage && (
-          <IntentButton
-            label={t(texts.revocations.offline_access.label)}
-            intent="danger"
-            variant="outline"
-            size="m"
-            onPress={() => onRevoke('offline_access')}
-            testId={`users.devices.revoke.${device.id}`}
-          />
-        )}
-      </div>
-    </li>
+        </Row>
+      }
+      detail={useFacts(device)}
+      end={
+        <>
+          {canLogOut && (
+            <IntentButton
+              label={t(texts.revocations.logout.label)}
+              intent="neutral"
+              variant="outline"
+              size="m"
+              onPress={() => onRevoke('logout')}
+              testId={`users.devices.logout.${device.id}`}
+            />
+          )}
+          {!isRevoked && canManage && (
+            <IntentButton
+              label={t(texts.revocations.offline_access.label)}
+              intent="danger"
+              variant="outline"
+              size="m"
+              onPress={() => onRevoke('offline_access')}
+              testId={`users.devices.revoke.${device.id}`}
+            />
+          )}
+        </>
+      }
+    />
   );
 }
 
-function Facts({ device }: { device: DeviceSession }) {
+/** A line for each. */
+function useFacts(device: DeviceSession): string {
   const t = useText();
   const format = useFormats();
   const { model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges } = device;
@@ -75,5 +79,5 @@ function Facts({ device }: { device: DeviceSession }) {
     lastSyncAt !== undefined && t(texts.lastSync, { time: time(lastSyncAt) }),
     pendingChanges > 0 && t(pendingOperationCount, { count: pendingChanges }),
   ];
-  return lines.filter(Boolean).map((line) => <p key={String(line)}>{line}</p>);
+  return lines.filter(Boolean).join('\n');
 }
