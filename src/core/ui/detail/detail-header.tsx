@@ -14,8 +14,8 @@ export interface DetailHeaderProps {
   breadcrumbs?: readonly Breadcrumb[];
   /** Badges that tell how it is, the most important first. */
   chips?: ReactNode;
-  /** What else is known of it, in one line; on a phone each on its own. */
-  facts?: readonly string[];
+  /** What else is known of it, in one line; on a phone each on its own. What is empty is left out. */
+  facts?: readonly (string | false | null | undefined)[];
   headerFooter?: ReactNode;
   nextStep?: PageAction | undefined;
   actions?: readonly PageAction[];
@@ -51,7 +51,7 @@ export function DetailHeader(props: DetailHeaderProps) {
 
 /** The same below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
 export function PhoneDetailHeader(props: DetailHeaderProps) {
-  if (!props.chips && !props.facts?.length && !props.headerFooter) return null;
+  if (!props.chips && !props.facts?.some(Boolean) && !props.headerFooter) return null;
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
       <State {...props} />
@@ -61,11 +61,12 @@ export function PhoneDetailHeader(props: DetailHeaderProps) {
 
 function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
   const phone = useFormFactor() === 'phone';
-  const lines = phone ? facts : [facts.join(' · ')];
+  const known = facts.flatMap((fact) => fact || []);
+  const lines = phone ? known : [known.join(' · ')];
   return (
     <>
       {chips && <div className={styles.chips}>{chips}</div>}
-      {facts.length > 0 && (
+      {known.length > 0 && (
         <div className={styles.facts}>
           {lines.map((line) => (
             <p key={line}>{line}</p>

@@ -86,17 +86,16 @@ function useListOf({ status }: CaseSummary): Breadcrumb {
       };
 }
 
-function useHeaderFacts({ summary, branchName }: CaseDetail): string[] {
+function useHeaderFacts({ summary, branchName }: CaseDetail): (string | false)[] {
   const t = useText();
   const format = useFormats();
   const { receivedAt, promisedAt, technicianName } = summary;
-  const facts = [
+  return [
     t(texts.received, { date: format.date(receivedAt) }),
     promisedAt !== null && t(texts.promised, { date: format.date(promisedAt) }),
     technicianName ? t(texts.technician, { name: technicianName }) : t(texts.noTechnician),
     branchName !== null && t(texts.branch, { name: branchName }),
   ];
-  return facts.filter((fact) => fact !== false);
 }
 
 function ClosedNotice({ repair: { closedAt, status } }: { repair: CaseSummary }) {

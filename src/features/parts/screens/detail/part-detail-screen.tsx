@@ -68,7 +68,7 @@ function Part({ part }: { part: PartSummary }) {
           </>
         )
       }
-      facts={[sku, category && t(category)].filter((fact) => typeof fact === 'string')}
+      facts={[sku, category && t(category)]}
       headerFooter={<PartFigures part={part} />}
       {...useDetailActions(part)}
       side={<PartInfo part={part} />}
