@@ -22,6 +22,8 @@ import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
 import { moneyCalls } from './money/money-calls.ts';
 import { partDeactivationCall } from './parts/deactivation.ts';
+import { partCalls } from './parts/part-calls.ts';
+import { supplierReturnCall } from './parts/supplier-return-call.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 
@@ -50,6 +52,8 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', itemSecretCalls(context))
     .route('/', moneyCalls(context))
     .route('/', partDeactivationCall(context))
+    .route('/', partCalls(context))
+    .route('/', supplierReturnCall(context))
     .route('/', exportCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))

@@ -1,18 +1,12 @@
 import { Hono } from 'hono';
 import { parts } from '#core/db/tables/parts.ts';
-import { text } from '#core/l10n/text.ts';
 import { may } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import { visibleRow } from '../sync/visible-rows.ts';
-
-const stillInStock = text(
-  'Cette pièce est encore en stock. La masquer quand même ?',
-  'This part is still in stock. Hide it anyway?',
-  'هذه القطعة لا تزال في المخزون. هل تريد إخفاءها رغم ذلك؟',
-);
+import { partObject } from './part-object.ts';
+import { stillInStock } from './texts.ts';
 
 /** Takes a part out of the catalogue. Where pieces are left, a member has to agree to that. */
 export function partDeactivationCall({ database, now }: ServerContext): Hono<MemberCall> {
@@ -27,7 +21,7 @@ export function partDeactivationCall({ database, now }: ServerContext): Hono<Mem
       if (!part || part.deletedAt !== null) throw new Refusal(404, 'not_found');
       if (part.trackStock && part.qtyCache > 0 && confirm !== true) throw invalid({ confirm: stillInStock });
       await shop.updateIfChanged(parts, part, { isActive: false, updatedBy: member.userId });
-      return visibleRow(tx, member, parts.name, id);
+      return partObject(shop, member, id);
     });
     return c.json({ data: answer });
   });

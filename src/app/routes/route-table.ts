@@ -59,7 +59,9 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/customers/new', 'CustomerEditorScreen'),
   route('/customers/:customerId/edit', 'CustomerEditorScreen'),
   route('/settings/import-export/import', 'ImportWizardScreen'),
-  route('/parts/stock-in', 'StockInScreen'),
+  route('/parts/stock-in', () =>
+    import('#features/parts/screens/stock-in/stock-in-screen.tsx').then((file) => file.StockInScreen),
+  ),
   route('/parts/count', 'StockCountScreen'),
   route('/parts/new', 'PartEditorScreen'),
   route('/parts/:id/edit', 'PartEditorScreen'),

@@ -23,7 +23,7 @@ interface PartFinderProps {
   chosen?: readonly string[];
   /** What is wrong while nothing is chosen. */
   error?: string | undefined;
-  testIds: { search: string; match: string; noMatch: string; notice: string };
+  testIds: { search: string; match: string; noMatch: string; notice: string; error?: string };
 }
 
 const most = 6;
@@ -73,7 +73,13 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
           {notice}
         </Note>
       )}
-      {error ? <Note tone="danger">{error}</Note> : <Note>{t(enterAddsFirst)}</Note>}
+      {error ? (
+        <Note tone="danger" testId={testIds.error}>
+          {error}
+        </Note>
+      ) : (
+        <Note>{t(enterAddsFirst)}</Note>
+      )}
       {search.trim() && (
         <Matches
           search={search}

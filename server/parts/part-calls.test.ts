@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import { refusedFields } from '#core/api/refused-fields.ts';
+import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
+import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
+import type { PartValues } from '#features/parts/data/catalogue/part-request.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const screen: PartValues = {
+  ...{ name: 'Écran A54', sku: '', barcode: null, partCategoryId: null, supplierId: null },
+  ...{ compatibleModels: [{ brand: 'Samsung', model: 'Galaxy A54' }], unit: 'piece', quality: 'oem' },
+  ...{ brand: null, location: 'A3', priceMode: 'margin', buyPrice: 100_000, sellPrice: 0, marginBp: 2500 },
+  ...{ sellPriceSemiWholesale: null, sellPriceWholesale: null, packQty: 1 },
+  ...{ alertThreshold: 2, reorderQty: null, isActive: true, trackStock: true },
+};
+
+async function openCatalogue() {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const { database } = shop.context;
+  const viewer = { tenantId: sampleShop.id, seesCosts: true };
+  return {
+    shop,
+    api: counter.read(partApiProvider),
+    /** As the device has it. */
+    part: async (id: string) => (await readPart(counter.read(appDatabaseProvider), viewer, id))!,
+    movements: () => database.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements),
+  };
+}
+
+it('makes a part once, however often it is asked, with its price, its SKU and its first stock', async () => {
+  const { api, part, movements } = await openCatalogue();
+  const attempt = { id: newId(), initialQty: 5, seesCosts: true };
+  await api.create(screen, attempt);
+  await api.create(screen, attempt);
+  expect(await part(attempt.id)).toMatchObject({
+    ...{ sku: 'P-00001', sellPrice: 125_000, qtyCache: 5, avgCost: 100_000, location: 'A3' },
+  });
+  expect(await movements()).toMatchObject([{ type: 'initial', qty: 5, unitCost: 100_000 }]);
+
+  const barcode = await api.makeBarcode(attempt.id);
+  expect(barcode).toMatch(/^\d{13}$/);
+  const copy = api.create({ ...screen, barcode: barcode! }, { ...attempt, id: newId() });
+  const refusal: unknown = await copy.catch((error: unknown) => error);
+  expect([...refusedFields(refusal)!.keys()]).toEqual(['barcode']);
+});
+
+it('forgets the stock of a part that is not counted any more, once a member agrees', async () => {
+  const { api, part } = await openCatalogue();
+  const id = newId();
+  await api.create(screen, { id, initialQty: 5, seesCosts: true });
+  const stored = await part(id);
+  const stop = (confirm: boolean) =>
+    api.change({ ...stored, trackStock: false }, stored, { id: newId(), confirm, seesCosts: true });
+  const refusal: unknown = await stop(false).catch((error: unknown) => error);
+  expect([...refusedFields(refusal)!.keys()]).toEqual(['confirm']);
+  await stop(true);
+  expect(await part(id)).toMatchObject({ trackStock: false, qtyCache: 0 });
+});
+
+it('sends parts back to their supplier once, and says which line it refuses', async () => {
+  const { shop, api, part } = await openCatalogue();
+  const supplierId = await shop.context.database.transaction((tx) =>
+    new ShopWriter(tx, sampleShop.id, 1).create(suppliers, { name: 'Sonatel' }),
+  );
+  const partId = newId();
+  await api.create(screen, { id: partId, initialQty: 5, seesCosts: true });
+  const faulty = { supplierId, reference: 'AV-12', note: '', lines: [{ partId, qty: 2 }] };
+  const attempt = { id: newId(), branchId: undefined };
+  expect(await api.returnToSupplier(faulty, attempt)).toBe('Sonatel');
+  await api.returnToSupplier(faulty, attempt);
+  expect((await part(partId)).qtyCache).toBe(3);
+
+  const unknown = { ...faulty, lines: [...faulty.lines, { partId: newId(), qty: 1 }] };
+  const refused = api.returnToSupplier(unknown, { ...attempt, id: newId() });
+  const refusal: unknown = await refused.catch((error: unknown) => error);
+  expect([...refusedFields(refusal)!.keys()]).toEqual(['lines.1']);
+});

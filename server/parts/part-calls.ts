@@ -1,0 +1,136 @@
+import { Hono } from 'hono';
+import type { JsonObject } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
+import { isValidId } from '#core/data/new-id.ts';
+import { integer, nullable, uuid } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
+import { type Member, may } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { workingBranch } from '../money/workplace.ts';
+import { settle } from '../rules/settle.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { partObject } from './part-object.ts';
+import { partValuesIn } from './part-values.ts';
+import { stockWillBeReset } from './texts.ts';
+
+type Part = Row<typeof parts>;
+
+/** The catalogue, which members change with a connection only: two devices could give one code to two parts. */
+export function partCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+  async function change(member: Member, work: (shop: ShopWriter) => Promise<string>) {
+    if (!may(member, 'parts.manage')) throw new Refusal(403, 'forbidden');
+    return database.transaction(async (tx) => {
+      const shop = new ShopWriter(tx, member.tenantId, now());
+      const id = await work(shop);
+      await settle(shop, shopRules.rules);
+      return { data: await partObject(shop, member, id) };
+    });
+  }
+
+  return new Hono<MemberCall>()
+    .post('/parts', async (c) => {
+      const [member, body] = [c.get('member'), await jsonBody(c)];
+      return c.json(await change(member, (shop) => createPart(shop, member, body)));
+    })
+    .patch('/parts/:id', async (c) => {
+      const [member, body] = [c.get('member'), await jsonBody(c)];
+      return c.json(
+        await change(member, async (shop) => {
+          const part = await knownPart(shop, c.req.param('id'));
+          const values = await partValuesIn(shop, member, body, part.id);
+          if (part.trackStock && values.trackStock === false) await emptyStock(shop, member, part, body);
+          const price = priceThatFollows({ ...part, ...values } as Part);
+          await shop.updateIfChanged(parts, part, { ...values, ...price, updatedBy: member.userId });
+          return part.id;
+        }),
+      );
+    })
+    .post('/parts/:id/barcode', async (c) =>
+      c.json(
+        await change(c.get('member'), async (shop) => {
+          const part = await knownPart(shop, c.req.param('id'));
+          if (!part.barcode) await shop.update(parts, part.id, { barcode: await freeBarcode(shop) });
+          return part.id;
+        }),
+      ),
+    );
+}
+
+async function createPart(shop: ShopWriter, member: Member, body: JsonObject): Promise<string> {
+  const id = required(body, 'id', 'text');
+  if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'id: expected a UUID' });
+  // Also where the key of the first request is forgotten.
+  if (await shop.read(parts, id)) return id;
+  required(body, 'name', 'text');
+  const values = await partValuesIn(shop, member, body, id);
+  const part = { ...values, sku: values.sku ?? (await freeSku(shop)) } as Part;
+  const made = { id, createdBy: member.userId, updatedBy: member.userId };
+  await shop.create(parts, { ...part, ...priceThatFollows(part), ...made });
+  const qty = optional(body, 'initial_qty', 'number') ?? 0;
+  if (qty > 0 && values.trackStock !== false) {
+    await shop.create(stockMovements, {
+      ...{ partId: id, type: 'initial', qty, qtyAfter: qty, unitCost: values.buyPrice ?? null },
+      ...{ branchId: await workingBranch(shop, member), userId: member.userId, occurredAt: shop.now },
+    });
+  }
+  return id;
+}
+
+async function knownPart(shop: ShopWriter, id: string): Promise<Part> {
+  const part = await shop.read(parts, id);
+  if (!part || part.deletedAt !== null) throw new Refusal(404, 'not_found');
+  return part;
+}
+
+/** Some parts are sold for what they cost and a bit more. */
+function priceThatFollows({ priceMode, buyPrice, marginBp }: Part) {
+  return priceMode === 'margin' ? { sellPrice: sellPriceFromMargin(buyPrice ?? 0, marginBp ?? 0) } : {};
+}
+
+/** Whoever stops counting a part has to agree that the pieces left are forgotten, in every branch. */
+async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confirm }: JsonObject) {
+  if (part.qtyCache === 0) return;
+  if (confirm !== true) throw invalid({ confirm: stockWillBeReset });
+  const left = await shop.tx.all(
+    sql`SELECT branch_id, sum(qty) AS qty FROM ${stockMovements} WHERE part_id = ${part.id}
+        GROUP BY branch_id HAVING sum(qty) <> 0`,
+    { branchId: nullable(uuid()), qty: integer() },
+  );
+  let qtyAfter = part.qtyCache;
+  for (const { branchId, qty } of left) {
+    qtyAfter -= qty;
+    const { avgCost: unitCost, id: partId } = part;
+    await shop.create(stockMovements, {
+      ...{ partId, type: 'adjustment', reason: 'other', qty: -qty, qtyAfter, unitCost, branchId },
+      ...{ userId: member.userId, occurredAt: shop.now },
+    });
+  }
+}
+
+/** `P-00042` */
+async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
+  const last = await tx.first(
+    sql`SELECT coalesce(max(CAST(substr(sku, 3) AS INTEGER)), 0) AS number FROM ${parts}
+        WHERE tenant_id = ${tenantId} AND sku GLOB 'P-[0-9][0-9][0-9][0-9][0-9]'`,
+    { number: integer() },
+  );
+  return `P-${String(last!.number + 1).padStart(5, '0')}`;
+}
+
+/** An EAN-13 of those that every shop may give out itself, which begin with 2. */
+async function freeBarcode({ tx, tenantId }: ShopWriter): Promise<string> {
+  const last = await tx.first(
+    sql`SELECT coalesce(max(CAST(substr(barcode, 3, 10) AS INTEGER)), 0) AS number FROM ${parts}
+        WHERE tenant_id = ${tenantId} AND length(barcode) = 13 AND barcode GLOB '20*'`,
+    { number: integer() },
+  );
+  const digits = `20${String(last!.number + 1).padStart(10, '0')}`;
+  const sum = [...digits].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0);
+  return digits + ((10 - (sum % 10)) % 10);
+}

@@ -1,0 +1,66 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { sql } from '#core/db/sql.ts';
+import { type Companion, sqlName } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { decodeValue, type Json } from '#core/sync/wire.ts';
+import { barcodeProblem, partNameProblem, skuProblem } from '#features/parts/data/catalogue/part-problems.ts';
+import { type Member, may } from '../accounts/member.ts';
+import { invalid } from '../http/refusal.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { alreadyUsed } from './texts.ts';
+
+type PartCompanion = Companion<typeof parts>;
+
+const edited = [
+  ...['name', 'sku', 'barcode', 'partCategoryId', 'supplierId', 'compatibleModels', 'unit', 'quality'],
+  ...['brand', 'packQty', 'priceMode', 'sellPrice', 'sellPriceSemiWholesale', 'sellPriceWholesale'],
+  ...['alertThreshold', 'reorderQty', 'location', 'isActive', 'trackStock', 'photoAttachmentId'],
+] as (keyof PartCompanion & string)[];
+const costs = ['buyPrice', 'marginBp'] as const;
+
+/** What a request says of a part, as far as the member may say it. */
+export async function partValuesIn(
+  shop: ShopWriter,
+  member: Member,
+  body: JsonObject,
+  partId: string,
+): Promise<PartCompanion> {
+  const fields = may(member, 'parts.view_buy_price') ? [...edited, ...costs] : edited;
+  const values = Object.fromEntries(
+    fields.flatMap((field) => {
+      const column = parts.columns[field];
+      const name = sqlName(field, column);
+      return body[name] === undefined ? [] : [[field, decodeValue(name, column, body[name] as Json)]];
+    }),
+  ) as PartCompanion;
+  await refuseWrongCodes(shop, values, partId);
+  return values;
+}
+
+/** Two parts with one code could not be told apart by a scanner. */
+async function refuseWrongCodes(
+  { tx, tenantId }: ShopWriter,
+  { name, sku, barcode }: PartCompanion,
+  partId: string,
+): Promise<void> {
+  const isTaken = async (column: 'sku' | 'barcode', code: string) => {
+    const same = column === 'sku' ? sql`sku = ${code} COLLATE NOCASE` : sql`barcode = ${code}`;
+    const other = await tx.first(
+      sql`SELECT * FROM ${parts}
+          WHERE ${same} AND id <> ${partId} AND tenant_id = ${tenantId} AND deleted_at IS NULL`,
+      parts,
+    );
+    return other !== undefined;
+  };
+  const problems: [string, Text | false | undefined][] = [
+    ['name', name === undefined ? undefined : partNameProblem(name)],
+    ['sku', sku != null && (skuProblem(sku, false) ?? ((await isTaken('sku', sku)) && alreadyUsed))],
+    [
+      'barcode',
+      barcode != null && (barcodeProblem(barcode) ?? ((await isTaken('barcode', barcode)) && alreadyUsed)),
+    ],
+  ];
+  const found = problems.filter((problem): problem is [string, Text] => Boolean(problem[1]));
+  if (found.length > 0) throw invalid(Object.fromEntries(found));
+}

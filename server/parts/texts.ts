@@ -1,0 +1,23 @@
+import { text } from '#core/l10n/text.ts';
+
+export const stillInStock = text(
+  'Cette pièce est encore en stock. La masquer quand même ?',
+  'This part is still in stock. Hide it anyway?',
+  'هذه القطعة لا تزال في المخزون. هل تريد إخفاءها رغم ذلك؟',
+);
+export const stockWillBeReset = text(
+  'Cette pièce est encore en stock. Son stock sera remis à zéro.',
+  'This part is still in stock. Its stock will be reset to zero.',
+  'هذه القطعة لا تزال في المخزون. سيُصفَّر مخزونها.',
+);
+export const alreadyUsed = text(
+  'Une autre pièce porte déjà ce code.',
+  'Another part has this code already.',
+  'قطعة أخرى تحمل هذا الرمز بالفعل.',
+);
+export const notStocked = text(
+  'Le stock de cette pièce n’est pas suivi.',
+  'The stock of this part is not tracked.',
+  'مخزون هذه القطعة غير متابَع.',
+);
+export const unknownSupplier = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { type PartValues, partChanges, partRequest } from './part-request.ts';
+
+const stored: PartValues = {
+  ...{ name: 'Écran', sku: 'ECR-1', barcode: null, partCategoryId: null, supplierId: null },
+  ...{ compatibleModels: [], unit: 'piece', quality: null, brand: null, location: null },
+  ...{ priceMode: 'fixed', buyPrice: 1000, sellPrice: 1300, marginBp: null },
+  ...{ sellPriceSemiWholesale: 1200, sellPriceWholesale: null, packQty: 1 },
+  ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
+};
+
+it.each([
+  ['nothing', { location: ' ' }, true, {}],
+  ['a place', { location: ' A3 ' }, true, { location: 'A3' }],
+  ['the buying price', { buyPrice: 1100 }, true, { buy_price: 1100, price_mode: 'fixed' }],
+  ['a buying price taken out', { buyPrice: null }, true, { buy_price: null, price_mode: 'fixed' }],
+  ['costs that the member may not see', { buyPrice: null, marginBp: 9 }, false, {}],
+  ['a margin', { priceMode: 'margin', marginBp: 2500 }, true, { margin_bp: 2500, price_mode: 'margin' }],
+  [
+    'an open price',
+    { priceMode: 'open' },
+    true,
+    { sell_price: 0, sell_price_semi_wholesale: null, price_mode: 'open' },
+  ],
+] as const)('tells the server of %s', (_name, change, seesCosts, expected) => {
+  expect(partChanges({ ...stored, ...change }, stored, seesCosts)).toEqual(expected);
+});
+
+it('leaves it to the server to make up a SKU', () => {
+  expect(partRequest({ ...stored, sku: ' ' }, true)).not.toHaveProperty('sku');
+});

@@ -1,0 +1,78 @@
+import { sameValue } from '#core/data/same-value.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { PartSummary } from './part-summary.ts';
+
+/** What the catalogue says of a part, as it is edited. */
+export type PartValues = Pick<
+  PartSummary,
+  | 'name'
+  | 'sku'
+  | 'barcode'
+  | 'partCategoryId'
+  | 'supplierId'
+  | 'compatibleModels'
+  | 'unit'
+  | 'buyPrice'
+  | 'sellPrice'
+  | 'sellPriceSemiWholesale'
+  | 'sellPriceWholesale'
+  | 'quality'
+  | 'brand'
+  | 'packQty'
+  | 'priceMode'
+  | 'marginBp'
+  | 'alertThreshold'
+  | 'reorderQty'
+  | 'location'
+  | 'isActive'
+  | 'trackStock'
+>;
+
+type Request = Readonly<Record<string, unknown>>;
+
+/**
+ * A part as the server is told of it. What follows from something else stays out: a SKU that the server makes up, and the
+ * price of a part that follows its buying price. So does what the member may not see.
+ */
+export function partRequest(part: PartValues, seesCosts: boolean): Request {
+  const { priceMode, buyPrice, marginBp } = part;
+  const isOpen = priceMode === 'open';
+  const sku = trimToNull(part.sku);
+  return {
+    name: part.name.trim(),
+    ...(sku !== null && { sku }),
+    barcode: trimToNull(part.barcode),
+    part_category_id: part.partCategoryId,
+    supplier_id: part.supplierId,
+    compatible_models: part.compatibleModels,
+    unit: part.unit,
+    ...(seesCosts && buyPrice !== null && { buy_price: buyPrice }),
+    ...(priceMode !== 'margin' && { sell_price: isOpen ? 0 : part.sellPrice }),
+    sell_price_semi_wholesale: isOpen ? null : part.sellPriceSemiWholesale,
+    sell_price_wholesale: isOpen ? null : part.sellPriceWholesale,
+    quality: part.quality,
+    brand: trimToNull(part.brand),
+    pack_qty: part.packQty,
+    price_mode: priceMode,
+    ...(seesCosts && priceMode === 'margin' && marginBp !== null && { margin_bp: marginBp }),
+    alert_threshold: part.alertThreshold,
+    reorder_qty: part.reorderQty,
+    location: trimToNull(part.location),
+    is_active: part.isActive,
+    track_stock: part.trackStock,
+  };
+}
+
+const prices = ['sell_price', 'margin_bp', 'buy_price'];
+
+/** Only what differs from the stored part. The way in which its price is made goes with every price. */
+export function partChanges(edited: PartValues, stored: PartValues, seesCosts: boolean): Request {
+  const [before, after] = [partRequest(stored, seesCosts), partRequest(edited, seesCosts)];
+  const changes = Object.fromEntries(
+    Object.entries(after).filter(([name, value]) => !sameValue(value, before[name] ?? null)),
+  );
+  // A buying price that was emptied is one that is not known any more.
+  if ('buy_price' in before && !('buy_price' in after)) changes.buy_price = null;
+  const changesPrice = prices.some((name) => name in changes);
+  return changesPrice ? { ...changes, price_mode: after.price_mode } : changes;
+}

@@ -1,0 +1,32 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
+
+/**
+ * Takes over a part that the server answered with. It names the category and the supplier by their objects, and leaves out
+ * what the member may not see. Gives its id.
+ */
+export async function storeServerPart(tx: Transaction, tenantId: string, part: JsonObject): Promise<string> {
+  const { id } = part;
+  if (typeof id !== 'string') throw new InvalidAnswerError('part without id');
+  const row = {
+    ...part,
+    tenant_id: tenantId,
+    part_category_id: idOf(part.part_category),
+    supplier_id: idOf(part.supplier),
+    ...('qty' in part && { qty_cache: part.qty }),
+    ...('reserved_qty' in part && { reserved_qty_cache: part.reserved_qty }),
+    ...('branch_qty' in part && { branch_qty_cache: part.branch_qty }),
+    buy_price: part.buy_price ?? null,
+    avg_cost: part.avg_cost ?? null,
+    margin_bp: part.margin_bp ?? null,
+  };
+  await storeAnsweredRows(tx, parts, [row]);
+  return id;
+}
+
+function idOf(value: unknown): string | null {
+  return isJsonObject(value) && typeof value.id === 'string' ? value.id : null;
+}

@@ -1,0 +1,64 @@
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
+import { PartFinder } from '../../parts/picker/part-finder.tsx';
+import { deliveryTotal, type TypedDelivery, withPart } from './delivery.ts';
+import { DeliveryLineFields } from './delivery-line-fields.tsx';
+import * as texts from './texts.ts';
+
+/** What came, from whom, and what all of it cost. */
+export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
+  const t = useText();
+  const suppliers = useWatch(partSuppliersProvider).data ?? [];
+  const total = deliveryTotal(form.values);
+  return (
+    <>
+      <PartFinder
+        onPick={(part) => form.changeLines('lines', (lines) => withPart(lines, part))}
+        untracked={texts.notTracked}
+        error={form.error('lines')}
+        testIds={{
+          search: 'stock-in-search',
+          match: 'stock-in-match',
+          noMatch: 'stock-in-no-match',
+          notice: 'stock-in-untracked',
+          error: 'stock-in-no-lines',
+        }}
+      />
+      {form.values.lines.length > 0 && (
+        <Section title={t(texts.receivedParts)} open>
+          {form.lines('lines').map((line) => (
+            <DeliveryLineFields key={line.key} line={line} suppliers={suppliers} />
+          ))}
+        </Section>
+      )}
+      <FormSection>
+        <SelectField
+          {...form.field('supplierId')}
+          label={t(texts.supplier)}
+          helper={t(texts.supplierHint)}
+          options={[
+            { value: null, label: '—' },
+            ...suppliers.map(({ id, name }) => ({ value: id, label: name })),
+          ]}
+          testId="stock-in-supplier"
+        />
+        <TextField
+          {...form.field('reference')}
+          label={t(texts.reference)}
+          maxLength={60}
+          testId="stock-in-reference"
+        />
+        {total !== undefined && (
+          <Totals totals={[{ label: t(texts.total), amount: total, sum: true }]} testId="stock-in-total" />
+        )}
+      </FormSection>
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import { mdiClose } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { removePart } from '../../parts/picker/texts.ts';
+import { type DeliveryLine, piecesOf } from './delivery.ts';
+import styles from './delivery-line-fields.module.css';
+import * as texts from './texts.ts';
+
+interface DeliveryLineFieldsProps {
+  line: FormLine<DeliveryLine>;
+  suppliers: readonly { readonly id: string; readonly name: string }[];
+}
+
+/** One part of a delivery: how many came, alone or in packs, and what a piece cost. */
+export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps) {
+  const t = useText();
+  const format = useFormats();
+  const { part, unitCost, inPacks, differs } = line.values;
+  const { id, name, buyPrice, packQty } = part;
+  const pieces = piecesOf(line.values);
+  const isOtherPrice = buyPrice !== null && typeof unitCost === 'number' && unitCost !== buyPrice;
+  return (
+    <Section
+      title={name}
+      end={
+        <IntentButton
+          label={t(removePart, { name })}
+          icon={mdiClose}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          size="m"
+          onPress={line.remove}
+        />
+      }
+      testId={`stock-in-line-${id}`}
+    >
+      <Stack>
+        <div className={styles.figures}>
+          <QuantityField
+            {...line.field('qty')}
+            label={t(texts.quantity)}
+            helper={
+              inPacks && pieces !== undefined
+                ? t(texts.piecesInAll, { count: format.quantity(pieces) })
+                : undefined
+            }
+            required
+            testId={`stock-in-qty-${id}`}
+          />
+          <AmountField
+            {...line.field('unitCost')}
+            label={t(texts.unitCost)}
+            helper={isOtherPrice ? t(texts.lastBuyPrice, { amount: format.money(buyPrice) }) : undefined}
+            required
+            testId={`stock-in-cost-${id}`}
+          />
+        </div>
+        {packQty > 1 && (
+          <SelectField
+            {...line.field('inPacks')}
+            label={t(texts.entry)}
+            options={[
+              { value: false, label: t(texts.inPieces) },
+              { value: true, label: t(texts.inPacks, { count: format.quantity(packQty) }) },
+            ]}
+            testId={`stock-in-mode-${id}`}
+          />
+        )}
+        <Checkbox {...line.box('differs')} label={t(texts.otherSource)} testId={`stock-in-override-${id}`} />
+        {differs && (
+          <div className={styles.figures}>
+            <SelectField
+              {...line.field('supplierId')}
+              label={t(texts.supplier)}
+              options={[
+                { value: null, label: t(texts.asStockIn) },
+                ...suppliers.map((supplier) => ({ value: supplier.id, label: supplier.name })),
+              ]}
+              testId={`stock-in-line-supplier-${id}`}
+            />
+            <TextField
+              {...line.field('reference')}
+              label={t(texts.reference)}
+              helper={t(texts.asStockIn)}
+              maxLength={60}
+              testId={`stock-in-line-reference-${id}`}
+            />
+          </div>
+        )}
+      </Stack>
+    </Section>
+  );
+}

@@ -1,0 +1,79 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import type { DeliveredPart, Delivery } from '../../data/stock/receive-stock.ts';
+import { noPartChosen } from '../../parts/picker/texts.ts';
+import { wrongPieces } from '../../parts/picker/wrong-pieces.ts';
+
+/** One part of a delivery, as it is typed in. */
+export interface DeliveryLine {
+  readonly part: PartSummary;
+  readonly qty: TypedNumber;
+  readonly inPacks: boolean;
+  /** Of a piece. */
+  readonly unitCost: TypedNumber;
+  /** It came from another supplier than the rest, or with another paper. */
+  readonly differs: boolean;
+  readonly supplierId: string | null;
+  readonly reference: string;
+}
+
+export interface TypedDelivery {
+  readonly lines: readonly DeliveryLine[];
+  readonly supplierId: string | null;
+  readonly reference: string;
+}
+
+export function emptyDelivery(first?: PartSummary): TypedDelivery {
+  return { lines: first?.trackStock ? withPart([], first) : [], supplierId: null, reference: '' };
+}
+
+/** A part that is scanned again came once more. */
+export function withPart(lines: readonly DeliveryLine[], part: PartSummary): DeliveryLine[] {
+  if (!lines.some((line) => line.part.id === part.id)) {
+    const unitCost = part.buyPrice ?? undefined;
+    const source = { differs: false, supplierId: null, reference: '' };
+    return [...lines, { part, qty: 1, inPacks: false, unitCost, ...source }];
+  }
+  return lines.map((line) =>
+    line.part.id === part.id ? { ...line, qty: (typeof line.qty === 'number' ? line.qty : 0) + 1 } : line,
+  );
+}
+
+/** How many pieces a quantity stands for: it may count packs. */
+export function piecesOf({ part, qty, inPacks }: DeliveryLine): number | undefined {
+  return typeof qty === 'number' ? qty * (inPacks ? part.packQty : 1) : undefined;
+}
+
+export function checkDelivery({ lines }: TypedDelivery): Problems<TypedDelivery> {
+  return {
+    lines:
+      lines.length === 0
+        ? noPartChosen
+        : lines.map(({ part, qty, inPacks, unitCost }) => ({
+            qty: wrongPieces(qty, inPacks ? part.packQty : 1),
+            unitCost: missing(unitCost) ?? wrongAmount(unitCost, { mayBeZero: true }),
+          })),
+  };
+}
+
+/** What all of it costs; nothing while a line is wrong. */
+export function deliveryTotal(delivery: TypedDelivery): number | undefined {
+  const received = deliveryOf(delivery);
+  return received && sumOf(received.lines, ({ qty, unitCost }) => qty * unitCost);
+}
+
+/** The delivery as it is recorded, once nothing is wrong with it. */
+export function deliveryOf({ lines, supplierId, reference }: TypedDelivery): Delivery | undefined {
+  const received = lines.flatMap((line): DeliveredPart[] => {
+    const { part, unitCost, differs } = line;
+    const qty = piecesOf(line);
+    if (!qty || qty < 1 || typeof unitCost !== 'number') return [];
+    const source = differs ? { supplierId: line.supplierId, reference: line.reference } : {};
+    return [{ partId: part.id, qty, unitCost, ...source }];
+  });
+  const isComplete = received.length > 0 && received.length === lines.length;
+  return isComplete ? { lines: received, supplierId, reference } : undefined;
+}

@@ -1,0 +1,39 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { stockIn } from '../../texts.ts';
+import { DeliveryFields } from './delivery-fields.tsx';
+import * as texts from './texts.ts';
+import { useDeliveryForm } from './use-delivery-form.ts';
+
+/** Takes a delivery into the stock, with or without a connection. */
+export function StockInScreen() {
+  const t = useText();
+  const permissions = useWatch(currentPermissionsProvider);
+  if (permissions.has('parts.manage') && permissions.has('parts.view_buy_price')) return <Delivery />;
+  return (
+    <Page title={t(stockIn)}>
+      <AccessDeniedView message={t(texts.noAccess)} testId="stock-in-forbidden" />
+    </Page>
+  );
+}
+
+function Delivery() {
+  const t = useText();
+  const form = useDeliveryForm(undefined, useNavigator().pop);
+  return (
+    <FormPage
+      title={t(stockIn)}
+      form={form}
+      saveLabel={t(texts.recordStockIn)}
+      saveIntent="positive"
+      testIds={{ save: 'stock-in-submit', cancel: 'stock-in-cancel' }}
+    >
+      <DeliveryFields form={form} />
+    </FormPage>
+  );
+}

@@ -1,0 +1,44 @@
+import { stockInRecorded } from '#core/l10n/counts/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { type BuyPriceChange, receiveStock } from '../../data/stock/receive-stock.ts';
+import { checkDelivery, deliveryOf, emptyDelivery } from './delivery.ts';
+import * as texts from './texts.ts';
+
+/** A delivery to fill in. Once it is recorded, the prices that changed are told, and `done` closes the form. */
+export function useDeliveryForm(first: PartSummary | undefined, done: () => unknown) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+
+  function tell(count: number, changes: readonly BuyPriceChange[]) {
+    const lines = changes.map(({ name, before, after }) =>
+      t(texts.priceChanged, {
+        name,
+        before: before === null ? '—' : format.money(before),
+        after: format.money(after),
+      }),
+    );
+    const message = [t(stockInRecorded, { count }), ...lines].join('\n');
+    showSnack(container, message, { testId: 'stock-in-done' });
+  }
+
+  return useForm(emptyDelivery(first), {
+    check: checkDelivery,
+    async save(typed) {
+      const delivery = deliveryOf(typed);
+      if (!delivery) return false;
+      const now = container.read(clockProvider)();
+      tell(delivery.lines.length, await receiveStock(container.read(syncWriterProvider), delivery, now));
+      return true;
+    },
+    failed: texts.notRecorded,
+    done,
+  });
+}
