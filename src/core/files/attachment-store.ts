@@ -36,7 +36,7 @@ export interface AttachmentStore {
    *       await photo.attach(tx, { attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId });
    *     });
    */
-  seal(id: string, file: PreparedFile): Promise<SealedFile>;
+  seal(id: string, file: PreparedFile, treatment?: ImageTreatment): Promise<SealedFile>;
   /** The bytes as this device has them, or else the server. Nothing where neither does. */
   bytesFor(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }
@@ -55,7 +55,7 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
       return id;
     },
 
-    seal: (id, file) => seal(id, file, 'jpeg'),
+    seal,
 
     async bytesFor(id, variant) {
       const tenantId = session()?.tenantId;
@@ -76,7 +76,11 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
     },
   };
 
-  async function seal(id: string, file: PreparedFile, treatment: ImageTreatment): Promise<SealedFile> {
+  async function seal(
+    id: string,
+    file: PreparedFile,
+    treatment: ImageTreatment = 'jpeg',
+  ): Promise<SealedFile> {
     const { row, size, thumbSize } = await keepFile(context, id, file, treatment);
     // Nobody misses it yet: should its record never be written, it makes room for others.
     const thumb = thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)];

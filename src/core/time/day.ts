@@ -25,6 +25,12 @@ export function startOfDay(day: Day, zone?: Zone): number {
   return starts.find((start) => dayOf(start, zone) === day) ?? midnight;
 }
 
+/** When a zone's clocks show a time of that day: `instantAt('2026-03-31', '18:30')`. */
+export function instantAt(day: Day, time: string, zone?: Zone): number {
+  const shown = Date.parse(`${day}T${time}Z`);
+  return shown - offsetAt(shown - offsetAt(shown, zone), zone);
+}
+
 /** How far a zone's clocks are ahead of universal time. */
 export function offsetAt(instant: number, zone?: Zone): number {
   const { year, month, day, hour, minute } = zonedParts(instant, zone);

@@ -5,6 +5,8 @@ import { FieldMessage } from './field-message.tsx';
 
 interface FieldGroupProps {
   label: string;
+  /** It is still read out. */
+  hideLabel?: boolean | undefined;
   required?: boolean;
   error?: string | undefined;
   helper?: string | undefined;
@@ -20,21 +22,25 @@ interface FieldGroupProps {
  *       {accessories.map((accessory) => <Chip key={accessory} … />)}
  *     </FieldGroup>
  */
-export function FieldGroup({ label, required, error, helper, children, testId }: FieldGroupProps) {
+export function FieldGroup(props: FieldGroupProps) {
+  const { label, hideLabel = false, required, error, helper, children, testId } = props;
   const id = useId();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out with its legend
     <div
       role="group"
       className={styles.group}
-      aria-labelledby={id}
+      aria-label={hideLabel ? label : undefined}
+      aria-labelledby={hideLabel ? undefined : id}
       aria-invalid={error !== undefined}
       aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
       data-testid={testId}
     >
-      <span id={id} className={styles.label}>
-        <FieldLabel text={label} required={required} />
-      </span>
+      {!hideLabel && (
+        <span id={id} className={styles.label}>
+          <FieldLabel text={label} required={required} />
+        </span>
+      )}
       <div className={styles.controls}>{children}</div>
       <FieldMessage id={`${id}-message`} error={error} helper={helper} />
     </div>

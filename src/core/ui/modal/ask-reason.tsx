@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { TextField } from '../fields/text-field.tsx';
 import { FormDialog } from '../form/form-dialog.tsx';
@@ -28,6 +28,8 @@ interface ReasonQuestion {
   required?: boolean;
   minLength?: number;
   maxLength?: number;
+  /** Said of one that is too short, where it is no reason that is asked for. */
+  tooShort?: Text;
   testIds?: { field?: string; primary?: string; cancel?: string; close?: string };
 }
 
@@ -45,11 +47,12 @@ function ReasonDialog({
   required = false,
   minLength = 3,
   maxLength = 500,
+  tooShort,
   testIds,
   ...question
 }: ReasonQuestion) {
   const t = useText();
-  const problem = { text: reasonNeeded, values: { min: minLength, max: maxLength } };
+  const problem = tooShort ?? { text: reasonNeeded, values: { min: minLength, max: maxLength } };
   const form = useForm(
     { reason: '' },
     {

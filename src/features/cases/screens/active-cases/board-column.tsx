@@ -4,13 +4,14 @@ import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { CardButton } from '../../parts/card-button.tsx';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { statusTones } from '../../parts/case-status-badge.tsx';
-import { hasMoves, isMoveOffered, transitionBlockedMessage } from '../moves/case-move.ts';
+import { caseMovesProvider, transitionBlockedMessage } from '../moves/case-moves.ts';
 import { moveTitle } from '../moves/texts.ts';
 import styles from './case-board.module.css';
 
@@ -36,14 +37,15 @@ interface BoardColumnProps extends BoardRepairs {
 export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props }: BoardColumnProps) {
   const t = useText();
   const [hovered, setHovered] = useState(false);
+  const moves = useWatch(caseMovesProvider);
   const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
-  const accepts = candidate !== undefined && isMoveOffered(candidate.status, status);
+  const accepts = candidate !== undefined && moves.allows(candidate.status, status);
   const refusal = candidate && !accepts && transitionBlockedMessage(t, candidate.status, status);
   const total = repairs.reduce((sum, { agreedTotal }) => sum + agreedTotal, 0);
 
   function over(event: DragEvent) {
     setHovered(true);
-    if (dragged && isMoveOffered(dragged.status, status)) event.preventDefault();
+    if (dragged && moves.allows(dragged.status, status)) event.preventDefault();
   }
   function drop() {
     setHovered(false);
@@ -110,6 +112,7 @@ const BoardCard = memo(function BoardCard({
   onAskMove,
 }: BoardCardProps) {
   const t = useText();
+  const moves = useWatch(caseMovesProvider);
   return (
     <li
       className={lifted ? `${styles.card} ${styles.lifted}` : styles.card}
@@ -124,7 +127,7 @@ const BoardCard = memo(function BoardCard({
       <CardButton onPress={() => onOpen(repair)} testId={`case-${repair.id}`}>
         <CaseCard repair={repair} now={now} inColumn />
       </CardButton>
-      {onAskMove && hasMoves(repair.status) && (
+      {onAskMove && moves.leadFrom(repair.status) && (
         <span className={styles.menu}>
           <IntentButton
             label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}

@@ -1,11 +1,11 @@
 import { mdiSwapHorizontal } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { hasMoves } from '../moves/case-move.ts';
+import { caseMovesProvider } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTitle } from '../moves/texts.ts';
 import { moveTo } from './texts.ts';
@@ -24,7 +24,7 @@ export const moveColumn: Column<CaseSummary> = {
 function MoveButton({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const container = useContainer();
-  if (!hasMoves(repair.status)) return null;
+  if (!useWatch(caseMovesProvider).leadFrom(repair.status)) return null;
   return (
     <IntentButton
       label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}

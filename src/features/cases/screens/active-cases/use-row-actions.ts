@@ -1,5 +1,4 @@
 import { mdiOpenInNew, mdiPhoneOutline, mdiSwapHorizontal } from '@mdi/js';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call, open as openLabel } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -8,7 +7,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { casePath } from '../../paths.ts';
-import { hasMoves } from '../moves/case-move.ts';
+import { caseMovesProvider } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTo } from './texts.ts';
 
@@ -17,7 +16,7 @@ export function useRowActions() {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
-  const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
+  const moves = useWatch(caseMovesProvider);
 
   const open = (repair: CaseSummary) => void navigator.push(casePath(repair.id));
 
@@ -30,13 +29,12 @@ export function useRowActions() {
         onPress: () => open(repair),
         testId: 'case-context-open',
       },
-      mayMove &&
-        hasMoves(repair.status) && {
-          label: t(moveTo),
-          icon: mdiSwapHorizontal,
-          onPress: () => askWhereToMove(container, repair),
-          testId: 'case-context-move',
-        },
+      moves.leadFrom(repair.status) && {
+        label: t(moveTo),
+        icon: mdiSwapHorizontal,
+        onPress: () => askWhereToMove(container, repair),
+        testId: 'case-context-move',
+      },
       phone && {
         label: t(call),
         icon: mdiPhoneOutline,

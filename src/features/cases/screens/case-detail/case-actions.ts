@@ -1,15 +1,17 @@
 import {
+  mdiCancel,
   mdiCheck,
   mdiContentDuplicate,
   mdiHandCoinOutline,
   mdiKeyboardReturn,
   mdiPhoneOutline,
   mdiPlay,
+  mdiReplay,
   mdiStethoscope,
   mdiSwapHorizontal,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -19,8 +21,12 @@ import type { Intent } from '#core/ui/actions/intent-button.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
-import { hasMoves, isMoveOffered } from '../moves/case-move.ts';
+import { reopen } from '../../texts.ts';
+import { openCancel } from '../moves/cancel/cancel-dialog.tsx';
+import { cancelRepair } from '../moves/cancel/texts.ts';
+import { caseMovesProvider, mayReopen } from '../moves/case-moves.ts';
 import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
+import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 import { duplicateCase } from './duplicate-case.ts';
 import { changeStatus, duplicate, nextSteps } from './texts.ts';
 
@@ -71,15 +77,20 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const permissions = useWatch(currentPermissionsProvider);
   const { summary } = detail;
   const { status, customerPhone: phone, demo } = summary;
-  const mayMove = permissions.has('cases.change_status');
+  const moves = useWatch(caseMovesProvider);
   const isOnPhone = useFormFactor() === 'phone';
 
   const step = stepsFrom[status];
-  // Whoever diagnoses a device or hears the customer's answer writes that into the repair.
-  const isEdit = status === 'pending' || status === 'inspected';
-  const mayStep = mayMove && (!isEdit || permissions.has('cases.edit'));
+  const reopening: PageAction | undefined = mayReopen(status, permissions)
+    ? {
+        label: t(reopen),
+        icon: mdiReplay,
+        onPress: () => openReopen(container, summary),
+        testId: 'case-reopen',
+      }
+    : undefined;
   const nextStep: PageAction | undefined =
-    step && mayStep && isMoveOffered(status, step.to)
+    step && moves.allows(status, step.to)
       ? {
           label: t(step.label, { status: t(caseStatuses.labels[step.to]) }),
           icon: step.icon,
@@ -87,10 +98,10 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
           onPress: () => moveCase(container, summary, step.to),
           testId: 'case-next',
         }
-      : undefined;
+      : reopening;
 
   const actions: PageAction[] = [];
-  if (mayMove && hasMoves(status)) {
+  if (!isClosedStatus(status) && moves.leadFrom(status)) {
     actions.push({
       label: t(changeStatus),
       icon: mdiSwapHorizontal,
@@ -111,6 +122,15 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
     });
   }
   const overflow: PageAction[] = [];
+  if (status === 'pending' && permissions.has('cases.cancel')) {
+    overflow.push({
+      label: t(cancelRepair),
+      icon: mdiCancel,
+      intent: 'danger',
+      onPress: () => openCancel(container, summary),
+      testId: 'case-cancel',
+    });
+  }
   if (!demo && permissions.has('cases.create')) {
     overflow.push({
       label: t(duplicate),

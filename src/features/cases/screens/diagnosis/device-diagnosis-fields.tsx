@@ -8,6 +8,7 @@ import type { FormFields } from '#core/ui/form/form-fields.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
 import { DeviceFact } from '../../parts/device-fact.tsx';
+import { DeviceTitle } from '../../parts/device-title.tsx';
 import { type DeviceDiagnosis, LONGEST_REASON } from './device-diagnosis.ts';
 import styles from './device-diagnosis-fields.module.css';
 import * as texts from './texts.ts';
@@ -28,13 +29,10 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
     ...form.field(name),
     label: t(texts.fields[name]),
   });
-  const name = [device.brand, device.model].filter(Boolean).join(' ');
   return (
     <section className={styles.device}>
       <header>
-        <h3 className={styles.title}>
-          <bdi dir="ltr">{device.labelCode}</bdi> · <bdi>{name || '—'}</bdi>
-        </h3>
+        <DeviceTitle device={device} />
         <DeviceFact label={t(texts.fields.reportedProblem)} value={device.reportedProblem} />
       </header>
       <TextField {...field('diagnosis')} required lines={2} testId={`${key}-found`} />

@@ -15,7 +15,7 @@ import { caseDisplayReference } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
-import { moveFailed } from '../moves/texts.ts';
+import { moveFailed, saved, statusReached } from '../moves/texts.ts';
 import {
   checkDiagnosis,
   type DeviceDiagnosis,
@@ -53,7 +53,7 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
       done(isInspected) {
         close(true);
         const status = t(caseStatuses.labels.inspected);
-        showSnack(container, isInspected ? t(texts.nowInspected, { reference, status }) : t(texts.saved));
+        showSnack(container, isInspected ? t(statusReached, { reference, status }) : t(saved));
       },
       failed: moveFailed,
     },

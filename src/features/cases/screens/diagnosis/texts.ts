@@ -17,10 +17,3 @@ export const applyPrice = text(
   'تطبيق {repair} ({price})',
 );
 export const quoteTotal = text('Total du devis', 'Quote total', 'إجمالي عرض السعر');
-
-export const nowInspected = text(
-  'Réparation {reference} : {status}',
-  'Repair {reference}: {status}',
-  'الإصلاح {reference}: {status}',
-);
-export const saved = text('Enregistré', 'Saved', 'تم الحفظ');

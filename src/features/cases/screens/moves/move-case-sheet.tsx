@@ -1,12 +1,13 @@
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { isTransitionAllowed } from '../../data/workflow/case-transitions.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
-import { isMoveOffered, transitionBlockedMessage } from './case-move.ts';
+import { type CaseMoves, caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
 import styles from './move-case-sheet.module.css';
 import { moveTitle } from './texts.ts';
 
@@ -14,15 +15,16 @@ import { moveTitle } from './texts.ts';
 export function MoveCaseSheet({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const close = useClose<CaseStatus>();
+  const moves = useWatch(caseMovesProvider);
   return (
     <ModalScaffold title={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}>
       <ul className={styles.statuses}>
-        {statusesToShow(repair.status).map((status) => (
+        {statusesToShow(repair.status, moves).map((status) => (
           <li key={status}>
             <button
               type="button"
               className={styles.status}
-              disabled={!isMoveOffered(repair.status, status)}
+              disabled={!moves.allows(repair.status, status)}
               onClick={() => close(status)}
               data-testid={`move-${status}`}
             >
@@ -36,9 +38,10 @@ export function MoveCaseSheet({ repair }: { repair: CaseSummary }) {
   );
 }
 
-function statusesToShow(from: CaseStatus): CaseStatus[] {
+/** What a member may not do is left out; what the repair cannot do yet says why. */
+function statusesToShow(from: CaseStatus, moves: CaseMoves): CaseStatus[] {
   return caseStatuses.all.filter((status) => {
     if (status === from || (isClosedStatus(from) && isClosedStatus(status))) return false;
-    return isMoveOffered(from, status) || !isTransitionAllowed(from, status);
+    return moves.allows(from, status) || !isTransitionAllowed(from, status);
   });
 }

@@ -1,42 +1,91 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { languageProvider } from '#core/l10n/language.ts';
+import { confirm } from '#core/l10n/messages.ts';
 import { textIn } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { findCaseTransition } from '../../data/workflow/case-transitions.ts';
+import {
+  type CaseCommand,
+  type CaseTransition,
+  findCaseTransition,
+} from '../../data/workflow/case-transitions.ts';
 import { moveCaseStatus } from '../../data/workflow/move-case-status.ts';
-import { isMoveOffered, moveDialogs, transitionBlockedMessage } from './case-move.ts';
+import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
+import { openCancel } from './cancel/cancel-dialog.tsx';
+import { caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
+import { openContact } from './contact/open-contact.tsx';
+import { openHandOver } from './hand-over/hand-over-dialog.tsx';
 import { MoveCaseSheet } from './move-case-sheet.tsx';
-import { moved, moveFailed } from './texts.ts';
+import { openReopen } from './reopen/reopen-dialog.tsx';
+import { openRequote } from './requote/requote-dialog.tsx';
+import * as texts from './texts.ts';
+
+/** Opens what a move needs to be told; it carries the move out itself. */
+type MoveDialog = (container: Container, repair: CaseSummary) => Promise<unknown>;
+
+const dialogs: Record<Exclude<CaseCommand, 'TransitionCaseStatus'>, MoveDialog> = {
+  SaveDiagnosis: openDiagnosis,
+  RecordCustomerDecision: (container, repair) => openContact(container, repair, 'decision'),
+  RequoteCase: openRequote,
+  HandOverCase: openHandOver,
+  ReturnCaseUnrepaired: openHandOver,
+  CancelCase: openCancel,
+  ReopenCase: openReopen,
+};
+
+function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
+  if (command !== 'TransitionCaseStatus') return dialogs[command];
+  if (to === 'ready_for_pickup') return (container, repair) => openContact(container, repair, 'ready');
+  return undefined;
+}
 
 /** Moves a repair to another status: at once, or through the dialog that the move needs. */
 export async function moveCase(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
   if (to === repair.status) return;
-  const t = textIn(container.read(languageProvider));
   const found = findCaseTransition(repair.status, to);
-  // A hand-over that was written as a mere change of status would leave its money behind.
-  if (found.kind !== 'direct' || !isMoveOffered(repair.status, to)) {
-    showSnack(container, transitionBlockedMessage(t, repair.status, to) ?? t(moveFailed));
+  if (found.kind !== 'direct' || !container.read(caseMovesProvider).allows(repair.status, to)) {
+    const t = textIn(container.read(languageProvider));
+    showSnack(container, transitionBlockedMessage(t, repair.status, to) ?? t(texts.moveFailed));
     return;
   }
-  const dialog = moveDialogs[found.transition.command];
-  if (dialog) {
-    await dialog(container, repair, to);
-    return;
-  }
+  const dialog = dialogOf(found.transition);
+  if (dialog) await dialog(container, repair);
+  else await moveAtOnce(container, repair, to);
+}
+
+async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
+  const t = textIn(container.read(languageProvider));
+  const reference = caseDisplayReference(repair);
+  const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
+  if (note === undefined) return;
   try {
     const now = container.read(clockProvider)();
-    await moveCaseStatus(container.read(syncWriterProvider), { caseId: repair.id, to, now });
-    const status = t(caseStatuses.labels[to]);
-    showSnack(container, t(moved, { reference: caseDisplayReference(repair), status }));
+    await moveCaseStatus(container.read(syncWriterProvider), { caseId: repair.id, to, note, now });
+    showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
   } catch (error) {
-    showFailure(container, error, moveFailed);
+    showFailure(container, error, texts.moveFailed);
   }
+}
+
+/** What a repair waits for is asked along with the move, or nobody will know. */
+function askForMissingPart(container: Container, reference: string): Promise<string | undefined> {
+  const t = textIn(container.read(languageProvider));
+  return askReason(container, {
+    title: t(texts.changeStatusOf, { reference: isolate(reference) }),
+    message: t(texts.missingPart.explained),
+    label: t(texts.missingPart.name),
+    tooShort: texts.missingPart.tooShort,
+    confirmLabel: t(confirm),
+    required: true,
+    testIds: { field: 'waiting-parts-note', primary: 'waiting-parts-confirm' },
+  });
 }
 
 /** Lets somebody choose where the repair goes, and moves it there. */

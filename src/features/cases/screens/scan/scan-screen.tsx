@@ -24,6 +24,7 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
 import { readScannedCode } from '../../data/lookup/scanned-code.ts';
 import { casePath } from '../../paths.ts';
+import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 import { ClosedCaseNotice } from './closed-case-notice.tsx';
 import styles from './scan-screen.module.css';
 import { SearchResults } from './search-results.tsx';
@@ -109,10 +110,12 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
   }
 
   async function open(repair: CaseSummary) {
-    const isOver = isClosedStatus(repair.status);
     const notice = <ClosedCaseNotice repair={repair} />;
-    if (isOver && !(await showModal<boolean>(container, notice, { size: 's' }))) return;
-    void navigator.push(casePath(repair.id));
+    const answer = isClosedStatus(repair.status)
+      ? await showModal<'open' | 'reopen'>(container, notice, { size: 's' })
+      : 'open';
+    if (answer === 'open') void navigator.push(casePath(repair.id));
+    if (answer === 'reopen') await openReopen(container, repair);
   }
 
   return useAction(find).run;

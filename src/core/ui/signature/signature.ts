@@ -1,0 +1,55 @@
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** The lines that somebody drew with a finger, a pen or the mouse, in the pixels of the pad. */
+export type Signature = readonly (readonly Point[])[];
+
+type Canvas = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+const PEN_WIDTH = 2.5;
+/** On paper a signature is larger than it was drawn. */
+const DENSITY = 2;
+
+export function drawSignature(canvas: Canvas, signature: Signature): void {
+  canvas.lineWidth = PEN_WIDTH;
+  canvas.strokeStyle = 'black';
+  canvas.fillStyle = 'black';
+  for (const line of signature) drawLine(canvas, line);
+}
+
+/** The line bends through the middles between its points, so that it has no corners. */
+function drawLine(canvas: Canvas, [first, ...others]: readonly Point[]): void {
+  if (!first) return;
+  canvas.beginPath();
+  if (others.length === 0) {
+    canvas.arc(first.x, first.y, PEN_WIDTH / 2, 0, 2 * Math.PI);
+    canvas.fill();
+    return;
+  }
+  canvas.moveTo(first.x, first.y);
+  for (const [index, point] of others.entries()) {
+    const next = others[index + 1] ?? point;
+    canvas.quadraticCurveTo(point.x, point.y, (point.x + next.x) / 2, (point.y + next.y) / 2);
+  }
+  canvas.stroke();
+}
+
+/** The signature in black on white, cut to its size with room for the pen on every side. */
+export async function signaturePng(signature: Signature): Promise<Uint8Array> {
+  const xs = signature.flat().map(({ x }) => x);
+  const ys = signature.flat().map(({ y }) => y);
+  const [left, top] = [Math.min(...xs) - PEN_WIDTH, Math.min(...ys) - PEN_WIDTH];
+  const width = Math.floor(Math.max(...xs) + PEN_WIDTH - left);
+  const height = Math.floor(Math.max(...ys) + PEN_WIDTH - top);
+
+  const picture = new OffscreenCanvas(width * DENSITY, height * DENSITY);
+  const canvas = picture.getContext('2d')!;
+  canvas.fillStyle = 'white';
+  canvas.fillRect(0, 0, picture.width, picture.height);
+  canvas.scale(DENSITY, DENSITY);
+  canvas.translate(-left, -top);
+  drawSignature(canvas, signature);
+  return new Uint8Array(await (await picture.convertToBlob({ type: 'image/png' })).arrayBuffer());
+}

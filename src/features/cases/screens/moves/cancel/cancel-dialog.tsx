@@ -1,0 +1,132 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import {
+  type CancelReason,
+  cancelReasons,
+  type PaymentHandling,
+  paymentHandlings,
+} from '#core/codes/cases.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
+import { cancelCase } from '../../../data/workflow/cancel.ts';
+import { notSaved } from '../texts.ts';
+import * as texts from './texts.ts';
+
+/** Cancels a repair that nobody has looked at yet, and settles what was paid for it. True once it is cancelled. */
+export async function openCancel(container: Container, repair: CaseSummary): Promise<boolean> {
+  return (await showModal<boolean>(container, <CancelDialog repair={repair} />)) === true;
+}
+
+interface Cancellation {
+  readonly reason: CancelReason | undefined;
+  readonly note: string;
+  readonly paymentHandling: PaymentHandling | undefined;
+  /** Typed so that no slip of the finger cancels a repair. */
+  readonly word: string;
+}
+
+const untouched: Cancellation = { reason: undefined, note: '', paymentHandling: undefined, word: '' };
+
+function CancelDialog({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
+  // What an earlier cycle cost stays paid.
+  const received = Math.max(0, -repair.balance);
+  const reference = caseDisplayReference(repair);
+  const form = useForm(untouched, {
+    check: (cancellation) => checkCancellation(cancellation, received > 0),
+    save: ({ reason, note, paymentHandling }) =>
+      cancelCase(container.read(syncWriterProvider), {
+        ...{ caseId: repair.id, reason: reason!, note, paymentHandling },
+        now: container.read(clockProvider)(),
+      }),
+    done() {
+      close(true);
+      showSnack(container, t(texts.cancelled, { reference }));
+    },
+    failed: notSaved,
+  });
+  const { reason, word } = form.values;
+  return (
+    <FormDialog
+      title={t(texts.title, { reference: isolate(reference) })}
+      form={form}
+      saveLabel={t(texts.cancelRepair)}
+      saveIntent="danger"
+      canSave={isSameWord(word, t(texts.word))}
+      cancelLabel={t(texts.keepRepair)}
+      closesAtOnce
+      testIds={{ save: 'cancel-confirm', cancel: 'cancel-keep' }}
+    >
+      <ChipField
+        {...form.field('reason')}
+        label={t(texts.reason)}
+        options={cancelReasons.all.map((value) => ({
+          ...{ value, label: t(cancelReasons.labels[value]) },
+          testId: `cancel-reason-${value}`,
+        }))}
+        required
+      />
+      <TextField
+        {...form.field('note')}
+        label={t(texts.note)}
+        required={reason === 'other'}
+        maxLength={500}
+        testId="cancel-note"
+      />
+      {received > 0 && (
+        <>
+          <MoneyText amount={received} />
+          <RadioGroup
+            {...form.field('paymentHandling')}
+            label={t(texts.received)}
+            options={paymentHandlings.all.map((value) => ({
+              ...{ value, label: t(paymentHandlings.labels[value]) },
+              disabled: value === 'refund' && !mayRefund,
+              testId: `cancel-handling-${value}`,
+            }))}
+            required
+          />
+        </>
+      )}
+      <TextField
+        {...form.field('word')}
+        label={t(texts.typeWord, { word: t(texts.word) })}
+        required
+        testId="cancel-confirm-word"
+      />
+    </FormDialog>
+  );
+}
+
+function checkCancellation(
+  { reason, note, paymentHandling }: Cancellation,
+  isPaid: boolean,
+): Problems<Cancellation> {
+  return {
+    reason: reason ? undefined : texts.chooseOption,
+    note: reason === 'other' && !note.trim() ? texts.noteNeeded : undefined,
+    paymentHandling: isPaid && !paymentHandling ? texts.chooseHandling : undefined,
+  };
+}
+
+/** However somebody sets the letters and blanks of it. */
+function isSameWord(typed: string, word: string): boolean {
+  const plain = (text: string) => text.replace(/\s/g, '').toUpperCase();
+  return plain(typed) === plain(word);
+}

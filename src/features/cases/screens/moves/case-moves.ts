@@ -1,0 +1,56 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import type { Text, Translate } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
+import { type CaseCommand, findCaseTransition } from '../../data/workflow/case-transitions.ts';
+import { goThroughFirst, notPossibleFrom } from './texts.ts';
+
+/** What a move asks for beside the right to change a status: each writes more than that into the repair. */
+const furtherRights: Partial<Record<CaseCommand, Permission>> = {
+  SaveDiagnosis: 'cases.edit',
+  RecordCustomerDecision: 'cases.edit',
+  RequoteCase: 'cases.set_price',
+  CancelCase: 'cases.cancel',
+  ReopenCase: 'cases.reopen',
+};
+
+/**
+ * The moves that the signed-in member may make. Wherever a repair can be moved from, this decides what is offered.
+ *
+ *     const moves = useWatch(caseMovesProvider);
+ *     moves.allows(repair.status, 'delivered')
+ */
+export interface CaseMoves {
+  allows(from: CaseStatus, to: CaseStatus): boolean;
+  /** Whether there is any. */
+  leadFrom(status: CaseStatus): boolean;
+}
+
+export const caseMovesProvider = service('caseMoves', (ref) =>
+  movesOf(ref.watch(currentPermissionsProvider)),
+);
+
+export function movesOf(permissions: ReadonlySet<Permission>): CaseMoves {
+  function allows(from: CaseStatus, to: CaseStatus): boolean {
+    const found = findCaseTransition(from, to);
+    if (found.kind !== 'direct' || !permissions.has('cases.change_status')) return false;
+    const right = furtherRights[found.transition.command];
+    return right === undefined || permissions.has(right);
+  }
+  return { allows, leadFrom: (status) => caseStatuses.all.some((to) => allows(status, to)) };
+}
+
+/** Whether a member may take devices in again that were given back. A cancelled repair stays cancelled. */
+export function mayReopen(status: CaseStatus, permissions: ReadonlySet<Permission>): boolean {
+  return (status === 'delivered' || status === 'returned_unrepaired') && permissions.has('cases.reopen');
+}
+
+/** Why a repair cannot go straight from one status to another; nothing when it can. */
+export function transitionBlockedMessage(t: Translate, from: CaseStatus, to: CaseStatus): string | undefined {
+  const found = findCaseTransition(from, to);
+  if (found.kind === 'direct') return undefined;
+  const [message, status]: [Text, CaseStatus] =
+    found.kind === 'through' ? [goThroughFirst, found.status] : [notPossibleFrom, from];
+  return t(message, { status: t(caseStatuses.labels[status]) });
+}

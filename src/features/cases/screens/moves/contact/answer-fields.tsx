@@ -1,0 +1,51 @@
+import { useText } from '#core/l10n/language.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { DeviceTitle } from '../../../parts/device-title.tsx';
+import type { DeviceAnswer } from './contact-form.ts';
+import * as texts from './texts.ts';
+
+interface AnswerFieldsProps {
+  device: CaseDevice;
+  answer: FormFields<DeviceAnswer>;
+  maySetPrice: boolean;
+}
+
+/** What the customer says to the price of one device, and what was agreed in its place. */
+export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps) {
+  const t = useText();
+  const key = `decision-${device.itemIndex}`;
+  const { isAccepted } = answer.values;
+  return (
+    <Stack>
+      <DeviceTitle
+        device={device}
+        end={device.proposedPrice !== null && <MoneyText amount={device.proposedPrice} />}
+      />
+      <ChipField
+        label={t(texts.decision)}
+        hideLabel
+        value={isAccepted === undefined ? undefined : isAccepted ? 'accept' : 'refuse'}
+        onChange={(choice) => answer.change({ isAccepted: choice === 'accept' })}
+        options={[
+          { value: 'accept', label: t(texts.accepts), testId: `${key}-accept` },
+          { value: 'refuse', label: t(texts.refuses), testId: `${key}-refuse` },
+        ]}
+        error={answer.error('isAccepted')}
+      />
+      {isAccepted && maySetPrice && (
+        <AmountField
+          {...answer.field('price')}
+          label={t(texts.newAgreedPrice)}
+          centimes
+          plain
+          testId={`${key}-price`}
+        />
+      )}
+    </Stack>
+  );
+}

@@ -1,0 +1,193 @@
+import { mdiPhoneOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { callPhone } from '#core/phone/contact.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { addDays } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { DateField } from '#core/ui/fields/date-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { TimeField } from '#core/ui/fields/time-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { caseDisplayReference } from '../../../data/case-summary.ts';
+import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
+import { recordContact } from '../../../data/workflow/record-contact.ts';
+import { recordCustomerDecision } from '../../../data/workflow/record-decision.ts';
+import { contactRequiredSetting } from '../../../data/workflow/workflow-settings.ts';
+import { moveFailed, saved, statusReached } from '../texts.ts';
+import { AnswerFields } from './answer-fields.tsx';
+import {
+  type ContactForm,
+  type ContactMode,
+  checkContact,
+  contactOf,
+  decisionEntries,
+  devicesToDecide,
+  emptyContact,
+  LONGEST_NOTE,
+  statusAfter,
+} from './contact-form.ts';
+import * as texts from './texts.ts';
+
+/** Notes how the customer was reached and what they said, and takes the repair where that leads. */
+export function ContactDialog({ detail, mode }: { detail: CaseDetail; mode: ContactMode }) {
+  const t = useText();
+  const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
+  const isRequired = useWatch(contactRequiredSetting);
+  const { customerName, customerPhone: phone } = detail.summary;
+  const asked = mode === 'decision' ? devicesToDecide(detail) : [];
+  const form = useForm(emptyContact(asked), {
+    check: (values) => checkContact(values, { mode, isRequired }),
+    save: useSaveContact(detail, mode),
+    done: useDone(detail, mode),
+    failed: moveFailed,
+  });
+  const { outcome } = form.values;
+  const needsContact = mode === 'log' || isRequired;
+  return (
+    <FormDialog
+      title={t(texts.title, { name: isolate(customerName) })}
+      form={form}
+      saveLabel={t(texts.saveContact)}
+      testIds={{ save: 'contact-save', message: 'contact-error' }}
+    >
+      {phone && <CallButton phone={phone} onCall={() => form.change({ channel: 'call' })} />}
+      <ChipField
+        {...form.field('channel')}
+        label={t(texts.fields.channel)}
+        options={contactChannels.all.map((value) => ({
+          ...{ value, label: t(contactChannels.labels[value]) },
+          testId: `contact-channel-${value}`,
+        }))}
+        required={needsContact}
+      />
+      <ChipField
+        {...form.field('outcome')}
+        label={t(texts.fields.outcome)}
+        options={contactOutcomes.all.map((value) => ({
+          ...{ value, label: t(contactOutcomes.labels[value]) },
+          testId: `contact-outcome-${value}`,
+        }))}
+        required={needsContact}
+      />
+      {outcome === 'call_back' && <CallbackFields form={form} />}
+      <TextField
+        {...form.field('note')}
+        label={t(texts.fields.note)}
+        lines={2}
+        maxLength={LONGEST_NOTE}
+        testId="contact-note"
+      />
+      {mode === 'ready' && (
+        <Note size="m">{t(texts.resultingStatus, { status: t(caseStatuses.labels.ready_for_pickup) })}</Note>
+      )}
+      {mode === 'decision' && (
+        <Section title={t(texts.decision)}>
+          {form.lines('answers').map((answer, index) => (
+            <AnswerFields key={answer.key} device={asked[index]!} answer={answer} maySetPrice={maySetPrice} />
+          ))}
+          <Outcome status={statusAfter(form.values, detail)} />
+        </Section>
+      )}
+    </FormDialog>
+  );
+}
+
+function CallButton({ phone, onCall }: { phone: string; onCall: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  function call() {
+    onCall();
+    callPhone(container, phone);
+  }
+  return (
+    <IntentButton
+      label={t(texts.callNumber, { phone: format.phone(phone) })}
+      icon={mdiPhoneOutline}
+      intent="communicate"
+      variant="outline"
+      onPress={call}
+      testId="contact-call"
+    />
+  );
+}
+
+function CallbackFields({ form }: { form: Pick<ReturnType<typeof useForm<ContactForm>>, 'field'> }) {
+  const t = useText();
+  const today = useWatch(todayProvider);
+  return (
+    <>
+      <DateField
+        {...form.field('callbackDay')}
+        label={t(texts.fields.callbackDay)}
+        min={today}
+        max={addDays(today, 365)}
+        required
+        testId="contact-callback"
+      />
+      <TimeField
+        {...form.field('callbackTime')}
+        label={t(texts.fields.callbackTime)}
+        required
+        testId="contact-callback-time"
+      />
+    </>
+  );
+}
+
+function Outcome({ status }: { status: CaseStatus | undefined }) {
+  const t = useText();
+  if (!status) return null;
+  return (
+    <Note size="m" testId="decision-target">
+      {t(texts.resultingStatus, { status: t(caseStatuses.labels[status]) })}
+    </Note>
+  );
+}
+
+/** Answers the status that the repair reached; nothing where the contact was only noted. */
+function useSaveContact({ summary, ...detail }: CaseDetail, mode: ContactMode) {
+  const container = useContainer();
+  return async (form: ContactForm): Promise<CaseStatus | undefined> => {
+    const writer = container.read(syncWriterProvider);
+    const zone = container.read(shopZoneProvider);
+    const contact = contactOf(form, { mode, detail: { summary, ...detail }, zone });
+    const at = { caseId: summary.id, now: container.read(clockProvider)() };
+    if (mode === 'decision') {
+      return recordCustomerDecision(writer, { ...at, entries: decisionEntries(form), contact });
+    }
+    const advanceToReady = mode === 'ready';
+    if (contact) await recordContact(writer, { ...at, contact, advanceToReady });
+    else await moveCaseStatus(writer, { ...at, to: 'ready_for_pickup' });
+    return advanceToReady ? 'ready_for_pickup' : undefined;
+  };
+}
+
+function useDone({ summary }: CaseDetail, mode: ContactMode) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  return (status: CaseStatus | undefined) => {
+    close(true);
+    const reference = caseDisplayReference(summary);
+    if (!status) showSnack(container, t(saved));
+    else if (mode === 'ready') showSnack(container, t(texts.markedReady, { reference }));
+    else showSnack(container, t(statusReached, { reference, status: t(caseStatuses.labels[status]) }));
+  };
+}

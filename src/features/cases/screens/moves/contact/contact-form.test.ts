@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import {
+  type ContactForm,
+  type ContactMode,
+  checkContact,
+  emptyContact,
+  statusAfter,
+} from './contact-form.ts';
+
+const answered = { itemId: 'phone', isAccepted: true, price: undefined };
+const form: ContactForm = { ...emptyContact([]), answers: [answered] };
+const call = { channel: 'call' } as const;
+
+it.each<[string, ContactMode, isRequired: boolean, Partial<ContactForm>, string[]]>([
+  ['nothing', 'log', false, {}, ['channel', 'outcome']],
+  ['nothing', 'decision', false, {}, []],
+  ['a note without its call', 'decision', false, { note: 'Rappelle demain' }, ['channel', 'outcome']],
+  ['nothing', 'decision', true, {}, ['channel', 'outcome']],
+  ['a call that nobody took', 'decision', true, { ...call, outcome: 'no_answer' }, ['outcome']],
+  ['a call that nobody took', 'decision', false, { ...call, outcome: 'no_answer' }, []],
+  ['any visit', 'decision', true, { channel: 'visit', outcome: 'voicemail' }, []],
+  ['a message on the answering machine', 'ready', true, { ...call, outcome: 'voicemail' }, []],
+  ['a wrong number', 'ready', true, { ...call, outcome: 'wrong_number' }, ['outcome']],
+  ['a wrong number', 'log', true, { ...call, outcome: 'wrong_number' }, []],
+  [
+    'a time to call back that is half said',
+    'log',
+    true,
+    { ...call, outcome: 'call_back', callbackDay: '2026-03-01' },
+    ['callbackDay', 'callbackTime'],
+  ],
+])('takes %s in mode %s, contact required: %s', (_, mode, isRequired, typed, expected) => {
+  const problems = checkContact({ ...form, ...typed }, { mode, isRequired });
+  expect(
+    Object.entries(problems).flatMap(([name, value]) => (value && name !== 'answers' ? [name] : [])),
+  ).toEqual(expected);
+});
+
+it('asks for an answer for every device, and for prices that can be read', () => {
+  const answers = [
+    answered,
+    { ...answered, isAccepted: undefined },
+    { ...answered, price: 'invalid' as const },
+  ];
+  const { answers: problems } = checkContact({ ...form, answers }, { mode: 'decision', isRequired: false });
+  expect(problems).toMatchObject([{}, { isAccepted: expect.anything() }, { price: expect.anything() }]);
+});
+
+it.each([
+  ['one of two accepted', [true, false], 'pending', 'quote_accepted'],
+  ['all refused', [false, false], 'pending', 'quote_refused'],
+  ['all refused beside one that was agreed on before', [false], 'accepted', 'quote_accepted'],
+  ['nothing left to ask', [], 'not_repairable', 'quote_refused'],
+  ['one answer missing', [true, undefined], 'pending', undefined],
+] as const)('leads on from %s', (_, given, decision, status) => {
+  const detail = { summary: { currentCycle: 1 }, devices: [{ cycle: 1, decision }] } as unknown as CaseDetail;
+  const answers = given.map((isAccepted) => ({ ...answered, isAccepted }));
+  expect(statusAfter({ ...form, answers }, detail)).toBe(status);
+});

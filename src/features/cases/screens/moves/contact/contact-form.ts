@@ -1,0 +1,117 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
+import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { type Day, instantAt } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { fieldRequired, invalidAmount } from '#core/ui/fields/field-errors.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import type { CaseContact } from '../../../data/workflow/record-contact.ts';
+import type { DecisionEntry } from '../../../data/workflow/record-decision.ts';
+import { callbackMissing, contactRequired, decisionMissing } from './texts.ts';
+
+/** What a contact is noted for: nothing more, the customer's answer to the price, or that they can fetch their device. */
+export type ContactMode = 'log' | 'decision' | 'ready';
+
+export interface ContactForm {
+  readonly channel: ContactChannel | undefined;
+  readonly outcome: ContactOutcome | undefined;
+  readonly callbackDay: Day | undefined;
+  readonly callbackTime: string | undefined;
+  readonly note: string;
+  readonly answers: readonly DeviceAnswer[];
+}
+
+/** What the customer says to the price of one device. */
+export interface DeviceAnswer {
+  readonly itemId: string;
+  readonly isAccepted: boolean | undefined;
+  readonly price: TypedNumber;
+}
+
+export const LONGEST_NOTE = 2000;
+
+export function emptyContact(asked: readonly CaseDevice[]): ContactForm {
+  return {
+    ...{ channel: undefined, outcome: undefined, callbackDay: undefined, callbackTime: undefined, note: '' },
+    answers: asked.map(({ id: itemId }) => ({ itemId, isAccepted: undefined, price: undefined })),
+  };
+}
+
+/** The devices whose price the customer has not answered. */
+export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
+  return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
+}
+
+/** `isRequired`: the shop wants the customer to be reached before a repair goes on. */
+export function checkContact(
+  form: ContactForm,
+  { mode, isRequired }: { mode: ContactMode; isRequired: boolean },
+): Problems<ContactForm> {
+  const isCallback = form.outcome === 'call_back' && !(form.callbackDay && form.callbackTime);
+  return {
+    ...checkReached(form, mode, isRequired),
+    callbackDay: isCallback ? callbackMissing : undefined,
+    callbackTime: isCallback || undefined,
+    answers: mode === 'decision' ? form.answers.map(checkAnswer) : [],
+  };
+}
+
+function checkReached(
+  { channel, outcome, note }: ContactForm,
+  mode: ContactMode,
+  isRequired: boolean,
+): Problems<ContactForm> {
+  // What was begun would be lost without the rest of it.
+  const isNeeded = mode === 'log' || isRequired || channel || outcome || note.trim();
+  if (!channel || !outcome) {
+    if (!isNeeded) return {};
+    return { channel: channel ? undefined : fieldRequired, outcome: outcome ? undefined : contactRequired };
+  }
+  const isReached = channel === 'visit' || ['reached', 'agreed', 'refused'].includes(outcome);
+  const isEnough = mode === 'decision' ? isReached : mode === 'log' || outcome !== 'wrong_number';
+  return { outcome: isRequired && !isEnough ? contactRequired : undefined };
+}
+
+function checkAnswer({ isAccepted, price }: DeviceAnswer): Problems<DeviceAnswer> {
+  return {
+    isAccepted: isAccepted === undefined ? decisionMissing : undefined,
+    price: isAccepted && price === 'invalid' ? invalidAmount : undefined,
+  };
+}
+
+/** Nothing where nobody was contacted. */
+export function contactOf(
+  { channel, outcome, note, callbackDay, callbackTime }: ContactForm,
+  { mode, detail, zone }: { mode: ContactMode; detail: CaseDetail; zone: Zone },
+): CaseContact | undefined {
+  if (!channel || !outcome) return undefined;
+  const { status, customerPhone } = detail.summary;
+  const hasCallback = outcome === 'call_back' && callbackDay && callbackTime;
+  return {
+    ...{ channel, outcome, note, context: contextOf(mode, status) },
+    phoneUsed: channel === 'call' ? customerPhone : null,
+    callbackAt: hasCallback ? instantAt(callbackDay, callbackTime, zone) : null,
+  };
+}
+
+function contextOf(mode: ContactMode, status: CaseStatus): CaseContact['context'] {
+  if (mode === 'decision' || (mode === 'log' && status === 'inspected')) return 'quote';
+  const isReady = status === 'completed' || status === 'ready_for_pickup';
+  return mode === 'ready' || isReady ? 'ready' : 'other';
+}
+
+export function decisionEntries({ answers }: ContactForm): DecisionEntry[] {
+  return answers.map(({ itemId, isAccepted = false, price }) => ({
+    ...{ itemId, isAccepted },
+    price: isAccepted && typeof price === 'number' ? price : null,
+  }));
+}
+
+/** Where the answers take the repair; nothing until all are given. */
+export function statusAfter({ answers }: ContactForm, detail: CaseDetail): CaseStatus | undefined {
+  if (answers.some(({ isAccepted }) => isAccepted === undefined)) return undefined;
+  const isAgreed = devicesOfCurrentCycle(detail).some(({ decision }) => decision === 'accepted');
+  return isAgreed || answers.some(({ isAccepted }) => isAccepted) ? 'quote_accepted' : 'quote_refused';
+}

@@ -1,0 +1,18 @@
+import type { Container } from '#core/providers/index.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import type { CaseSummary } from '../../../data/case-summary.ts';
+import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import { ContactDialog } from './contact-dialog.tsx';
+import type { ContactMode } from './contact-form.ts';
+
+/** Calls the customer of a repair, or notes that somebody did. True once something was saved. */
+export async function openContact(
+  container: Container,
+  { id }: Pick<CaseSummary, 'id'>,
+  mode: ContactMode = 'log',
+): Promise<boolean> {
+  const detail = await container.load(caseDetailProvider(id));
+  if (!detail) return false;
+  const dialog = <ContactDialog detail={detail} mode={mode} />;
+  return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
+}

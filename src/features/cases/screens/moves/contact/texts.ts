@@ -1,0 +1,59 @@
+import { caseStatuses } from '#core/codes/cases.ts';
+import { text } from '#core/l10n/text.ts';
+
+const agreed = caseStatuses.labels.quote_accepted;
+
+export const title = text(
+  'Contacter le client · {name}',
+  'Contact the customer · {name}',
+  'الاتصال بالزبون · {name}',
+);
+export const saveContact = text('Enregistrer le contact', 'Save contact', 'حفظ الاتصال');
+export const callNumber = text('Appeler {phone}', 'Call {phone}', 'اتصال بـ {phone}');
+
+export const fields = {
+  channel: text('Canal', 'Channel', 'القناة'),
+  outcome: text('Résultat', 'Outcome', 'النتيجة'),
+  callbackDay: text('Rappeler le', 'Call back on', 'معاودة الاتصال يوم'),
+  callbackTime: text('Rappeler à', 'Call back at', 'معاودة الاتصال في'),
+  note: text('Note', 'Note', 'ملاحظة'),
+};
+export const callbackMissing = text(
+  'Choisissez la date et l’heure du rappel.',
+  'Choose the date and time of the call back.',
+  'اختر تاريخ ووقت معاودة الاتصال.',
+);
+export const contactRequired = text(
+  "Un contact joint (Joint, D'accord, Refus ou Visite) est requis avant d'enregistrer cette étape : choisissez le résultat de l'appel.",
+  'A reached contact (Reached, Agreed, Refused or Visit) is required before saving this step: pick the call outcome.',
+  'يلزم تسجيل اتصال ناجح (تم الوصول إليه أو موافق أو رفض أو زيارة) قبل حفظ هذه الخطوة: اختر نتيجة الاتصال.',
+);
+
+export const decision = text(
+  'Décision du client (devis)',
+  'Customer decision (quote)',
+  'قرار الزبون (عرض السعر)',
+);
+export const accepts = text('Accepte', 'Accepts', 'يقبل');
+export const refuses = text('Refuse', 'Refuses', 'يرفض');
+export const newAgreedPrice = text(
+  'Nouveau prix convenu (optionnel)',
+  'New agreed price (optional)',
+  'سعر متفق عليه جديد (اختياري)',
+);
+export const decisionMissing = text(
+  `Indiquez la décision du client pour chaque appareil avant de passer à « ${agreed.fr} ».`,
+  `Record the customer's decision for every device before moving to “${agreed.en}”.`,
+  `حدّد قرار الزبون لكل جهاز قبل الانتقال إلى « ${agreed.ar} ».`,
+);
+export const resultingStatus = text(
+  'Statut résultant : {status}',
+  'Resulting status: {status}',
+  'الحالة الناتجة: {status}',
+);
+
+export const markedReady = text(
+  'Réparation {reference} marquée prête à récupérer',
+  'Repair {reference} marked ready for pickup',
+  'تم تحديد الإصلاح {reference} كجاهز للاستلام',
+);

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useWatch } from '#core/providers/index.ts';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { billedCaseProvider } from '../../../data/bill/case-content.ts';
+import type { CaseSummary } from '../../../data/case-summary.ts';
+import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import { HandOverFields } from './hand-over-fields.tsx';
+import { HandedOver } from './handed-over.tsx';
+import { handOver } from './texts.ts';
+
+/** Gives the devices of a repair back to their customer, repaired or not, against their money and signature. */
+export function openHandOver(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<unknown> {
+  return showModal(container, <HandOverDialog caseId={id} />, { size: 'l', fullScreenOnPhone: true });
+}
+
+function HandOverDialog({ caseId }: { caseId: string }) {
+  const t = useText();
+  const detail = useWatch(caseDetailProvider(caseId)).data;
+  const billed = useWatch(billedCaseProvider(caseId)).data;
+  const [end, setEnd] = useState<CaseStatus>();
+  if (detail && end) return <HandedOver repair={detail.summary} end={end} />;
+  if (detail && billed) return <HandOverFields detail={detail} billed={billed} onDone={setEnd} />;
+  return (
+    <ModalScaffold title={t(handOver)}>
+      <Skeleton variant="detail" count={3} padding={0} />
+    </ModalScaffold>
+  );
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { type Signature, signaturePng } from '#core/ui/signature/signature.ts';
+import { SignatureField } from '#core/ui/signature/signature-field.tsx';
+import type { BilledCase } from '../../../data/bill/case-content.ts';
+import { caseDisplayReference } from '../../../data/case-summary.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import { handOverCase } from '../../../data/workflow/hand-over.ts';
+import { refuseImpossible } from '../../../data/workflow/move-case-status.ts';
+import {
+  idCheckRequiredSetting,
+  signatureRequiredSetting,
+} from '../../../data/workflow/workflow-settings.ts';
+import { notSaved } from '../texts.ts';
+import { HandOverChecks } from './hand-over-checks.tsx';
+import { amountsDue, beginHandOver, checkHandOver, feesOf, type HandOverForm } from './hand-over-form.ts';
+import { IdCheckFields } from './id-check-fields.tsx';
+import { PaymentFields } from './payment-fields.tsx';
+import { ReturnedDevices } from './returned-devices.tsx';
+import * as texts from './texts.ts';
+
+interface HandOverFieldsProps {
+  /** Both follow what happens meanwhile, such as a payment. */
+  detail: CaseDetail;
+  billed: BilledCase;
+  onDone: (end: CaseStatus) => void;
+}
+
+export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) {
+  const t = useText();
+  const container = useContainer();
+  const isIdRequired = useWatch(idCheckRequiredSetting);
+  const isSignatureRequired = useWatch(signatureRequiredSetting);
+  const { summary } = detail;
+  const [isUnrepaired] = useState(summary.status === 'quote_refused');
+  const devices = devicesOfCurrentCycle(detail);
+  const deviceIds = devices.map(({ id }) => id);
+
+  const form = useForm(beginHandOver(devices, isUnrepaired), {
+    check(values) {
+      const { remaining } = amountsDue(billed, feesOf(values));
+      return checkHandOver(values, { deviceIds, remaining, isIdRequired, isSignatureRequired });
+    },
+    async save(values, { id }) {
+      refuseImpossible(summary.status, isUnrepaired ? 'returned_unrepaired' : 'delivered');
+      const { leavesDebt, idType, lastFour, checks, signature } = values;
+      const fees = feesOf(values);
+      return handOverCase(container.read(syncWriterProvider), {
+        caseId: summary.id,
+        leavesDebt: leavesDebt && amountsDue(billed, fees).remaining > 0,
+        idCheck: idType && { type: idType, lastFour },
+        signature: await sealSignature(container, id, signature),
+        diagnosisFees: fees,
+        checks: new Map(Object.entries(checks)),
+        now: container.read(clockProvider)(),
+      });
+    },
+    done: onDone,
+    failed: notSaved,
+  });
+  const title = isUnrepaired ? texts.giveBackTitle : texts.handOverTitle;
+  return (
+    <FormDialog
+      title={t(title, { reference: isolate(caseDisplayReference(summary)) })}
+      form={form}
+      saveLabel={t(isUnrepaired ? texts.giveBack : texts.handOver)}
+      testIds={{ save: 'handover-confirm' }}
+    >
+      <ReturnedDevices devices={devices} form={form} />
+      {!isUnrepaired && <HandOverChecks devices={devices} form={form} />}
+      <PaymentFields repair={summary} amounts={amountsDue(billed, feesOf(form.values))} form={form} />
+      <IdCheckFields form={form} isRequired={isIdRequired} />
+      <SignatureField
+        {...form.field('signature')}
+        label={t(texts.signature)}
+        padLabel={t(texts.signatureArea)}
+        clearLabel={t(texts.clearSignature)}
+        required={isSignatureRequired}
+        testId="handover-signature"
+      />
+    </FormDialog>
+  );
+}
+
+/** Puts the signature on the disk; it becomes the repair's along with the hand-over. */
+async function sealSignature(container: Container, id: string, signature: Signature) {
+  if (signature.length === 0) return undefined;
+  const picture = { bytes: await signaturePng(signature), mime: 'image/png' };
+  return { id, file: await container.read(attachmentStoreProvider).seal(id, picture, 'untouched') };
+}
+
+export type HandOverFormFields = ReturnType<typeof useForm<HandOverForm>>;

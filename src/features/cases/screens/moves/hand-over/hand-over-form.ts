@@ -1,0 +1,75 @@
+import { type IdCheckType, isGivenUp } from '#core/codes/cases.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { wrongAmount } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { Signature } from '#core/ui/signature/signature.ts';
+import type { BilledCase } from '../../../data/bill/case-content.ts';
+import { caseFigures } from '../../../data/bill/case-figures.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import type { FunctionalChecks } from '../../../data/device/functional-checks.ts';
+import * as texts from './texts.ts';
+
+export interface HandOverForm {
+  /** The ids of the devices that the customer holds in their hands. */
+  readonly handedOver: readonly string[];
+  /** For each device that goes back as it came; nothing where its price was not refused. */
+  readonly fees: readonly DiagnosisFee[];
+  /** What was tried in front of the customer, by device. */
+  readonly checks: Readonly<Record<string, FunctionalChecks>>;
+  readonly leavesDebt: boolean;
+  readonly idType: IdCheckType | undefined;
+  readonly lastFour: string;
+  readonly signature: Signature;
+}
+
+interface DiagnosisFee {
+  readonly itemId: string;
+  readonly stored: number;
+  readonly amount: TypedNumber;
+}
+
+export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: boolean): HandOverForm {
+  const givenUp = isUnrepaired ? devices.filter(({ decision }) => isGivenUp(decision)) : [];
+  return {
+    ...{ handedOver: [], checks: {}, leavesDebt: false, idType: undefined, lastFour: '', signature: [] },
+    fees: givenUp.map(({ id: itemId, diagnosisFee: stored }) => ({ itemId, stored, amount: stored })),
+  };
+}
+
+/** By device. A field that was emptied keeps the fee that stood in it. */
+export function feesOf({ fees }: Pick<HandOverForm, 'fees'>): ReadonlyMap<string, number> {
+  return new Map(
+    fees.map(({ itemId, stored, amount }) => [itemId, typeof amount === 'number' ? amount : stored]),
+  );
+}
+
+/** What the repair costs with these fees, and what of it is open. The server comes to the same. */
+export function amountsDue({ content, terms }: BilledCase, fees: ReadonlyMap<string, number>) {
+  const devices = content.devices.map((device) => ({
+    ...device,
+    diagnosisFee: fees.get(device.id) ?? device.diagnosisFee,
+  }));
+  const { billedTotal: billed } = caseFigures({ ...content, devices }, terms).total;
+  const { paidTotal: paid } = content.repair;
+  return { billed, paid, remaining: billed - paid };
+}
+
+interface Rules {
+  readonly deviceIds: readonly string[];
+  readonly remaining: number;
+  readonly isIdRequired: boolean;
+  readonly isSignatureRequired: boolean;
+}
+
+export function checkHandOver(form: HandOverForm, rules: Rules): Problems<HandOverForm> {
+  const { handedOver, fees, leavesDebt, idType, lastFour, signature } = form;
+  const isIdChecked = rules.isIdRequired || idType !== undefined || lastFour.trim() !== '';
+  return {
+    handedOver: rules.deviceIds.every((id) => handedOver.includes(id)) ? undefined : texts.devicesMissing,
+    fees: fees.map(({ amount }) => ({ amount: wrongAmount(amount, { mayBeZero: true }) })),
+    leavesDebt: rules.remaining > 0 && !leavesDebt ? texts.balanceOpen : undefined,
+    idType: isIdChecked && !idType ? texts.idTypeMissing : undefined,
+    lastFour: isIdChecked && !/^[A-Za-z0-9]{4}$/.test(lastFour.trim()) ? texts.notFour : undefined,
+    signature: rules.isSignatureRequired && signature.length === 0 ? texts.signatureMissing : undefined,
+  };
+}

@@ -1,0 +1,53 @@
+import { mdiCheckCircleOutline, mdiPlus } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { close as closeLabel } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
+import { newCaseOfPath } from '../../../paths.ts';
+import * as texts from './texts.ts';
+
+interface HandedOverProps {
+  repair: CaseSummary;
+  end: CaseStatus;
+}
+
+/** The repair is over. The customer may have brought something else. */
+export function HandedOver({ repair, end }: HandedOverProps) {
+  const t = useText();
+  const navigator = useNavigator();
+  const close = useClose();
+  const mayCreate = useWatch(currentPermissionsProvider).has('cases.create') && !repair.demo;
+  function takeInAnother() {
+    close();
+    void navigator.push(newCaseOfPath(repair.customerId));
+  }
+  return (
+    <ModalScaffold
+      title={caseDisplayReference(repair)}
+      primaryLabel={t(closeLabel)}
+      onPrimary={() => close()}
+      showCancel={false}
+      testIds={{ primary: 'handover-close' }}
+    >
+      <StateView
+        icon={mdiCheckCircleOutline}
+        title={t(end === 'returned_unrepaired' ? texts.returned : texts.delivered)}
+        {...(mayCreate && {
+          action: {
+            label: t(texts.newForCustomer),
+            icon: mdiPlus,
+            onPress: takeInAnother,
+            testId: 'handover-new-for-customer',
+          },
+        })}
+        testId="handover-done"
+      />
+    </ModalScaffold>
+  );
+}

@@ -1,0 +1,33 @@
+import { idCheckTypes } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { HandOverFormFields } from './hand-over-fields.tsx';
+import * as texts from './texts.ts';
+
+/** Which document the customer showed: enough of its number to know it again, and no more. */
+export function IdCheckFields({ form, isRequired }: { form: HandOverFormFields; isRequired: boolean }) {
+  const t = useText();
+  return (
+    <>
+      <ChipField
+        {...form.field('idType')}
+        label={t(isRequired ? texts.idCheck : texts.optionalIdCheck)}
+        options={idCheckTypes.all.map((value) => ({
+          ...{ value, label: t(idCheckTypes.labels[value]) },
+          testId: `handover-id-${value}`,
+        }))}
+        clearable
+        required={isRequired}
+      />
+      <TextField
+        {...form.field('lastFour')}
+        label={t(texts.lastFour)}
+        required={isRequired || form.values.idType !== undefined}
+        maxLength={4}
+        dir="ltr"
+        testId="handover-id-last4"
+      />
+    </>
+  );
+}

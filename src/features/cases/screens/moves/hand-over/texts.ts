@@ -1,0 +1,103 @@
+import { text } from '#core/l10n/text.ts';
+
+export const handOver = text('Remettre au client', 'Hand over', 'تسليم للزبون');
+export const giveBack = text('Rendre au client', 'Return to customer', 'إرجاع للزبون');
+export const handOverTitle = text(
+  'Remise au client · {reference}',
+  'Hand-over · {reference}',
+  'تسليم للزبون · {reference}',
+);
+export const giveBackTitle = text(
+  'Rendre au client · {reference}',
+  'Return to customer · {reference}',
+  'إرجاع للزبون · {reference}',
+);
+
+export const devices = text('Appareils', 'Devices', 'الأجهزة');
+export const tickDevices = text(
+  'Cochez chaque appareil remis au client.',
+  'Tick each device handed to the customer.',
+  'حدّد كل جهاز سُلّم للزبون.',
+);
+export const handedOver = text('Remis', 'Handed over', 'تم التسليم');
+export const devicesMissing = text(
+  'Tous les appareils de la réparation doivent être remis.',
+  'Every device of the repair must be handed over.',
+  'يجب تسليم جميع أجهزة هذا الإصلاح.',
+);
+export const diagnosisFee = text('Frais de diagnostic', 'Diagnosis fee', 'رسوم التشخيص');
+
+export const checks = text('Tests', 'Checks', 'الاختبارات');
+export const checksHint = text(
+  'Testez chaque appareil devant le client avant de le remettre.',
+  'Test each device in front of the customer before handing it back.',
+  'اختبر كل جهاز أمام الزبون قبل تسليمه.',
+);
+
+export const payment = text('Paiement', 'Payment', 'الدفع');
+export const billed = text('Facturé', 'Billed', 'المفوتر');
+export const paid = text('Déjà payé', 'Already paid', 'المدفوع سابقًا');
+export const remaining = text('Reste', 'Balance', 'الباقي');
+export const leaveDebt = text('Laisser le solde en dette', 'Leave the balance as debt', 'ترك الرصيد دَينًا');
+export const permissionRequired = text('Autorisation requise', 'Permission required', 'يتطلب إذنًا');
+export const balanceOpen = text(
+  'Encaissez le solde ou laissez-le en dette.',
+  'Collect the balance or leave it as debt.',
+  'حصّل المبلغ المتبقي أو اتركه دَينًا.',
+);
+export const settled = text(
+  'Solde réglé — facture, bon de livraison et bon de garantie seront disponibles à l’étape suivante.',
+  'Balance settled — the invoice, delivery note and warranty card are available at the next step.',
+  'تم تسديد الرصيد — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
+);
+
+export const idCheck = text('Pièce d’identité', 'ID check', 'بطاقة الهوية');
+export const optionalIdCheck = text(
+  "Pièce d'identité (optionnel)",
+  'ID check (optional)',
+  'بطاقة الهوية (اختياري)',
+);
+export const idTypeMissing = text(
+  'Choisissez le type de pièce d’identité.',
+  'Choose the type of ID.',
+  'اختر نوع وثيقة الهوية.',
+);
+export const lastFour = text(
+  '4 derniers caractères du numéro',
+  'Last 4 characters of the number',
+  'آخر 4 خانات من الرقم',
+);
+export const notFour = text(
+  'Saisissez exactement 4 lettres ou chiffres.',
+  'Enter exactly 4 letters or digits.',
+  'أدخل 4 أحرف أو أرقام بالضبط.',
+);
+
+export const signature = text('Signature', 'Signature', 'التوقيع');
+export const clearSignature = text('Effacer la signature', 'Clear signature', 'مسح التوقيع');
+export const signatureArea = text(
+  'Zone de signature du client',
+  'Customer signature area',
+  'منطقة توقيع الزبون',
+);
+export const signatureMissing = text(
+  'La signature du client est obligatoire.',
+  'The customer signature is required.',
+  'توقيع الزبون إلزامي.',
+);
+
+export const returned = text(
+  'Appareil rendu — réparation déplacée dans l’historique',
+  'Device returned — repair moved to history',
+  'تم إرجاع الجهاز — نُقل الإصلاح إلى السجل',
+);
+export const delivered = text(
+  "Réparation livrée — déplacée dans l'historique",
+  'Repair delivered — moved to history',
+  'تم تسليم الإصلاح — نُقل إلى السجل',
+);
+export const newForCustomer = text(
+  'Nouvelle réparation pour ce client',
+  'New repair for this customer',
+  'إصلاح جديد لهذا الزبون',
+);

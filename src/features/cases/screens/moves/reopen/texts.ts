@@ -1,0 +1,61 @@
+import { text } from '#core/l10n/text.ts';
+
+export const title = text(
+  'Rouvrir la réparation · {reference}',
+  'Reopen repair · {reference}',
+  'إعادة فتح الإصلاح · {reference}',
+);
+export const reopenAs = text('Rouvrir (cycle {n})', 'Reopen (cycle {n})', 'إعادة الفتح (الدورة {n})');
+export const closedOn = text(
+  'Clôturée le {date} · {status}',
+  'Closed on {date} · {status}',
+  'أُغلق في {date} · {status}',
+);
+
+export const devices = text('Appareils à rouvrir', 'Devices to reopen', 'الأجهزة المراد إعادة فتحها');
+export const underWarrantyUntil = text(
+  'Garantie jusqu’au {date}',
+  'Under warranty until {date}',
+  'الضمان حتى {date}',
+);
+export const outOfWarranty = text('Hors garantie', 'Out of warranty', 'خارج الضمان');
+export const chooseDevice = text(
+  'Sélectionnez au moins un appareil.',
+  'Select at least one device.',
+  'اختر جهازًا واحدًا على الأقل.',
+);
+export const allOutOfWarranty = text(
+  'Tous les appareils sont hors garantie : créer une réparation liée est conseillé.',
+  'Every device is out of warranty: a linked new repair is suggested.',
+  'جميع الأجهزة خارج الضمان: يُنصح بإنشاء إصلاح جديد مرتبط.',
+);
+export const reason = text('Motif', 'Reason', 'السبب');
+export const note = text(
+  'Problème signalé (note)',
+  'Reported problem (note)',
+  'المشكلة المبلغ عنها (ملاحظة)',
+);
+export const laborFree = text(
+  "Main d'œuvre gratuite (garantie)",
+  'Free labor (warranty)',
+  'اليد العاملة مجانية (ضمان)',
+);
+export const createLinked = text(
+  'Créer une nouvelle réparation liée',
+  'Create a linked new repair',
+  'إنشاء إصلاح جديد مرتبط',
+);
+
+export const reopenAnyway = {
+  title: text(
+    'Hors garantie — rouvrir quand même ?',
+    'Out of warranty — reopen anyway?',
+    'خارج الضمان — إعادة الفتح رغم ذلك؟',
+  ),
+  confirm: text('Rouvrir quand même', 'Reopen anyway', 'إعادة الفتح رغم ذلك'),
+};
+export const reopened = text(
+  'Réparation {reference} rouverte (cycle {n})',
+  'Repair {reference} reopened (cycle {n})',
+  'تمت إعادة فتح الإصلاح {reference} (الدورة {n})',
+);

@@ -1,0 +1,146 @@
+import { type QuoteReason, quoteReasons } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
+import {
+  type CaseDetail,
+  caseDetailProvider,
+  devicesOfCurrentCycle,
+} from '../../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { requoteCase } from '../../../data/workflow/requote.ts';
+import { DeviceTitle } from '../../../parts/device-title.tsx';
+import * as texts from './texts.ts';
+
+/** Offers the customer of a repair new prices. True once they were saved. */
+export async function openRequote(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
+  const detail = await container.load(caseDetailProvider(id));
+  if (!detail) return false;
+  const dialog = <RequoteDialog detail={detail} />;
+  return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
+}
+
+interface Requote {
+  readonly prices: readonly NewPrice[];
+  readonly reason: QuoteReason;
+  readonly note: string;
+}
+
+interface NewPrice {
+  readonly itemId: string;
+  readonly before: number;
+  readonly amount: TypedNumber;
+}
+
+const LONGEST_NOTE = 1000;
+const reasons = quoteReasons.all.filter((reason) => reason !== 'initial');
+
+function RequoteDialog({ detail }: { detail: CaseDetail }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const devices = devicesOfCurrentCycle(detail).filter(({ decision }) => decision !== 'not_repairable');
+  const form = useForm<Requote>(
+    { prices: devices.map(priceOf), reason: 'hidden_fault', note: '' },
+    {
+      check: checkRequote,
+      save: ({ prices, ...requote }) =>
+        requoteCase(container.read(syncWriterProvider), {
+          ...requote,
+          caseId: detail.summary.id,
+          prices: prices.flatMap(({ itemId, amount, before }) =>
+            typeof amount === 'number' && amount !== before ? [{ itemId, amount }] : [],
+          ),
+          now: container.read(clockProvider)(),
+        }),
+      done: () => close(true),
+      failed: texts.notSaved,
+    },
+  );
+  const { prices } = form.values;
+  const before = sumOf(prices, (price) => price.before);
+  const after = sumOf(prices, (price) => (typeof price.amount === 'number' ? price.amount : price.before));
+  const unchanged = form.error('prices');
+  return (
+    <FormDialog
+      title={t(texts.title, { reference: isolate(caseDisplayReference(detail.summary)) })}
+      form={form}
+      saveLabel={t(texts.saveVersion)}
+      testIds={{ save: 'requote-save' }}
+    >
+      {form.lines('prices').map((price, index) => (
+        <Stack key={price.key} gap={2}>
+          <DeviceTitle device={devices[index]!} />
+          <AmountField
+            {...price.field('amount')}
+            label={t(texts.newPrice)}
+            helper={t(texts.currentPrice, { price: format.money(price.values.before) })}
+            centimes
+            plain
+            required
+            testId={`requote-price-${price.values.itemId}`}
+          />
+        </Stack>
+      ))}
+      {unchanged && (
+        <Note tone="danger" testId="requote-error-unchanged">
+          {unchanged}
+        </Note>
+      )}
+      <SelectField
+        {...form.field('reason')}
+        label={t(texts.reason)}
+        options={reasons.map((value) => ({ value, label: t(quoteReasons.labels[value]) }))}
+        required
+        testId="requote-reason"
+      />
+      <TextField
+        {...form.field('note')}
+        label={t(texts.note)}
+        lines={2}
+        maxLength={LONGEST_NOTE}
+        testId="requote-note"
+      />
+      <Totals
+        totals={[
+          { label: t(texts.difference), amount: after - before },
+          { label: t(texts.newTotal), amount: after, sum: true },
+        ]}
+      />
+      <Note>{t(texts.mustBeApproved)}</Note>
+    </FormDialog>
+  );
+}
+
+function priceOf({ id: itemId, agreedPrice, proposedPrice }: CaseDevice): NewPrice {
+  const price = agreedPrice ?? proposedPrice;
+  return { itemId, before: price ?? 0, amount: price ?? undefined };
+}
+
+function checkRequote({ prices }: Requote): Problems<Requote> {
+  if (prices.every(({ amount, before }) => amount === before)) return { prices: texts.nothingChanged };
+  return {
+    prices: prices.map(({ amount }) => ({
+      amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true }),
+    })),
+  };
+}
