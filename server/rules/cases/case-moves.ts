@@ -2,12 +2,13 @@ import { type CancelReason, type CaseStatus, caseStatuses, isClosedStatus } from
 import { isJsonObject } from '#core/data/json.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion, Row } from '#core/db/table.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { instant } from '#core/sync/wire.ts';
 import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
+import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
 import { wasPaid } from '#features/payments/data/was-paid.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -33,7 +34,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const at = instant(operation.client_ts) ?? shop.now;
   const { handover, cancel } = operation.meta ?? {};
   await shop.update(cases, repair.id, {
-    ...timesOf(to, at, operation.user_id),
+    ...statusTimes(to, at, operation.user_id),
     ...(isJsonObject(cancel) && {
       cancelReason: textOf(cancel.reason) as CancelReason,
       cancelNote: textOf(cancel.note),
@@ -49,17 +50,6 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await giveMoneyBack(shop, member, repair, { asRefund, at });
   } else await handOver(shop, repair.id, at, isJsonObject(handover) ? handover : {});
 };
-
-/** The times that the new status sets. A reopened repair begins anew. */
-function timesOf(to: CaseStatus, at: number, userId: string | null): Companion<typeof cases> {
-  if (to === 'inspected') return { inspectedAt: at };
-  if (to === 'completed') return { completedAt: at };
-  if (to === 'ready_for_pickup') return { readyAt: at };
-  if (isClosedStatus(to)) return { closedAt: at, outcome: to, closedBy: userId };
-  if (to !== 'pending') return {};
-  const open = { closedAt: null, outcome: null, closedBy: null };
-  return { ...open, inspectedAt: null, completedAt: null, readyAt: null };
-}
 
 interface Move {
   readonly repair: Pick<Repair, 'id' | 'currentCycleId' | 'subStatusKey'>;

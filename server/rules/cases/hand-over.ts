@@ -2,8 +2,8 @@ import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { deviceCategories } from '#core/db/tables/device-categories.ts';
-import { addDays, dayOf } from '#core/time/day.ts';
+import { dayOf } from '#core/time/day.ts';
+import { warrantyGiven } from '#features/cases/data/workflow/warranty.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { documentNumber, sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
@@ -28,13 +28,11 @@ export async function handOver(
 
   const today = dayOf(at, await readZone(shop));
   const warranties: string[] = [];
-  for (const device of devices.filter(({ decision }) => decision === 'accepted')) {
-    const category = device.deviceCategoryId && (await shop.read(deviceCategories, device.deviceCategoryId));
-    const days = device.warrantyDays ?? (category ? category.defaultWarrantyDays : 0);
-    if (days < 1) continue;
-    const warrantyUntil = addDays(today, days);
-    warranties.push(warrantyUntil);
-    await shop.update(caseItems, device.id, { warrantyDays: days, warrantyUntil });
+  for (const device of devices) {
+    const warranty = await warrantyGiven(shop.tx, device, today);
+    if (!warranty) continue;
+    warranties.push(warranty.warrantyUntil);
+    await shop.update(caseItems, device.id, warranty);
   }
 
   await caseTotals.bringUpToDate(shop, [caseId]);

@@ -1,3 +1,4 @@
+import { sameValue } from '#core/data/same-value.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
@@ -23,7 +24,7 @@ export async function hiddenWrites({ member, database }: SimulatedDevice): Promi
   }
   for (const { table, id, name, value } of expected.values()) {
     const shown = await wireValue(database, table, id, name);
-    if (shown !== value)
+    if (!sameValue(shown, value))
       faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
   }
   return faults;

@@ -86,6 +86,7 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
       !story.isRefused(write) &&
       [write, winner].every(({ userId }) => story.isSteady(userId)) &&
       write.userId !== winner.userId &&
+      !sameValue(write.values[field], value) &&
       write.at > lastTouch + AT_ONCE_MS,
   );
   return later && `${field} is ${value}, not the later ${later.values[field]}`;

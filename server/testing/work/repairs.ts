@@ -1,62 +1,82 @@
-import { caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
-import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import type { WireRow } from '#core/sync/wire.ts';
+import { dayOf } from '#core/time/day.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
-import { caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { type CaseCommand, caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
+import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { requoteCase } from '#features/cases/data/workflow/requote.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { moveStock } from './stock.ts';
-import { asAction, currency, type OpenShop, one, rows, type Work } from './work.ts';
+import { asAction, currency, type OpenShop, one, rows, type Shop, type Work } from './work.ts';
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
-async function moveOn(shop: OpenShop): Promise<void> {
-  const { tx, random, now, news } = shop;
-  const repair = await one(shop, cases);
+const moveOn: Work = async (shop) => {
+  const { writer, database: tx, random } = shop;
+  const repair = await one({ tx, random }, cases);
   if (!repair) return;
   const next = caseTransitionTable.filter(({ from }) => from === repair.status);
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
-  if (!move) return tx.transition(cases, repair.id, random.pick(caseStatuses.all));
+  if (!move) return writer.transition(cases, repair.id, random.pick(caseStatuses.all));
   const { id: caseId, currentCycle: cycle } = repair;
-  const devices = await rows(shop, caseItems, (device) => device.caseId === caseId && device.cycle === cycle);
-  for (const device of devices) {
-    if (move.to === 'inspected')
-      await tx.update(caseItems, device.id, { laborPrice: news, decision: 'pending' });
-    if (move.to === 'quote_accepted') {
-      await tx.update(caseItems, device.id, { decision: 'accepted', agreedPrice: news });
-    }
-    if (move.to === 'quote_refused') await tx.update(caseItems, device.id, { decision: 'refused' });
-  }
-  if (move.command === 'ReopenCase') {
-    const number = cycle + 1;
-    const caseCycleId = await tx.create(caseCycles, {
-      caseId,
-      number,
-      labelSuffix: `R${cycle}`,
-      openedAt: now,
-    });
-    const device = { itemIndex: 1, labelCode: `${repair.reference}-R${cycle}-1`, reportedProblem: 'Encore' };
-    await tx.create(caseItems, { ...device, caseId, caseCycleId, cycle: number });
-    await tx.transition(cases, caseId, 'pending', { meta: { reopen: { cycle_id: caseCycleId } } });
-    const reopenCount = repair.reopenCount + 1;
-    await tx.update(cases, caseId, { currentCycle: number, currentCycleId: caseCycleId, reopenCount });
-    return;
-  }
-  const handling = { payment_handling: random.pick(['refund', 'keep_as_credit']) };
-  const meta: WireRow = {
-    ...(move.to === 'cancelled' && { cancel: { reason: 'duplicate', ...handling } }),
-    ...(move.to === 'delivered' && { handover: { leave_debt: true } }),
-    ...(move.to === 'returned_unrepaired' && {
-      handover: { leave_debt: true, diagnosis_fees: devices.map(({ id }) => ({ item_id: id, amount: 500 })) },
-    }),
-  };
-  await tx.transition(cases, caseId, move.to, { meta });
-  await tx.update(cases, caseId, { statusChangedAt: now });
+  const devices = await rows(
+    { tx },
+    caseItems,
+    (device) => device.caseId === caseId && device.cycle === cycle,
+  );
+  return steps[move.command](shop, { caseId, to: move.to, itemIds: devices.map(({ id }) => id) });
+};
+
+interface Moved {
+  readonly caseId: string;
+  readonly to: CaseStatus;
+  /** The devices that the repair is about now. */
+  readonly itemIds: readonly string[];
+}
+
+const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>> = {
+  SaveDiagnosis({ writer, now, news }, { caseId, itemIds }) {
+    const found = { diagnosis: String(news), proposedRepair: '', laborPrice: news, proposedPrice: news };
+    const repairable = { notRepairable: false, notRepairableReason: '' };
+    const entries = itemIds.map((itemId) => ({ ...found, ...repairable, itemId }));
+    return saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+  },
+  RecordCustomerDecision({ writer, now }, { caseId, to, itemIds }) {
+    const entries = itemIds.map((itemId) => ({ itemId, isAccepted: to === 'quote_accepted' }));
+    return recordCustomerDecision(writer, { caseId, entries, now });
+  },
+  TransitionCaseStatus: ({ writer, now }, { caseId, to }) => moveCaseStatus(writer, { caseId, to, now }),
+  RequoteCase({ writer, now, news }, { caseId, itemIds }) {
+    const prices = itemIds.map((itemId) => ({ itemId, amount: news }));
+    return requoteCase(writer, { caseId, prices, reason: 'hidden_fault', now });
+  },
+  HandOverCase: giveBack,
+  ReturnCaseUnrepaired: giveBack,
+  CancelCase({ writer, random, now }, { caseId }) {
+    const paymentHandling = random.pick(['refund', 'keep_as_credit'] as const);
+    return cancelCase(writer, { caseId, reason: 'duplicate', paymentHandling, now });
+  },
+  async ReopenCase({ writer, random, now }, { caseId, itemIds }) {
+    if (itemIds.length === 0) return;
+    const because = { reason: 'same_problem', isOutOfWarrantyConfirmed: true } as const;
+    const laborFree = random.chance(0.5);
+    await reopenCase(writer, { caseId, itemIds, ...because, laborFree, today: dayOf(now), now });
+  },
+};
+
+function giveBack({ writer, now, news }: Shop, { caseId, itemIds }: Moved): Promise<unknown> {
+  const diagnosisFees = new Map(itemIds.map((id) => [id, news]));
+  return handOverCase(writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
 }
 
 async function usePart(shop: OpenShop): Promise<void> {
@@ -113,5 +133,5 @@ const call: Work = async ({ writer, database, random, now }) => {
 export const repairWork: readonly Work[] = [
   ...[takeIn, takeIn, asAction(usePart), writeIntakeNotes, addNote, call],
   // A repair takes many moves to its end.
-  ...new Array<Work>(5).fill(asAction(moveOn)),
+  ...new Array<Work>(5).fill(moveOn),
 ];

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { isUnderWarranty } from '../workflow/warranty.ts';
 import type { CaseDetail } from './case-detail.ts';
-import { caseWarranties, isUnderWarranty } from './warranties.ts';
+import { caseWarranties } from './warranties.ts';
 
 type End = [cycle: number, until: string | null];
 

@@ -21,8 +21,3 @@ export function caseWarranties(
   const until = ends[0]?.until ?? detail.warrantyUntil;
   return until ? [{ until }] : [];
 }
-
-/** The last day counts. */
-export function isUnderWarranty(until: Day | null, today: Day): boolean {
-  return until !== null && until >= today;
-}

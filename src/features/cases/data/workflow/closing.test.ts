@@ -19,6 +19,7 @@ import { saveDiagnosis } from './save-diagnosis.ts';
 
 const caseId = 'case';
 const now = 5;
+const today = '2026-04-01';
 
 let db: Database;
 let writer: SyncWriter;
@@ -68,7 +69,7 @@ it('hands a repair over, and knows without the server what it costs', async () =
   expect(await read()).toMatchObject({ billedTotal: 650_000, balance: 650_000 });
   const attached: unknown[] = [];
   const to = await handOverCase(writer, {
-    ...{ caseId, now, leavesDebt: true },
+    ...{ caseId, today, now, leavesDebt: true },
     idCheck: { type: 'passport', lastFour: ' ab1c' },
     signature: { id: 'ink', file: { attach: async (_, purpose) => void attached.push(purpose) } },
     checks: new Map([
@@ -98,7 +99,7 @@ it('gives devices back as they came, for the usual fee or the one that was named
   expect(await read()).toMatchObject({ status: 'quote_refused', balance: 1000 });
   const diagnosisFees = new Map([[screen, 300]]);
   const checks = new Map([[screen, { wifi: 'ok' } as const]]);
-  const handOver = { caseId, now, leavesDebt: false, diagnosisFees, checks };
+  const handOver = { caseId, today, now, leavesDebt: false, diagnosisFees, checks };
   expect(await handOverCase(writer, handOver)).toBe('returned_unrepaired');
   expect(await read()).toMatchObject({ balance: 800 });
   expect(await told()).toMatchObject({
@@ -121,8 +122,9 @@ it('tells the server why a repair is cancelled, and what becomes of its money', 
 it('begins anew with the devices that came back, those under warranty for free', async () => {
   await answer(true, true);
   await repair();
-  await handOverCase(writer, { caseId, leavesDebt: true, now });
-  await db.run(sql`UPDATE ${caseItems} SET warranty_until = '2026-05-01' WHERE id = ${battery}`);
+  await db.run(sql`UPDATE ${caseItems} SET warranty_days = 0 WHERE id = ${screen}`);
+  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+  expect(await read()).toMatchObject({ closedAt: now, outcome: 'delivered' });
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
   const reopening = { caseId, itemIds: [battery], ...because, today: '2026-05-01', now };
   expect(await reopenCase(writer, reopening)).toBe(2);

@@ -3,10 +3,12 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import type { Day } from '#core/time/day.ts';
 import { type FunctionalChecks, functionalChecksJson } from '../device/functional-checks.ts';
 import { writeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { writeStatus } from './move-case-status.ts';
+import { warrantyGiven } from './warranty.ts';
 
 /** The document that the customer showed. */
 export interface IdCheck {
@@ -25,6 +27,7 @@ interface HandOver {
   readonly diagnosisFees?: ReadonlyMap<string, number>;
   /** What was tried in front of the customer, by device. */
   readonly checks?: ReadonlyMap<string, FunctionalChecks>;
+  readonly today: Day;
   readonly now: number;
 }
 
@@ -33,18 +36,21 @@ interface HandOver {
  * its price was refused.
  */
 export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<CaseStatus> {
-  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, now } = handOver;
+  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today, now } = handOver;
   return writeCase(writer, caseId, async (tx, repair) => {
     const isUnrepaired = repair.status === 'quote_refused';
-    for (const { id } of await readCurrentDevices(tx, repair)) {
+    for (const device of await readCurrentDevices(tx, repair)) {
+      const { id } = device;
       const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
       await tx.update(caseItems, id, {
         ...{ returnedAt: now, returnedBy: tx.actor.userId },
         ...(made !== null && { checksHandover: made }),
       });
-      const diagnosisFee = isUnrepaired ? diagnosisFees?.get(id) : undefined;
-      // The server takes the fees from what it is told of the hand-over.
-      await tx.asServerData().update(caseItems, id, { diagnosisFee });
+      // The server concludes the same from what it is told of the hand-over.
+      await tx.asServerData().update(caseItems, id, {
+        diagnosisFee: isUnrepaired ? diagnosisFees?.get(id) : undefined,
+        ...(await warrantyGiven(tx, device, today)),
+      });
     }
     await signature?.file.attach(tx, {
       ...{ attachableType: 'case', attachableId: caseId, caseId },

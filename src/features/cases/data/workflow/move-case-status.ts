@@ -6,6 +6,7 @@ import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { writeCase } from '../write-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
+import { statusTimes } from './status-times.ts';
 
 /** The repair has moved on since the screen showed it, or was never where this move begins. */
 export class InvalidTransition extends ExplainedError {
@@ -37,7 +38,10 @@ export function refuseImpossible(from: string, to: CaseStatus): void {
   if (!caseStatuses.has(from) || !isTransitionAllowed(from, to)) throw new InvalidTransition(from, to);
 }
 
-/** The part of a larger step that changes the status: `meta` tells the server which step it was. */
+/**
+ * The part of a larger step that changes the status: `meta` tells the server which step it was. The times that go with it
+ * are the server's; until it has heard of the move, this device's own stand in their place.
+ */
 export async function writeStatus(
   tx: SyncTransaction,
   caseId: string,
@@ -46,5 +50,6 @@ export async function writeStatus(
   meta: WireRow = {},
 ): Promise<void> {
   await tx.transition(cases, caseId, to, { meta });
-  await tx.update(cases, caseId, { statusChangedAt: now });
+  const times = { ...statusTimes(to, now, tx.actor.userId), statusChangedAt: now };
+  await tx.asServerData().update(cases, caseId, times);
 }

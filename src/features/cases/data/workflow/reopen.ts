@@ -6,10 +6,10 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
-import { isUnderWarranty } from '../detail/warranties.ts';
 import { CaseMissing, writeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
+import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
   readonly caseId: string;

@@ -5,7 +5,7 @@ import { nowProvider, todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { daysSince, isCaseOverdue } from '../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
-import { isUnderWarranty } from '../../data/detail/warranties.ts';
+import { isUnderWarranty } from '../../data/workflow/warranty.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { LateBadge } from '../../parts/late-badge.tsx';
 import { SampleBadge } from '../../parts/sample-badge.tsx';

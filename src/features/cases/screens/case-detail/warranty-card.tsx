@@ -6,7 +6,8 @@ import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
-import { caseWarranties, isUnderWarranty } from '../../data/detail/warranties.ts';
+import { caseWarranties } from '../../data/detail/warranties.ts';
+import { isUnderWarranty } from '../../data/workflow/warranty.ts';
 import { underWarranty, warrantyEnd, warrantyExpired, warrantyUntil } from './texts.ts';
 
 /** How long the shop answers for a repair, once it does. */

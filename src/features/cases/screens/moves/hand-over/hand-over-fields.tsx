@@ -6,6 +6,7 @@ import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { todayProvider } from '#core/time/now.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { type Signature, signaturePng } from '#core/ui/signature/signature.ts';
@@ -60,6 +61,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
         signature: await sealSignature(container, id, signature),
         diagnosisFees: fees,
         checks: new Map(Object.entries(checks)),
+        today: container.read(todayProvider),
         now: container.read(clockProvider)(),
       });
     },

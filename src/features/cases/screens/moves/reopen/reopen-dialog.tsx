@@ -29,8 +29,8 @@ import {
   caseDetailProvider,
   devicesOfCurrentCycle,
 } from '../../../data/detail/case-detail.ts';
-import { isUnderWarranty } from '../../../data/detail/warranties.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
+import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
 import { newCaseOfPath } from '../../../paths.ts';
 import { noteNeeded } from '../cancel/texts.ts';
