@@ -7,6 +7,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { instant } from '#core/sync/wire.ts';
+import { hasUsedParts } from '#features/cases/data/edits/used-parts.ts';
 import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
 import { wasPaid } from '#features/payments/data/was-paid.ts';
@@ -23,7 +24,7 @@ type Repair = Row<typeof cases>;
 export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
-  if (operation.op === 'delete') await refuseIfPaid(shop, repair);
+  if (operation.op === 'delete') await refuseIfUsed(shop, repair);
   if (operation.op !== 'transition') return;
   const from = repair.status;
   const to = operation.changes.status;
@@ -80,11 +81,13 @@ export async function noteMove(
   });
 }
 
-/** Money that another device took may not vanish with the repair. */
-async function refuseIfPaid(shop: ShopWriter, repair: Repair): Promise<void> {
-  const money = await shop.tx.first(sql`SELECT ${wasPaid(repair.id)} AS taken`, { taken: boolean() });
-  const canGo = repair.status === 'pending' || repair.status === 'cancelled';
-  if (money?.taken || !canGo) throw new Refusal(422, 'case_not_deletable');
+/** Money that another device took, and parts that it used, may not vanish with the repair. */
+async function refuseIfUsed(shop: ShopWriter, { id, status }: Repair): Promise<void> {
+  const left = await shop.tx.first(sql`SELECT ${wasPaid(id)} OR ${hasUsedParts(id)} AS something`, {
+    something: boolean(),
+  });
+  const canGo = status === 'pending' || status === 'cancelled';
+  if (left?.something || !canGo) throw new Refusal(422, 'case_not_deletable');
 }
 
 function textOf(value: unknown): string | null {

@@ -21,8 +21,8 @@ export const caseStatuses = codes(
 
 export type CaseStatus = CodeOf<typeof caseStatuses>;
 
-/** Whether a repair is over: its devices have left, or never stayed. */
-export function isClosedStatus(status: CaseStatus): boolean {
+/** Whether a repair is over: its devices have left, or never stayed. One that only a later version knows is open. */
+export function isClosedStatus(status: string): boolean {
   return status === 'delivered' || status === 'returned_unrepaired' || status === 'cancelled';
 }
 

@@ -1,16 +1,22 @@
+import { mdiCashMultiple } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { collectOnCase } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
+import { nameDiagnosisFees } from '../../../data/workflow/name-diagnosis-fees.ts';
 import { debtRestrictedSetting } from '../../../data/workflow/workflow-settings.ts';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
-import type { amountsDue } from './hand-over-form.ts';
+import { type amountsDue, feesOf } from './hand-over-form.ts';
 import * as texts from './texts.ts';
 
 interface PaymentFieldsProps {
@@ -20,12 +26,14 @@ interface PaymentFieldsProps {
 }
 
 /** What is left to pay is collected, or left open knowingly. */
-export function PaymentFields({ amounts, form }: PaymentFieldsProps) {
+export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
   const t = useText();
   const format = useFormats();
   const { billed, paid, remaining } = amounts;
   const isRestricted = useWatch(debtRestrictedSetting);
-  const mayLeaveDebt = useWatch(currentPermissionsProvider).has('cases.close_with_debt') || !isRestricted;
+  const permissions = useWatch(currentPermissionsProvider);
+  const mayLeaveDebt = permissions.has('cases.close_with_debt') || !isRestricted;
+  const mayCollect = permissions.has('payments.create') && !repair.demo;
   return (
     <Section title={t(texts.payment)}>
       <Stack>
@@ -37,17 +45,46 @@ export function PaymentFields({ amounts, form }: PaymentFieldsProps) {
           ]}
         />
         {remaining > 0 ? (
-          <Checkbox
-            {...form.box('leavesDebt')}
-            label={t(texts.leaveDebt)}
-            detail={mayLeaveDebt ? format.money(remaining) : t(texts.permissionRequired)}
-            disabled={!mayLeaveDebt}
-            testId="handover-leave-debt"
-          />
+          <>
+            {mayCollect && <CollectButton caseId={repair.id} fees={feesOf(form.values)} />}
+            <Checkbox
+              {...form.box('leavesDebt')}
+              label={t(texts.leaveDebt)}
+              detail={mayLeaveDebt ? format.money(remaining) : t(texts.permissionRequired)}
+              disabled={!mayLeaveDebt}
+              testId="handover-leave-debt"
+            />
+          </>
         ) : (
           <Note>{t(texts.settled)}</Note>
         )}
       </Stack>
     </Section>
+  );
+}
+
+interface CollectButtonProps {
+  caseId: string;
+  fees: ReadonlyMap<string, number>;
+}
+
+function CollectButton({ caseId, fees }: CollectButtonProps) {
+  const t = useText();
+  const container = useContainer();
+  const collect = useAction(async () => {
+    // The customer is asked for what was typed here, not for the usual fees.
+    if (fees.size > 0) await nameDiagnosisFees(container.read(syncWriterProvider), caseId, fees);
+    await collectOnCase(container, caseId);
+  });
+  return (
+    <IntentButton
+      label={t(texts.collect)}
+      icon={mdiCashMultiple}
+      intent="positive"
+      variant="outline"
+      loading={collect.busy}
+      onPress={collect.run}
+      testId="handover-collect"
+    />
   );
 }

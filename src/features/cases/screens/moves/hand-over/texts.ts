@@ -38,6 +38,7 @@ export const payment = text('Paiement', 'Payment', 'الدفع');
 export const billed = text('Facturé', 'Billed', 'المفوتر');
 export const paid = text('Déjà payé', 'Already paid', 'المدفوع سابقًا');
 export const remaining = text('Reste', 'Balance', 'الباقي');
+export const collect = text('Encaisser le solde', 'Collect the balance', 'تحصيل الرصيد');
 export const leaveDebt = text('Laisser le solde en dette', 'Leave the balance as debt', 'ترك الرصيد دَينًا');
 export const permissionRequired = text('Autorisation requise', 'Permission required', 'يتطلب إذنًا');
 export const balanceOpen = text(

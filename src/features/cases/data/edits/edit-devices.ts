@@ -1,0 +1,136 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { readTexts } from '#core/data/json.ts';
+import { changedValues } from '#core/db/changed-values.ts';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion, Row } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
+import { readFunctionalChecks } from '../device/functional-checks.ts';
+import { MOST_DEVICES } from '../intake/intake-form-state.ts';
+import { chargeDiagnosis } from '../workflow/charge-diagnosis.ts';
+import { readCurrentDevices } from '../workflow/current-devices.ts';
+import { CaseMissing, type StoredCase, writeCase } from '../write-case.ts';
+import { CaseEditRefused } from './case-edit-refused.ts';
+
+type Device = Row<typeof caseItems>;
+
+/** Adds a device that came with the others, and answers its id. */
+export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput): Promise<string> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const devices = await readCurrentDevices(tx, repair);
+    if (devices.length >= MOST_DEVICES) throw new CaseEditRefused('max_items');
+    if (repair.status !== 'pending' && repair.status !== 'inspected')
+      throw new CaseEditRefused('items_locked');
+    const { currentCycle: cycle, reference } = repair;
+    // The number of a removed device is still on a label somewhere.
+    const last = await tx.first(
+      sql`SELECT MAX(item_index) AS number FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle}`,
+      { number: integer() },
+    );
+    const itemIndex = (last?.number ?? 0) + 1;
+    const suffix = cycle > 1 ? `-R${cycle - 1}` : '';
+    return tx.create(caseItems, {
+      ...{ caseId, cycle, itemIndex, labelCode: `${reference}${suffix}-${itemIndex}` },
+      caseCycleId: repair.currentCycleId ?? devices[0]?.caseCycleId ?? caseId,
+      ...deviceColumns(input),
+    });
+  });
+}
+
+/** Corrects what was written of a device. Only what differs is changed. */
+export function editDevice(
+  writer: SyncWriter,
+  { caseId, itemId, input }: { caseId: string; itemId: string; input: DeviceInput },
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
+    await tx.update(caseItems, itemId, deviceChanges(await requireDevice(tx, repair, itemId), input));
+  });
+}
+
+/** What an input changes of a device. Its kind and its problem are never cleared: every device has both. */
+export function deviceChanges(device: Device, input: DeviceInput): Companion<typeof caseItems> {
+  const { deviceCategoryId, reportedProblem, ...columns } = deviceColumns(input);
+  const required = {
+    ...(deviceCategoryId && { deviceCategoryId }),
+    ...(reportedProblem && { reportedProblem }),
+  };
+  // Older versions of the app wrote the same in other ways.
+  const stored = { ...device, ...deviceColumns(inputOf(device)) };
+  return changedValues<typeof caseItems>(stored, { ...columns, ...required });
+}
+
+function inputOf(device: Device): DeviceInput {
+  return {
+    categoryId: device.deviceCategoryId,
+    brand: device.brand ?? '',
+    model: device.model ?? '',
+    color: device.color ?? '',
+    serial: device.serialImei ?? '',
+    accessories: readTexts(device.accessories),
+    condition: readTexts(device.condition),
+    conditionNote: device.conditionNote ?? '',
+    problem: device.reportedProblem,
+    problemIds: readTexts(device.reportedProblemIds),
+    checks: readFunctionalChecks(device.checksIntake) ?? {},
+  };
+}
+
+/** Takes a device out of a repair, with the parts that were planned for it. Its number is not given again. */
+export function removeDevice(
+  writer: SyncWriter,
+  { caseId, itemId, reason }: { caseId: string; itemId: string; reason: string },
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    if (repair.status !== 'pending') throw new CaseEditRefused('items_locked');
+    await requireDevice(tx, repair, itemId);
+    if ((await readCurrentDevices(tx, repair)).length < 2) throw new CaseEditRefused('last_item');
+    const parts = await tx.all(
+      sql`SELECT * FROM ${caseParts} WHERE case_item_id = ${itemId} AND deleted_at IS NULL`,
+      caseParts,
+    );
+    if (parts.some(({ state }) => state === 'used' || state === 'returned')) {
+      throw new CaseEditRefused('item_has_used_parts');
+    }
+    for (const { id } of parts) await tx.delete(caseParts, id);
+    await tx.delete(caseItems, itemId, reason ? { reason } : {});
+  });
+}
+
+interface Verdict {
+  readonly caseId: string;
+  readonly itemId: string;
+  /** Nothing puts the device back to where it waits for a diagnosis and a price. */
+  readonly reason: string | undefined;
+}
+
+/** Gives a device up that nobody can mend, or takes that back. */
+export function markNotRepairable(writer: SyncWriter, { caseId, itemId, reason }: Verdict): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const device = await requireDevice(tx, repair, itemId);
+    const isOpen = device.decision === 'pending' || device.decision === 'not_repairable';
+    if (repair.status !== 'inspected' || !isOpen) throw new CaseEditRefused('item_decision_locked');
+    if (reason === undefined) {
+      await tx.update(caseItems, itemId, { decision: 'pending', notRepairableReason: null });
+      return;
+    }
+    const notRepairableReason = reason.trim();
+    if (notRepairableReason.length < 3 || notRepairableReason.length > 500) throw new RangeError('reason');
+    await tx.update(caseItems, itemId, { decision: 'not_repairable', notRepairableReason });
+    await chargeDiagnosis(tx, device);
+  });
+}
+
+/** A device of an earlier cycle is what it was. */
+async function requireDevice(tx: SyncTransaction, repair: StoredCase, itemId: string): Promise<Device> {
+  const device = await tx.first(
+    sql`SELECT * FROM ${caseItems} WHERE id = ${itemId} AND case_id = ${repair.id} AND deleted_at IS NULL`,
+    caseItems,
+  );
+  if (!device) throw new CaseMissing(itemId);
+  if (device.cycle !== repair.currentCycle) throw new CaseEditRefused('items_locked');
+  return device;
+}

@@ -1,0 +1,39 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { CaseFeeLine } from '../detail/fee-lines.ts';
+import { writeCase } from '../write-case.ts';
+import { CaseEditRefused } from './case-edit-refused.ts';
+
+export const MOST_FEES = 10;
+
+/** Replaces what a repair costs besides the work on its devices. */
+export function setExtraFees(
+  writer: SyncWriter,
+  caseId: string,
+  lines: readonly CaseFeeLine[],
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
+    if (lines.length > MOST_FEES) throw new RangeError(`lines: ${lines.length}`);
+    const stored = lines.map(({ id, type, label, amount }) => ({ id, type, label: label.trim(), amount }));
+    await tx.update(cases, caseId, {
+      extraFeeLines: stored.length > 0 ? JSON.stringify(stored) : null,
+      extraFees: sumOf(stored, ({ amount }) => amount),
+    });
+  });
+}
+
+/** Changes the rough price that was named at the intake; nothing clears it. */
+export function setEstimatedPrice(
+  writer: SyncWriter,
+  caseId: string,
+  estimatedPrice: number | null,
+): Promise<void> {
+  return writeCase(writer, caseId, async (tx, repair) => {
+    const isAnswered = repair.status !== 'pending' && repair.status !== 'inspected';
+    if (isAnswered) throw new CaseEditRefused('estimate_locked');
+    if (repair.estimatedPrice !== estimatedPrice) await tx.update(cases, caseId, { estimatedPrice });
+  });
+}
