@@ -8,7 +8,7 @@ const { createServer } = await import('vite');
 const server = await createServer({
   appType: 'custom',
   logLevel: 'error',
-  server: { middlewareMode: true, watch: null },
+  server: { middlewareMode: true, ws: false, watch: null },
 });
 const { soak } = await server.ssrLoadModule('/server/testing/soak.ts');
 process.exit((await soak(count, seed)) ? 0 : 1);

@@ -25,15 +25,16 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
     const wanted = syncedTables.filter(
       (table) => maySee(member, table) && (!tables || tables.includes(table.name)),
     );
+    const newest = await currentVersion(tx, member.tenantId);
     const found = [];
-    for (const table of wanted) {
+    for (const table of from < newest ? wanted : []) {
       const rows = await changedRows(tx, member, table, from, limit + 1);
       found.push(...rows.map((row) => ({ table, row })));
     }
     found.sort((a, b) => a.row.syncVersion - b.row.syncVersion);
     const page = found.slice(0, limit);
     const hasMore = found.length > limit;
-    const next = hasMore ? page.at(-1)!.row.syncVersion : await currentVersion(tx, member.tenantId);
+    const next = hasMore ? page.at(-1)!.row.syncVersion : newest;
     return {
       next_cursor: cursorAt(next),
       has_more: hasMore,

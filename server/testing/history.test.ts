@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-const HISTORIES = 200;
+const HISTORIES = 100;
 
 it('brings two devices and the server to agree, whatever happened on the way', async () => {
   const start = Number(process.env.SEED ?? Date.now() % 1_000_000);

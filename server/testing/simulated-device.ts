@@ -7,6 +7,7 @@ import { type Database, openDatabase } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
+import { troubledStates } from '#core/sync/outbox.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
 import {
   readPullPage,
@@ -103,6 +104,12 @@ export class SimulatedDevice {
   /** What the app asks the server for beside the sync. */
   api(line: Line): Pick<ApiClient, 'call'> {
     return { call: (request) => this.#over(line, () => this.#call(request)) };
+  }
+
+  /** The rows of which its member was told that a change was not taken. */
+  async refusedRows(): Promise<ReadonlySet<string>> {
+    const refused = sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates}`;
+    return new Set((await this.database.all(refused, outboxOps)).map(({ entityId }) => entityId));
   }
 
   /** The app ends, and starts again with what is in its file. */

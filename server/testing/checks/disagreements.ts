@@ -13,13 +13,16 @@ export async function disagreements(
   devices: readonly SimulatedDevice[],
 ): Promise<string[]> {
   const faults: string[] = [];
-  for (const { member, database } of devices) {
+  for (const device of devices) {
+    const { member, database } = device;
+    const refused = await device.refusedRows();
     for (const table of syncedTables.filter((table) => maySee(member, table))) {
       const truth = await liveRows(server, table, member);
       for (const id of await outOfReach(server, member, table, [...truth.keys()])) truth.delete(id);
       const here = await liveRows(database, table, { ...member, isOwner: true });
       for (const id of new Set([...truth.keys(), ...here.keys()])) {
-        if (truth.get(id) === here.get(id)) continue;
+        // What somebody has yet to settle stays with them, also once they may not see it any more.
+        if (truth.get(id) === here.get(id) || (!truth.has(id) && refused.has(id))) continue;
         faults.push(`${table.name} ${id}\n  server: ${truth.get(id)}\n  ${member.userId}: ${here.get(id)}`);
       }
     }

@@ -4,7 +4,6 @@ import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { Note } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
@@ -27,7 +26,8 @@ export async function missedWork(
   devices: readonly SimulatedDevice[],
   notes: readonly Note[],
 ): Promise<string[]> {
-  const refused = new Set((await Promise.all(devices.map(refusedRows))).flat());
+  const refused = new Map<string, ReadonlySet<string>>();
+  for (const device of devices) refused.set(device.member.userId, await device.refusedRows());
   const steady = devices.filter(({ isSteady }) => isSteady).map(({ member }) => member.userId);
   const deleted = new Set(notes.filter(({ did }) => did === 'delete').map(({ id }) => id));
   const faults: string[] = [];
@@ -35,7 +35,7 @@ export async function missedWork(
   for (const [id, own] of groupBy(notes, (note) => note.id)) {
     const story: RowStory = {
       notes: own,
-      isRefused: ({ userId }) => refused.has(userId + id),
+      isRefused: ({ userId }) => refused.get(userId)!.has(id),
       isSteady: (userId) => steady.includes(userId),
     };
     // What belongs to a deleted row goes with it.
@@ -99,13 +99,4 @@ async function readRows(read: Reader, tables: ReadonlySet<SyncedTable>): Promise
     for (const row of found) rows.set(String(row.id), row);
   }
   return rows;
-}
-
-/** The rows of which somebody was told that a change was not taken. */
-async function refusedRows({ member, database }: SimulatedDevice): Promise<string[]> {
-  const refused = await database.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state IN ('rejected', 'conflict', 'blocked')`,
-    outboxOps,
-  );
-  return refused.map(({ entityId }) => member.userId + entityId);
 }
