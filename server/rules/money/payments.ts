@@ -3,7 +3,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
 import { Refusal } from '../../http/refusal.ts';
-import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
 export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
@@ -17,6 +17,8 @@ export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
     await shop.update(payments, payment.reversedPaymentId, { isReversed: true });
   }
   if (op === 'delete') {
+    // Without it, the payment that took it back would take away what nobody paid.
+    if (payment.isReversed) throw new Conflict('already_reversed');
     if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });
     for (const allocation of await shop.find(paymentAllocations, sql`payment_id = ${id}`)) {
       await shop.delete(paymentAllocations, allocation.id);

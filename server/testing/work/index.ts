@@ -27,9 +27,12 @@ export async function workSomething(device: SimulatedDevice, random: Random, dia
   const work = random.pick(works);
   for (let times = 1 + random.below(3); times > 0; times--) {
     const now = device.now();
-    await work({ writer, database, random, now, news: diary.notes.length + 1 }).catch((error: unknown) => {
-      // The app says that this cannot be done now, and has written nothing.
-      if (!(error instanceof ExplainedError)) throw error;
-    });
+    const api = device.api(random.pick(['good', 'bad']));
+    await work({ writer, database, api, random, now, news: diary.notes.length + 1 }).catch(
+      (error: unknown) => {
+        // The app says that this cannot be done now, and has written nothing.
+        if (!(error instanceof ExplainedError)) throw error;
+      },
+    );
   }
 }

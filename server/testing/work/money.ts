@@ -1,19 +1,20 @@
 import { newId } from '#core/data/new-id.ts';
-import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
-import { asAction, currency, type OpenShop, one, type Work } from './work.ts';
+import { asAction, currency, type OpenShop, one, type Shop, type Work } from './work.ts';
 
-async function deletePayment(shop: OpenShop): Promise<void> {
-  const { tx, now } = shop;
+async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
-  if (!payment) return;
-  await tx.delete(payments, payment.id, { reason: 'Erreur de saisie' });
-  await tx.run(sql`UPDATE ${paymentAllocations} SET deleted_at = ${now} WHERE payment_id = ${payment.id}`);
+  if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' }, shop.now);
 }
 
 async function runRegister(shop: OpenShop): Promise<void> {
@@ -55,4 +56,64 @@ const pay: Work = async ({ writer, database, random, now, news }) => {
   await writer.transaction((tx) => recordCasePayment(tx, payment, now));
 };
 
-export const moneyWork: readonly Work[] = [pay, pay, ...[deletePayment, runRegister, spend].map(asAction)];
+type Ask = (money: ServerMoney, id: string, shop: Shop) => Promise<unknown>;
+
+/** Puts money right in every way that there is something for. Somebody who gets no answer presses again. */
+const putRight: Work = async (shop) => {
+  const { api, database, now } = shop;
+  const notStored = (error: unknown) => {
+    throw error;
+  };
+  const money = createServerMoney({ api, database, tenantId: () => 'shop', sync: () => {}, notStored });
+  for (const ask of corrections) {
+    const id = newId(now);
+    for (let press = 0; press < 3; press++) {
+      const isAnswered = await ask(money, id, shop).then(() => true, isRefused);
+      if (isAnswered) break;
+    }
+  }
+};
+
+/** Whether the server has refused; where it could not be reached, it may have done what it was asked. */
+function isRefused(error: unknown): boolean {
+  if (!(error instanceof ExplainedError)) throw error;
+  return !(error instanceof ServerNeeded);
+}
+
+const [reason, reference, note] = ['Geste commercial', '', ''];
+
+const corrections: readonly Ask[] = [
+  async (money, id, { database, random, news }) => {
+    const customer = await one({ tx: database, random }, customers);
+    const payment = { amount: news, method: random.pick(['cash', 'cheque']), reference, note } as const;
+    if (customer) await money.takeFromCustomer({ ...payment, customerId: customer.id }, id);
+  },
+  async (money, id, { database, random }) => {
+    const repair = await one({ tx: database, random }, cases, ({ paidTotal }) => paidTotal > 0);
+    if (!repair) return;
+    const { id: caseId, customerId, paidTotal } = repair;
+    const amount = random.pick([paidTotal, 1]);
+    await money.refund({ customerId, caseId, amount, method: 'cash', reason, reference }, id);
+  },
+  async (money, id, { database, random }) => {
+    const customer = await one({ tx: database, random }, customers, ({ creditCache }) => creditCache > 0);
+    if (!customer) return;
+    const refund = { caseId: null, amount: customer.creditCache, method: 'card_tpe' } as const;
+    await money.refund({ ...refund, customerId: customer.id, reason, reference }, id);
+  },
+  async (money, id, { database, random }) => {
+    const repair = await one({ tx: database, random }, cases, ({ balance }) => balance > 0);
+    if (!repair) return;
+    if (random.chance(0.5)) await money.writeOff(repair.id, repair.balance, reason, id);
+    else await money.writeOffAll(repair.customerId, reason, id);
+  },
+  async (money, id, { database, random }) => {
+    const payment = await one({ tx: database, random }, payments, canReverse);
+    if (payment) await money.reverse(payment.id, reason, id);
+  },
+];
+
+export const moneyWork: readonly Work[] = [
+  ...[pay, pay, putRight],
+  ...[deleteMistake, runRegister, spend].map(asAction),
+];

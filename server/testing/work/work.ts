@@ -1,3 +1,4 @@
+import type { ApiClient } from '#core/api/api-client.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
@@ -28,6 +29,8 @@ interface Circumstances {
 export interface Shop extends Circumstances {
   readonly writer: SyncWriter;
   readonly database: Database;
+  /** What only the server does. Its answer may be lost. */
+  readonly api: Pick<ApiClient, 'call'>;
 }
 
 /** The shop as one transaction sees it. */
