@@ -11,9 +11,19 @@ export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.
 export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
 export type { RecordedPayment } from './data/recorded-payment.ts';
+export {
+  readSaleLines,
+  readSaleTenders,
+  type SaleLineSummary,
+  type SaleTender,
+} from './data/sale-tenders.ts';
 export { wasPaid } from './data/was-paid.ts';
 export { CasePaymentsSection } from './parts/case-payments-section.tsx';
 export { CustomerPaymentsPanel } from './parts/customer-payments-panel.tsx';
+export { MethodAmountField } from './parts/method-amount-field.tsx';
 export { paymentMethodIcons } from './parts/payment-icons.ts';
 export { PaymentMethodField } from './parts/payment-method-field.tsx';
+export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
+export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';
+export { openPayment } from './screens/payment-detail/open-payment.tsx';
