@@ -14,8 +14,8 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { LONGEST_NOTES, parseIntakeAmount } from '../../data/intake/validate-intake.ts';
 import { atMost } from '../../parts/intake-device/texts.ts';
+import { PromisedDate } from '../../parts/promised-date.tsx';
 import styles from './details-section.module.css';
-import { PromisedDate } from './promised-date.tsx';
 import * as texts from './texts.ts';
 import type { Intake } from './use-intake.ts';
 
@@ -47,6 +47,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
         value={form.promisedAt}
         onChange={(promisedAt) => update({ promisedAt })}
         isPast={errors.has('promised_at')}
+        keyPrefix="intake"
       />
       <div className={styles.workshop}>
         <SelectField

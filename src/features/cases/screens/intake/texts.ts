@@ -102,18 +102,6 @@ export const depositUnavailable = text(
   'تعذّر تسجيل العربون حاليًا. لم يتم إنشاء الإصلاح: أزل العربون لحفظه.',
 );
 
-export const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
-/** By the number of days. */
-export const promisedIn = [
-  [1, text('Demain', 'Tomorrow', 'غدًا')],
-  [3, text('+3 j', '+3 d', '+3 أيام')],
-  [7, text('+7 j', '+7 d', '+7 أيام')],
-] as const;
-export const dateIsPast = text(
-  'La date doit être dans le futur.',
-  'The date must be in the future.',
-  'يجب أن يكون التاريخ في المستقبل.',
-);
 export const technician = text('Technicien', 'Technician', 'التقني');
 export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
 export const priority = text('Priorité', 'Priority', 'الأولوية');

@@ -1,6 +1,7 @@
 import { mdiCalendar, mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { none, remove } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
@@ -11,17 +12,31 @@ import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
-import { promisedTime } from '../../data/intake/promised-time.ts';
-import { dateIsPast, promisedDate, promisedIn } from './texts.ts';
+import { promisedTime } from '../data/intake/promised-time.ts';
+
+const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
+/** By the number of days. */
+const promisedIn = [
+  [1, text('Demain', 'Tomorrow', 'غدًا')],
+  [3, text('+3 j', '+3 d', '+3 أيام')],
+  [7, text('+7 j', '+7 d', '+7 أيام')],
+] as const;
+const dateIsPast = text(
+  'La date doit être dans le futur.',
+  'The date must be in the future.',
+  'يجب أن يكون التاريخ في المستقبل.',
+);
 
 interface PromisedDateProps {
   value: number | null;
   onChange: (promisedAt: number | null) => void;
-  isPast: boolean;
+  isPast?: boolean;
+  /** Begins the test id of each control. */
+  keyPrefix: string;
 }
 
 /** When the customer can come back: in a few days, or on a day of the calendar. */
-export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
+export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: PromisedDateProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -31,7 +46,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
   async function pick() {
     const day = await pickDay(container, {
       title: t(promisedDate),
-      initial: value === null ? today : dayOf(value, zone),
+      initial: value === null || dayOf(value, zone) < today ? today : dayOf(value, zone),
       min: today,
       max: addDays(today, 365),
     });
@@ -48,7 +63,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
             label={t(label)}
             selected={value === instant}
             onToggle={() => onChange(instant)}
-            testId={`intake-promised-${days}`}
+            testId={`${keyPrefix}-promised-${days}`}
           />
         );
       })}
@@ -58,7 +73,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
           icon={mdiCalendar}
           variant="outline"
           onPress={pick}
-          testId="intake-promised-pick"
+          testId={`${keyPrefix}-promised-pick`}
         />
         {value !== null && (
           <IntentButton
@@ -68,6 +83,7 @@ export function PromisedDate({ value, onChange, isPast }: PromisedDateProps) {
             intent="neutral"
             variant="transparent"
             onPress={() => onChange(null)}
+            testId={`${keyPrefix}-promised-clear`}
           />
         )}
       </Row>

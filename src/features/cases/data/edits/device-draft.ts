@@ -1,0 +1,36 @@
+import type { Language } from '#core/l10n/text.ts';
+import type { CommonProblem } from '#core/shop/common-problems.ts';
+import type { CaseDevice } from '../detail/case-device.ts';
+import { emptyDevice, type IntakeDeviceDraft } from '../intake/intake-form-state.ts';
+
+/** A device as the form of the intake shows it. */
+export function draftOfDevice(device: CaseDevice, problems: readonly CommonProblem[]): IntakeDeviceDraft {
+  const { brand, model, color, serialImei, accessories, condition, conditionNote, checksIntake } = device;
+  return {
+    ...emptyDevice(),
+    categoryId: device.deviceCategoryId,
+    ...{ brand: brand ?? '', model: model ?? '', color: color ?? '', serial: serialImei ?? '' },
+    ...{ accessories, condition, conditionNote: conditionNote ?? '', checks: checksIntake ?? {} },
+    ...splitProblem(device, problems),
+  };
+}
+
+/**
+ * A device keeps one text of what is wrong with it: the faults that were picked, in the language of that moment, then
+ * what was written. Where that cannot be told apart any more, all of it counts as written.
+ */
+function splitProblem(
+  { reportedProblem, reportedProblemIds }: CaseDevice,
+  known: readonly CommonProblem[],
+): Pick<IntakeDeviceDraft, 'problemIds' | 'problemLabels' | 'problemText'> {
+  const text = reportedProblem.trim();
+  const picked = reportedProblemIds.map((id) => known.find((problem) => problem.id === id));
+  for (const language of ['fr', 'en', 'ar'] satisfies Language[]) {
+    const labels = picked.flatMap((problem) => (problem ? [problem.label[language]] : []));
+    const start = labels.join(', ');
+    if (labels.length === 0 || labels.length < picked.length || !text.startsWith(start)) continue;
+    const rest = text.slice(start.length).replace(/^,\s*/, '');
+    return { problemIds: reportedProblemIds, problemLabels: labels, problemText: rest };
+  }
+  return { problemIds: [], problemLabels: [], problemText: text };
+}

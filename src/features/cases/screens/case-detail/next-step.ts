@@ -1,0 +1,81 @@
+import {
+  mdiCheck,
+  mdiHandCoinOutline,
+  mdiKeyboardReturn,
+  mdiPhoneOutline,
+  mdiPlay,
+  mdiReplay,
+  mdiStethoscope,
+} from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import type { Intent } from '#core/ui/actions/intent-button.tsx';
+import type { PageAction } from '#core/ui/page/page-action.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { reopen } from '../../texts.ts';
+import { caseMovesProvider, mayReopen } from '../moves/case-moves.ts';
+import { moveCase } from '../moves/move-case.tsx';
+import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
+import { nextSteps } from './texts.ts';
+
+interface NextStep {
+  readonly to: CaseStatus;
+  readonly label: Text;
+  readonly icon: string;
+  readonly intent?: Intent;
+}
+
+const stepsFrom: Partial<Record<CaseStatus, NextStep>> = {
+  pending: { to: 'inspected', label: nextSteps.diagnose, icon: mdiStethoscope },
+  inspected: {
+    to: 'quote_accepted',
+    label: nextSteps.callAboutQuote,
+    icon: mdiPhoneOutline,
+    intent: 'communicate',
+  },
+  quote_accepted: { to: 'in_progress', label: nextSteps.start, icon: mdiPlay },
+  waiting_parts: { to: 'in_progress', label: nextSteps.resume, icon: mdiPlay },
+  in_progress: { to: 'completed', label: nextSteps.moveTo, icon: mdiCheck, intent: 'positive' },
+  completed: { to: 'ready_for_pickup', label: nextSteps.moveTo, icon: mdiCheck, intent: 'positive' },
+  ready_for_pickup: {
+    to: 'delivered',
+    label: nextSteps.handOver,
+    icon: mdiHandCoinOutline,
+    intent: 'positive',
+  },
+  quote_refused: {
+    to: 'returned_unrepaired',
+    label: nextSteps.giveBack,
+    icon: mdiKeyboardReturn,
+    intent: 'warning',
+  },
+};
+
+/** What usually happens next to a repair, where this member may do it. */
+export function useNextStep(repair: CaseSummary): PageAction | undefined {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  const moves = useWatch(caseMovesProvider);
+  const { status } = repair;
+  if (mayReopen(status, permissions)) {
+    return {
+      label: t(reopen),
+      icon: mdiReplay,
+      onPress: () => openReopen(container, repair),
+      testId: 'case-reopen',
+    };
+  }
+  const step = stepsFrom[status];
+  if (!step || !moves.allows(status, step.to)) return undefined;
+  return {
+    label: t(step.label, { status: t(caseStatuses.labels[step.to]) }),
+    icon: step.icon,
+    intent: step.intent ?? 'primary',
+    onPress: () => moveCase(container, repair, step.to),
+    testId: 'case-next',
+  };
+}

@@ -1,0 +1,41 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { deleteLabel } from '#core/l10n/messages.ts';
+import { textIn } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { askReason } from '#core/ui/modal/ask-reason.tsx';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { deleteCase } from '../../data/edits/delete-case.ts';
+import { renewTrackingLink } from '../../data/edits/renew-tracking-link.ts';
+import { runEdit } from './run-edit.ts';
+import { deletion, newLink } from './texts.ts';
+
+/** Replaces the link by which a customer follows their repair. */
+export async function replaceTrackingLink(container: Container, { id }: CaseSummary): Promise<void> {
+  const t = textIn(container.read(languageProvider));
+  const isSure = await confirmDanger(container, {
+    title: t(newLink.title),
+    message: t(newLink.message),
+    confirmLabel: t(newLink.confirm),
+  });
+  if (!isSure) return;
+  await runEdit(container, () => renewTrackingLink(container.read(syncWriterProvider), id), t(newLink.done));
+}
+
+/** True once the repair is gone. */
+export async function askToDeleteCase(container: Container, repair: CaseSummary): Promise<boolean> {
+  const t = textIn(container.read(languageProvider));
+  const reference = isolate(caseDisplayReference(repair));
+  const reason = await askReason(container, {
+    title: t(deletion.title, { reference }),
+    message: t(deletion.message),
+    confirmLabel: t(deleteLabel),
+    danger: true,
+    testIds: { primary: 'case-delete-confirm' },
+  });
+  if (reason === undefined) return false;
+  const remove = () => deleteCase(container.read(syncWriterProvider), repair.id, reason);
+  return runEdit(container, remove, t(deletion.done, { reference }));
+}

@@ -1,0 +1,53 @@
+import { languageProvider } from '#core/l10n/language.ts';
+import { textIn } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { askReason } from '#core/ui/modal/ask-reason.tsx';
+import { confirm } from '#core/ui/modal/confirm.tsx';
+import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
+import { markNotRepairable, removeDevice } from '../../data/edits/edit-devices.ts';
+import { saved } from '../moves/texts.ts';
+import { runEdit } from './run-edit.ts';
+import * as texts from './texts.ts';
+
+/** Gives a device up that nobody can mend, for a reason; one that was given up waits for a diagnosis again. */
+export async function changeRepairability(
+  container: Container,
+  caseId: string,
+  device: CaseDevice,
+): Promise<boolean> {
+  const t = textIn(container.read(languageProvider));
+  const name = { device: caseDeviceName(device) };
+  const isGivenUp = device.decision === 'not_repairable';
+  const { title, confirm: confirmLabel } = isGivenUp ? texts.backToPending : texts.notRepairable;
+  const question = {
+    ...{ title: t(title, name), confirmLabel: t(confirmLabel) },
+    testIds: { primary: 'item-decision-confirm' },
+  };
+  const reason = isGivenUp
+    ? (await confirm(container, { ...question, message: t(texts.backToPending.message) })) || undefined
+    : await askReason(container, { ...question, required: true });
+  if (reason === undefined) return false;
+  const verdict = { caseId, itemId: device.id, reason: reason === true ? undefined : reason };
+  return runEdit(container, () => markNotRepairable(container.read(syncWriterProvider), verdict), t(saved));
+}
+
+/** Takes a device out of a repair that nobody has looked at yet. */
+export async function takeOutDevice(
+  container: Container,
+  caseId: string,
+  device: CaseDevice,
+): Promise<boolean> {
+  const t = textIn(container.read(languageProvider));
+  const { title, message, confirm: confirmLabel, done } = texts.removeDevice;
+  const reason = await askReason(container, {
+    title: t(title, { device: caseDeviceName(device) }),
+    message: t(message),
+    confirmLabel: t(confirmLabel),
+    danger: true,
+    testIds: { primary: 'item-remove-confirm' },
+  });
+  if (reason === undefined) return false;
+  const removal = { caseId, itemId: device.id, reason };
+  return runEdit(container, () => removeDevice(container.read(syncWriterProvider), removal), t(done));
+}

@@ -1,0 +1,68 @@
+import { type CasePriority, casePriorities } from '#core/codes/cases.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { tooLong } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { caseDisplayReference } from '../../data/case-summary.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { notChanged } from '../../data/edits/case-edit-refused.ts';
+import { editCase } from '../../data/edits/edit-case.ts';
+import { PromisedDate } from '../../parts/promised-date.tsx';
+import * as texts from './texts.ts';
+
+/** Changes what was agreed when a repair came in: its date, how urgent it is, the notes. */
+export const openEditCase = (container: Container, detail: CaseDetail) =>
+  showModal<boolean>(container, <EditCaseDialog detail={detail} />);
+
+const LONGEST_NOTES = 5000;
+
+function EditCaseDialog({ detail: { summary, intakeNotes } }: { detail: CaseDetail }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const { promisedAt, priority } = summary;
+  const form = useForm(
+    { promisedAt, priority, intakeNotes: intakeNotes ?? '' },
+    {
+      check: (edit) => ({ intakeNotes: tooLong(edit.intakeNotes, LONGEST_NOTES) }),
+      save: (_, { changes }) => editCase(container.read(syncWriterProvider), summary.id, changes),
+      done() {
+        close(true);
+        showSnack(container, t(texts.caseSaved));
+      },
+      failed: notChanged,
+    },
+  );
+  return (
+    <FormDialog
+      title={t(texts.editTitle, { name: isolate(caseDisplayReference(summary)) })}
+      form={form}
+      canSave={form.dirty}
+      testIds={{ save: 'case-edit-save' }}
+    >
+      <PromisedDate
+        value={form.values.promisedAt}
+        onChange={(promisedAt) => form.change({ promisedAt })}
+        keyPrefix="case-edit"
+      />
+      <FieldGroup label={t(texts.priority)}>
+        <SegmentedChoice<CasePriority>
+          {...form.field('priority')}
+          label={t(texts.priority)}
+          options={casePriorities.all.map((value) => ({ value, label: t(casePriorities.labels[value]) }))}
+          testId="case-edit-priority"
+        />
+      </FieldGroup>
+      <TextField {...form.field('intakeNotes')} label={t(texts.notes)} lines={3} testId="case-edit-notes" />
+    </FormDialog>
+  );
+}
