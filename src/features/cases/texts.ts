@@ -4,6 +4,7 @@ import { text } from '#core/l10n/text.ts';
 
 export const activeRepairs = text('Réparations actives', 'Active repairs', 'الإصلاحات الجارية');
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
+export const changeStatus = text('Changer le statut', 'Change status', 'تغيير الحالة');
 export const reopen = text('Rouvrir', 'Reopen', 'إعادة فتح');
 export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');
 

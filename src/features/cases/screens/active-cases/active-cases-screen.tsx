@@ -20,6 +20,7 @@ import { CaseBoard } from './case-board.tsx';
 import { CaseFilters } from './case-filters.tsx';
 import { LayoutChoice } from './layout-choice.tsx';
 import { moveColumn } from './move-column.tsx';
+import { useSelection } from './several/use-selection.tsx';
 import { loadFailed, searchHint } from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
 
@@ -34,23 +35,27 @@ export function ActiveCasesScreen() {
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
   const newRepair = useNewRepair();
   const { open, showActions } = useRowActions();
+  const selecting = useSelection(list.rows.data ?? [], layout === 'list');
   return (
     <ListPage
       name="cases"
       list={list}
       title={t(activeRepairs)}
       primary={newRepair}
+      {...(selecting.overflow && { overflow: selecting.overflow })}
       extra={<LayoutChoice />}
       searchHint={t(searchHint)}
       filters={<CaseFilters list={list} />}
       onClearFilters={list.isFiltered ? list.clear : undefined}
-      columns={mayMove ? movableCases : activeCaseColumns}
+      columns={mayMove && !selecting.list ? movableCases : activeCaseColumns}
       exported={activeCaseExport}
       rowHeight={56}
       card={(repair) => <CaseCard repair={repair} now={now} />}
       cardLabel={caseLabel}
       onOpen={open}
       onMenu={showActions}
+      {...selecting.list}
+      footer={selecting.bar}
       empty={{ icon: mdiWrenchOutline, title: t(repairsInProgress, { count: 0 }), action: newRepair }}
       loadFailed={t(loadFailed)}
     >

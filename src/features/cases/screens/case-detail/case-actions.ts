@@ -20,6 +20,7 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { deletionBlock } from '../../data/edits/delete-case.ts';
 import { activeCasesPath } from '../../paths.ts';
+import { changeStatus } from '../../texts.ts';
 import { openAssignTechnician } from '../edits/assign-technician.tsx';
 import { askToDeleteCase, replaceTrackingLink } from '../edits/case-record-actions.ts';
 import { openEditCase } from '../edits/edit-case-dialog.tsx';
@@ -30,7 +31,7 @@ import { caseMovesProvider } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { duplicateCase } from './duplicate-case.ts';
 import { useNextStep } from './next-step.ts';
-import { changeStatus, duplicate } from './texts.ts';
+import { duplicate } from './texts.ts';
 
 interface CaseActions {
   readonly nextStep: PageAction | undefined;

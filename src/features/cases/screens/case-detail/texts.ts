@@ -60,7 +60,6 @@ export const nextSteps = {
   giveBack: text('Rendre au client', 'Return to customer', 'إرجاع للزبون'),
   moveTo: text('Passer à : {status}', 'Move to: {status}', 'الانتقال إلى: {status}'),
 };
-export const changeStatus = text('Changer le statut', 'Change status', 'تغيير الحالة');
 export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
 export const draftWillBeReplaced = text(
   'Un brouillon de réparation sera remplacé',

@@ -1,0 +1,48 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { CaseSummary } from '../case-summary.ts';
+import { caseTransitionTable } from './case-transitions.ts';
+import { moveCaseStatus } from './move-case-status.ts';
+
+type Repair = Pick<CaseSummary, 'id' | 'status'>;
+
+/** How it went with one of several: it moved, it cannot go there from where it was, or something failed. */
+export type MoveOutcome = 'ok' | 'notAllowed' | 'error';
+
+/** Where some of these repairs can go without being asked for more, in the order of the table of moves. */
+export function targetsOfSeveral(repairs: readonly Repair[]): CaseStatus[] {
+  const targets = plainMoves
+    .filter(({ from }) => repairs.some(({ status }) => status === from))
+    .map(({ to }) => to);
+  return [...new Set(targets)];
+}
+
+const plainMoves = caseTransitionTable.filter(({ command }) => command === 'TransitionCaseStatus');
+
+interface SeveralMoves {
+  readonly repairs: readonly Repair[];
+  readonly to: CaseStatus;
+  readonly now: () => number;
+  /** Is called after each of them with how it went. */
+  readonly moved: (id: string, outcome: MoveOutcome) => void;
+}
+
+/** Moves repairs one after the other. One that fails leaves the others as they are. */
+export async function moveSeveral(
+  writer: SyncWriter,
+  { repairs, to, now, moved }: SeveralMoves,
+): Promise<void> {
+  for (const { id, status } of repairs) {
+    const isPlain = plainMoves.some((move) => move.from === status && move.to === to);
+    const move = () => moveCaseStatus(writer, { caseId: id, to, now: now() });
+    moved(
+      id,
+      isPlain
+        ? await move().then(
+            () => 'ok' as const,
+            () => 'error' as const,
+          )
+        : 'notAllowed',
+    );
+  }
+}

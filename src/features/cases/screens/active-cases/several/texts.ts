@@ -1,0 +1,27 @@
+import { text } from '#core/l10n/text.ts';
+
+export const newStatus = text('Nouveau statut', 'New status', 'الحالة الجديدة');
+export const updating = text(
+  'Mise à jour {done}/{total}…',
+  'Updating {done}/{total}…',
+  'جارٍ التحديث {done}/{total}…',
+);
+export const noneMoves = text(
+  'Aucun changement de statut direct possible pour cette sélection.',
+  'No direct status change is possible for this selection.',
+  'لا يمكن تغيير الحالة مباشرة لهذا التحديد.',
+);
+export const summary = text(
+  '{ok} mises à jour · {refused} refusées',
+  '{ok} updated · {refused} refused',
+  '{ok} تم تحديثها · {refused} مرفوضة',
+);
+export const outcomes = {
+  ok: text('Mise à jour', 'Updated', 'تم التحديث'),
+  notAllowed: text(
+    'Transition non autorisée depuis « {status} ».',
+    'Not allowed from “{status}”.',
+    'انتقال غير مسموح به من «{status}».',
+  ),
+  error: text('Erreur réseau ou serveur.', 'Network or server error.', 'خطأ في الشبكة أو الخادم.'),
+};
