@@ -9,6 +9,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
+import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
@@ -158,6 +159,17 @@ it('gives back no more than was paid, and takes nothing back twice', async () =>
   await own.reverse(paid, reason, newId());
   await expect(own.reverse(paid, reason, newId())).rejects.toThrow('already_reversed');
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
+});
+
+it('shows on each repair its share of a payment for several', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const payment = { customerId, amount: 7000, method, reference, note };
+  await money(counter.device.api('good')).takeFromCustomer(payment, booked);
+  await counter.device.sync('good');
+  const amountsOf = async (caseId: string) =>
+    (await listCasePayments(counter.device.database, 'shop', caseId)).map(({ amount }) => amount);
+  expect(await amountsOf(first)).toEqual([4000, 2000]);
+  expect(await amountsOf(second)).toEqual([3000]);
 });
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {

@@ -5,6 +5,7 @@ import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { referencesIn } from '#core/sync/sync-writes.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -12,7 +13,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';
 
 /** Whose figures devices change by themselves until they hear the server's. */
-const guessed: readonly SyncedTable[] = [customers, cases, parts, payments];
+const guessed: readonly SyncedTable[] = [customers, cases, parts, payments, paymentAllocations];
 
 /**
  * Sends again what an action may have changed on its device alone and the server left as it was: a balance that a
@@ -24,7 +25,12 @@ export async function resendGuesses(
   sinceVersion: number,
 ): Promise<void> {
   const concerned = new Set<string>();
-  for (const { entity, entity_id: id, changes } of operations) {
+  for (const { entity, entity_id: id, op, changes } of operations) {
+    // A device deletes a payment's shares with it, and says nothing of them.
+    if (op === 'delete' && entity === payments.name) {
+      const shares = await shop.find(paymentAllocations, sql`payment_id = ${id}`);
+      for (const share of shares) concerned.add(share.id);
+    }
     const table = syncedTableNamed(entity);
     if (!table) continue;
     const stored = (await shop.read(table, id)) as Readonly<Record<string, unknown>> | undefined;

@@ -3,6 +3,11 @@ export function isolate(text: string): string {
   return `\u2066${text}\u2069`;
 }
 
+/** Keeps what people typed, such as a name, in one piece among words of another direction. */
+export function inOwnDirection(text: string): string {
+  return `\u2068${text}\u2069`;
+}
+
 /** The text without such marks: who copies a number out of an app takes them along, unseen. */
 export function withoutMarks(text: string): string {
   return text.replace(/[\u200e\u200f\u061c\u202a-\u202e\u2066-\u2069]/g, '');

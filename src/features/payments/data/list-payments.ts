@@ -6,6 +6,7 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
@@ -52,9 +53,27 @@ export function listPayments(read: Reader, where: Sql, limit = -1): Promise<Paym
   );
 }
 
-export const casePaymentsProvider = queryOfCase('casePayments', [], (read, tenantId, caseId) =>
-  listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.case_id = ${caseId}`),
-);
+export const casePaymentsProvider = queryOfCase('casePayments', [], listCasePayments);
+
+/** What was paid for a repair. Of a payment that was for several, its share. */
+export async function listCasePayments(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+): Promise<PaymentListItem[]> {
+  const shares = await read.all(
+    sql`SELECT payment_id, sum(amount) AS amount FROM ${paymentAllocations}
+        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} GROUP BY payment_id`,
+    pick(paymentAllocations, 'paymentId', 'amount'),
+  );
+  const shareOf = new Map(shares.map(({ paymentId, amount }) => [paymentId, amount]));
+  const isFor = sql`(p.case_id = ${caseId} OR p.case_id IS NULL AND p.id IN ${[...shareOf.keys()]})`;
+  const paid = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND ${isFor}`);
+  return paid.map((payment) => ({
+    ...payment,
+    amount: payment.caseId === null ? (shareOf.get(payment.id) ?? 0) : payment.amount,
+  }));
+}
 
 export const customerPaymentsProvider = shopQueryBy('customerPayments', [], (read, tenantId, id: string) =>
   listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${id}`),

@@ -1,6 +1,6 @@
 import { mdiCashMultiple } from '@mdi/js';
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -45,8 +45,8 @@ export function usePaymentLine(payment: PaymentListItem, showsOwner: boolean): s
     t(paymentTypes.labels[type]),
     method && t(paymentMethods.labels[method]),
     showsOwner && caseReference && isolate(caseReference),
-    showsOwner && customerName,
-    receivedByName,
+    showsOwner && customerName && inOwnDirection(customerName),
+    receivedByName && inOwnDirection(receivedByName),
   ];
   return facts.filter(Boolean).join(' · ');
 }

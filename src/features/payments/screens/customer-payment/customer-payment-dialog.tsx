@@ -110,6 +110,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
           {...form.field('caseId')}
           value={repairOf(form.values)?.caseId}
           label={t(texts.oneRepair)}
+          hideLabel
           options={openCases.map(({ caseId, reference, balance }) => ({
             value: caseId,
             label: t(texts.dueOn, { reference: isolate(reference), amount: format.money(balance) }),

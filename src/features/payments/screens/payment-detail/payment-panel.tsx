@@ -1,4 +1,4 @@
-import { isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -57,7 +57,9 @@ function Payment({ payment }: { payment: PaymentDetail }) {
             <PaymentAmount payment={payment} />
           </Fact>
         </Facts>
-        <Note>{t(texts.receivedBy, { time, name: receivedByName ?? '—' })}</Note>
+        <Note>
+          {t(texts.receivedBy, { time, name: receivedByName ? inOwnDirection(receivedByName) : '—' })}
+        </Note>
       </Stack>
       <Reversal payment={payment} />
       <PaymentFacts payment={payment} />
