@@ -62,15 +62,9 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/parts/stock-in', () =>
     import('#features/parts/screens/stock-in/stock-in-screen.tsx').then((file) => file.StockInScreen),
   ),
-  route('/parts/count', () =>
-    import('#features/parts/screens/count/stock-count-screen.tsx').then((file) => file.StockCountScreen),
-  ),
-  route('/parts/new', () =>
-    import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
-  ),
-  route('/parts/:id/edit', () =>
-    import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
-  ),
+  route('/parts/count', 'StockCountScreen'),
+  route('/parts/new', 'PartEditorScreen'),
+  route('/parts/:id/edit', 'PartEditorScreen'),
   route('/used-devices/buy', 'UsedDeviceBuyScreen'),
   route('/quotes', 'QuotesScreen'),
   route('/quotes/new', 'QuoteEditorScreen', ({ query }) => ({ customerId: query('customer') })),
@@ -105,7 +99,11 @@ const reports = [
 
 /** Pages inside the shell, by the destination that they belong to. */
 export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
-  dashboard: [route('/', 'DashboardScreen')],
+  dashboard: [
+    route('/', () =>
+      import('#features/reports/screens/dashboard/dashboard-screen.tsx').then((file) => file.DashboardScreen),
+    ),
+  ],
   cases: [
     route('/cases', () =>
       import('#features/cases/screens/active-cases/active-cases-screen.tsx').then(

@@ -27,3 +27,4 @@ export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
 export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';
 export { openPayment } from './screens/payment-detail/open-payment.tsx';
+export { showPayments } from './screens/payments/show-payments.ts';

@@ -3,18 +3,20 @@ import styles from './chip-group.module.css';
 
 interface ChipGroupProps {
   label?: string | undefined;
+  /** For chips that say themselves what they choose: the label is only read out. */
+  labelHidden?: boolean;
   children: ReactNode;
   testId?: string | undefined;
 }
 
 /** Chips that belong together, after the words that say what they choose. */
-export function ChipGroup({ label, children, testId }: ChipGroupProps) {
+export function ChipGroup({ label, labelHidden = false, children, testId }: ChipGroupProps) {
   const id = useId();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out in a line with its legend
     <div role="group" className={styles.group} aria-labelledby={label && id} data-testid={testId}>
       {label && (
-        <span id={id} className={styles.label}>
+        <span id={id} className={styles.label} hidden={labelHidden}>
           {label}
         </span>
       )}

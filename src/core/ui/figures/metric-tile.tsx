@@ -11,6 +11,8 @@ type MetricTileProps = {
   label: string;
   icon?: string;
   caption?: string;
+  /** Leads to what the figure is made of. */
+  onPress?: (() => unknown) | undefined;
   testId?: string;
 } & ({ value: string } | { amount: number; currency?: Currency; tone?: MoneyTone });
 
@@ -20,13 +22,17 @@ type MetricTileProps = {
  *     <MetricTile label={t(texts.collected)} amount={report.collected} icon={mdiCash} />
  *     <MetricTile label={t(texts.payments)} value={format.quantity(report.count)} />
  */
-export function MetricTile({ label, icon, caption, testId, ...figure }: MetricTileProps) {
+export function MetricTile({ label, icon, caption, onPress, testId, ...figure }: MetricTileProps) {
   const format = useFormats();
   const value = 'value' in figure ? figure.value : format.money(figure.amount, figure.currency);
+  const words = [`${label}: ${value}`, caption].filter(Boolean).join(', ');
   return (
     <Card testId={testId}>
       <div className={styles.tile}>
-        <VisuallyHidden>{[`${label}: ${value}`, caption].filter(Boolean).join(', ')}</VisuallyHidden>
+        {onPress && (
+          <button type="button" className={styles.press} onClick={() => onPress()} aria-label={words} />
+        )}
+        {!onPress && <VisuallyHidden>{words}</VisuallyHidden>}
         <div aria-hidden="true">
           <div className={styles.header}>
             {icon && <Icon path={icon} />}

@@ -3,6 +3,8 @@ import styles from './metric-tiles.module.css';
 
 interface MetricTilesProps {
   label: string;
+  /** How many stand side by side at most, so that the last line is full. */
+  most?: number;
   /** Each a `MetricTile`. */
   children: ReactNode;
   testId?: string;
@@ -13,9 +15,9 @@ interface MetricTilesProps {
  *
  *     <MetricTiles label={t(texts.totals)}><MetricTile … /><MetricTile … /></MetricTiles>
  */
-export function MetricTiles({ label, children, testId }: MetricTilesProps) {
+export function MetricTiles({ label, most = 12, children, testId }: MetricTilesProps) {
   return (
-    <section className={styles.tiles} aria-label={label} data-testid={testId}>
+    <section className={styles.tiles} style={{ '--most': most }} aria-label={label} data-testid={testId}>
       {children}
     </section>
   );

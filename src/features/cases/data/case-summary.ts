@@ -11,7 +11,7 @@ import { users } from '#core/db/tables/users.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
-  ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt'),
+  ...pick(cases, 'receivedAt', 'promisedAt', 'readyAt', 'closedAt'),
   ...pick(cases, 'estimatedPrice', 'agreedTotal', 'billedTotal', 'balance'),
 };
 

@@ -32,6 +32,7 @@ export function sampleCases(count: number, now: number): CaseSummary[] {
       technicianName: technician,
       receivedAt: now - (index % 12) * DAY,
       promisedAt: index % 3 === 0 ? now + ((index % 7) - 3) * DAY : null,
+      readyAt: null,
       closedAt: null,
       estimatedPrice: null,
       agreedTotal: (index % 9) * 250_000,

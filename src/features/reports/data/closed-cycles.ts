@@ -1,0 +1,102 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { money, nullable, uuid } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick, type Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { spreadProportionally } from '#core/money/spread-proportionally.ts';
+
+/** A repair from its intake, or from one of its reopenings, to the hand-over. */
+export interface ClosedCycle {
+  readonly id: string;
+  readonly caseId: string;
+  readonly reference: string;
+  readonly openedAt: number;
+  readonly closedAt: number;
+  readonly outcome: 'delivered' | 'returned_unrepaired';
+  readonly isWarranty: boolean;
+  readonly technicianId: string | null;
+  /** What was billed for this cycle alone. */
+  readonly billed: number;
+  /** What its devices cost the shop. */
+  readonly cost: number;
+  readonly devices: readonly ClosedDevice[];
+}
+
+interface ClosedDevice extends Row<typeof caseItems> {
+  /** Its part of what the cycle billed. */
+  readonly billedShare: number;
+}
+
+const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
+const outcomes = ['delivered', 'returned_unrepaired'];
+
+/**
+ * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
+ * `y` and their repairs `c`.
+ *
+ *     const { start, end } = periodBounds(period);
+ *     listClosedCycles(read, tenantId, sql`y.closed_at >= ${start} AND y.closed_at < ${end}`)
+ */
+export async function listClosedCycles(read: Reader, tenantId: string, where: Sql): Promise<ClosedCycle[]> {
+  const cycles = await read.all(
+    sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
+          CASE WHEN y.number = c.current_cycle THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END
+            AS technician_id,
+          CASE WHEN y.number = c.current_cycle THEN c.billed_total - (
+              SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e
+              WHERE e.case_id = c.id AND e.number < y.number AND ${notDeleted('e')})
+            ELSE y.billed_total END AS billed
+        FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id AND ${liveRowsOf(tenantId, 'c')}
+        WHERE ${liveRowsOf(tenantId, 'y')} AND c.is_demo = 0 AND y.outcome IN ${outcomes} AND y.closed_at IS NOT NULL
+          AND (${where})
+        ORDER BY y.closed_at, y.id`,
+    {
+      ...fields,
+      ...pick(cases, 'reference'),
+      closedAt: caseCycles.columns.openedAt,
+      outcome: caseCycles.columns.outcome,
+      technicianId: nullable(uuid()),
+      billed: money(),
+    },
+  );
+  const devices = await devicesOf(read, cycles);
+  return cycles.map(({ number: _, laborFree, ...cycle }) => {
+    const own = devices.get(cycle.id) ?? [];
+    const shares = sharesOf(
+      cycle.billed,
+      own.map(({ billableAmount }) => billableAmount),
+    );
+    return {
+      ...cycle,
+      outcome: cycle.outcome as ClosedCycle['outcome'],
+      cost: sumOf(own, ({ costTotal }) => costTotal),
+      devices: own.map((device, index) => ({
+        ...device,
+        laborPrice: laborFree || device.laborFree ? 0 : device.laborPrice,
+        billedShare: shares[index]!,
+      })),
+    };
+  });
+}
+
+async function devicesOf(read: Reader, cycles: readonly { id: string }[]) {
+  const ids = JSON.stringify(cycles.map(({ id }) => id));
+  const devices = await read.all(
+    sql`SELECT * FROM ${caseItems} WHERE case_cycle_id IN (SELECT value FROM json_each(${ids})) AND ${notDeleted()}
+        ORDER BY item_index`,
+    caseItems,
+  );
+  return groupBy(devices, ({ caseCycleId }) => caseCycleId);
+}
+
+/** Divides what was billed by weight, to the centime; where nothing has weight, the first device has it all. */
+export function sharesOf(billed: number, weights: readonly number[]): number[] {
+  const positive = weights.map((weight) => Math.max(0, weight));
+  if (positive.every((weight) => weight === 0)) return weights.map((_, index) => (index === 0 ? billed : 0));
+  const shares = spreadProportionally(Math.abs(billed), positive);
+  return billed < 0 ? shares.map((share) => -share) : shares;
+}

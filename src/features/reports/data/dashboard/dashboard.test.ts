@@ -1,0 +1,129 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import type { NewRow } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { syncState } from '#core/db/tables/sync-state.ts';
+import { users } from '#core/db/tables/users.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { periodOf } from '#core/time/period.ts';
+import { readCollected } from './collected.ts';
+import type { DashboardViewer } from './dashboard-viewer.ts';
+import { countOpenRepairs } from './open-repairs.ts';
+import { type RepairSet, readRepairSet } from './repair-sets.ts';
+import { readRevenue } from './revenue.ts';
+import { readUnpaid } from './unpaid.ts';
+import { readWorkload } from './workload.ts';
+
+const HOUR = 3_600_000;
+/** Half past midnight in Algiers. */
+const now = Date.parse('2026-03-09T23:30:00Z');
+const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+const owner: DashboardViewer = { tenantId: 'shop', userId: 'amel', sees: 'all' };
+const karim: DashboardViewer = { tenantId: 'shop', userId: 'karim', sees: 'own' };
+const cashier: DashboardViewer = { tenantId: 'shop', userId: 'lina', sees: 'none' };
+
+let db: Database;
+
+async function repair(id: string, values: Partial<NewRow<typeof cases>> = {}) {
+  const usual = { customerId: `of-${id}`, status: 'in_progress', statusChangedAt: 1, receivedAt: 1 } as const;
+  const needed = { reference: id, currency: 'DZD', trackingToken: id };
+  await db.run(insert(cases, { ...system, id, ...usual, ...needed, ...values }));
+}
+
+async function paid(id: string, amount: number, values: Partial<NewRow<typeof payments>> = {}) {
+  const usual = { number: id, currency: 'DZD', type: 'partial', method: 'cash', receivedAt: now } as const;
+  await db.run(insert(payments, { ...system, id, amount, ...usual, ...values }));
+}
+
+async function ids(set: RepairSet, viewer = owner, range: 'today' | 'last7' = 'today'): Promise<string> {
+  const moment = { now, period: periodOf(range, now), uncollectedDays: 7 };
+  const { count, first } = await readRepairSet(db, viewer, set, moment, 50);
+  expect(count).toBe(first.length);
+  return first.map(({ id }) => id).join(' ');
+}
+
+beforeEach(() => {
+  db = testDatabase();
+});
+
+it('counts what waits for somebody, and shows the same repairs', async () => {
+  await repair('late', { promisedAt: now - 1, technicianId: 'karim' });
+  await repair('due', { promisedAt: now });
+  await repair('call', { status: 'inspected', needsContact: true, receivedAt: now - HOUR });
+  await repair('waits', { status: 'ready_for_pickup', promisedAt: 1, readyAt: now - 7 * 24 * HOUR - 1 });
+  await repair('fresh', { status: 'ready_for_pickup', readyAt: now - 7 * 24 * HOUR, receivedAt: now });
+  await repair('gone', { status: 'delivered', needsContact: true, promisedAt: 1, closedAt: now });
+  await repair('sample', { promisedAt: 1, needsContact: true, receivedAt: now, isDemo: true });
+  expect(await ids({ of: 'overdue' })).toBe('late');
+  expect(await ids({ of: 'toCall' })).toBe('call');
+  expect(await ids({ of: 'uncollected' })).toBe('waits');
+  expect(await ids({ of: 'received' })).toBe('fresh');
+  expect(await ids({ of: 'received' }, owner, 'last7')).toBe('fresh call');
+  expect(await ids({ of: 'delivered' })).toBe('gone');
+  expect((await countOpenRepairs(db, owner)).map(({ count }) => count)).toEqual([0, 1, 0, 0, 2, 0, 2, 0]);
+  expect([await ids({ of: 'overdue' }, karim), await ids({ of: 'toCall' }, karim)]).toEqual(['late', '']);
+  expect(await ids({ of: 'overdue' }, cashier)).toBe('');
+});
+
+it('sums up the money of the day: refunds off, credit and sample customers left out, counter sales in', async () => {
+  await repair('own', { technicianId: 'karim' });
+  await db.run(insert(syncState, { key: 'onboarding.sample_ids', value: '{"customers":["sample"]}' }));
+  await paid('a', 5_000, { caseId: 'own', customerId: 'c' });
+  await paid('back', -2_000, { type: 'refund', customerId: 'c' });
+  await paid('counter', 700, { customerId: null, method: 'card_tpe' });
+  await paid('late', 900, { receivedAt: now - HOUR });
+  await paid('credit', 900, { method: 'customer_credit' });
+  await paid('lost', 900, { type: 'write_off' });
+  await paid('sample', 900, { customerId: 'sample' });
+  const today = periodOf('today', now);
+  expect(await readCollected(db, owner, today)).toEqual([
+    { method: 'cash', amount: 3_000 },
+    { method: 'card_tpe', amount: 700 },
+  ]);
+  expect(await readCollected(db, karim, today)).toEqual([{ method: 'cash', amount: 5_000 }]);
+  expect(await readCollected(db, cashier, today)).toEqual([]);
+  const week = await readRevenue(db, 'shop', periodOf('last7', now), false);
+  expect(week.map(({ collected }) => collected)).toEqual([0, 0, 0, 0, 0, 900, 3_700]);
+});
+
+it('takes from a reopened repair what its own cycle billed, less what the devices cost', async () => {
+  await repair('twice', { status: 'delivered', currentCycle: 2, billedTotal: 15_000 });
+  for (const [number, closedAt, billedTotal] of [
+    [1, 1, 10_000],
+    [2, now, 0],
+  ] as const) {
+    const cycle = { ...system, id: `y${number}`, caseId: 'twice', number, openedAt: 1 };
+    await db.run(insert(caseCycles, { ...cycle, closedAt, billedTotal, outcome: 'delivered' }));
+  }
+  const device = { ...system, id: 'i', caseId: 'twice', itemIndex: 1, labelCode: 'x', reportedProblem: 'x' };
+  await db.run(insert(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
+  const days = await readRevenue(db, 'shop', periodOf('today', now), true);
+  expect(days).toEqual([{ day: '2026-03-10', collected: 0, margin: 3_800 }]);
+});
+
+it('names who owes most, and who has most to do', async () => {
+  await db.run(insert(users, { ...system, id: 'karim', name: 'Karim', phone: '+213550000000' }));
+  await repair('a', { balance: 500, customerId: 'c', technicianId: 'karim' });
+  await repair('b', { balance: 700, customerId: 'c', status: 'delivered' });
+  await repair('c', { balance: 900, status: 'waiting_parts' });
+  await repair('d', { balance: 9_000, status: 'cancelled' });
+  const { total, customers, debtors } = await readUnpaid(db, owner);
+  expect([total, customers, debtors.map(({ balance, repairs }) => [balance, repairs])]).toEqual([
+    2_100,
+    2,
+    [
+      [1_200, 2],
+      [900, 1],
+    ],
+  ]);
+  expect(await ids({ of: 'unpaid', customerId: 'c' })).toBe('b a');
+  expect((await readWorkload(db, owner)).map(({ name, total }) => [name, total])).toEqual([
+    ['Karim', 1],
+    [null, 1],
+  ]);
+  expect(await ids({ of: 'inWork', technicianId: null })).toBe('c');
+});

@@ -1,0 +1,103 @@
+import { openStatuses } from '#core/codes/cases.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { family } from '#core/providers/index.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { type Period, periodBounds } from '#core/time/period.ts';
+import {
+  type CaseSummary,
+  countCases,
+  everyActiveCase,
+  isActive,
+  readCases,
+  uncollectedDaysSetting,
+} from '#features/cases/index.ts';
+import { dashboardPeriodProvider } from './dashboard-period.ts';
+import { countsFor, type DashboardViewer, figure } from './dashboard-viewer.ts';
+
+/** The repairs behind a figure: what is counted is what can be looked at. */
+export type RepairSet =
+  | { readonly of: 'toCall' | 'overdue' | 'uncollected' | 'received' | 'delivered' }
+  | { readonly of: 'unpaid'; readonly customerId?: string | null }
+  /** Those of one technician, or of nobody. */
+  | { readonly of: 'inWork'; readonly technicianId: string | null };
+
+export interface Repairs {
+  readonly count: number;
+  readonly first: readonly CaseSummary[];
+}
+
+export interface Moment {
+  readonly now: number;
+  readonly period: Period;
+  readonly uncollectedDays: number;
+}
+
+/** What a technician has on the bench or could begin with. */
+export const statusesInWork = ['quote_accepted', 'waiting_parts', 'in_progress'] as const;
+
+/** How many repairs there are, and the first of them: those that wait longest. */
+export const repairSetProvider = family(({ set, limit }: { set: RepairSet; limit: number }) =>
+  figure('repairSet', (ref, viewer) => {
+    const moment = {
+      now: ref.watch(nowProvider),
+      period: ref.watch(dashboardPeriodProvider),
+      uncollectedDays: ref.watch(uncollectedDaysSetting),
+    };
+    return (read) => readRepairSet(read, viewer, set, moment, limit);
+  }),
+);
+
+export async function readRepairSet(
+  read: Reader,
+  viewer: DashboardViewer,
+  set: RepairSet,
+  moment: Moment,
+  limit: number,
+): Promise<Repairs> {
+  const where = every(countsFor(viewer), isIn(set, viewer, moment));
+  const { count } = await countCases(read, where);
+  if (count === 0 || limit === 0) return { count, first: [] };
+  const ids = sql`SELECT c.id FROM ${cases} c WHERE ${where} ORDER BY ${orders[set.of]}, c.id LIMIT ${limit}`;
+  return { count, first: await readCases(read, ids) };
+}
+
+const orders: Record<RepairSet['of'], Sql> = {
+  toCall: sql`c.status_changed_at`,
+  overdue: sql`c.promised_at`,
+  uncollected: sql`c.ready_at`,
+  received: sql`c.received_at DESC`,
+  delivered: sql`c.closed_at DESC`,
+  unpaid: sql`c.balance DESC`,
+  inWork: sql`c.promised_at IS NULL, c.promised_at`,
+};
+
+/** A condition on the repairs `c`, the same as that of the list of active repairs where it has such a filter. */
+function isIn(
+  set: RepairSet,
+  { tenantId, userId }: DashboardViewer,
+  { now, period, uncollectedDays }: Moment,
+): Sql {
+  const { start, end } = periodBounds(period);
+  const viewer = { tenantId, userId, onlyOwn: false };
+  switch (set.of) {
+    case 'toCall':
+      return sql`c.status IN ${openStatuses} AND c.needs_contact`;
+    case 'overdue':
+      return isActive(viewer, { ...everyActiveCase, overdue: true }, now);
+    case 'uncollected':
+      return isActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
+    case 'received':
+      return sql`c.received_at >= ${start} AND c.received_at < ${end}`;
+    case 'delivered':
+      return sql`c.status = 'delivered' AND c.closed_at >= ${start} AND c.closed_at < ${end}`;
+    case 'unpaid':
+      return every(
+        sql`c.balance > 0 AND c.status <> 'cancelled'`,
+        set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`,
+      );
+    case 'inWork':
+      return sql`c.status IN ${statusesInWork} AND c.technician_id IS ${set.technicianId}`;
+  }
+}

@@ -1,0 +1,70 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { service } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { type Period, periodBounds } from '#core/time/period.ts';
+import { listClosedCycles } from '../closed-cycles.ts';
+import { isReceivedIn } from '../money-received.ts';
+import { timeBuckets } from '../time-buckets.ts';
+import { dashboardPeriodProvider } from './dashboard-period.ts';
+import { figure, moneyViewerProvider } from './dashboard-viewer.ts';
+
+export interface DayOfRevenue {
+  readonly day: Day;
+  readonly collected: number;
+  /** What the repairs delivered that day left after their costs; nothing for who may not see what parts cost. */
+  readonly margin: number | undefined;
+}
+
+const revenueViewerProvider = service('revenueViewer', (ref) =>
+  ref.watch(currentPermissionsProvider).has('reports.financial') ? ref.watch(moneyViewerProvider) : undefined,
+);
+
+/** Each day of the period, those without money too. */
+export const revenueProvider = figure(
+  'revenue',
+  (ref, { tenantId }) => {
+    const period = ref.watch(dashboardPeriodProvider);
+    const withMargin = ref.watch(currentPermissionsProvider).has('parts.view_buy_price');
+    return (read) => readRevenue(read, tenantId, period, withMargin);
+  },
+  revenueViewerProvider,
+);
+
+export async function readRevenue(
+  read: Reader,
+  tenantId: string,
+  period: Period,
+  withMargin: boolean,
+): Promise<DayOfRevenue[]> {
+  const { keys, keyOf } = timeBuckets(period, 'day');
+  const { start, end } = periodBounds(period);
+  const received = await read.all(
+    sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${isReceivedIn(period, tenantId)}`,
+    pick(payments, 'receivedAt', 'amount'),
+  );
+  const closed = withMargin
+    ? await listClosedCycles(read, tenantId, sql`y.closed_at >= ${start} AND y.closed_at < ${end}`)
+    : [];
+  const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
+  const delivered = closed.filter(({ outcome }) => outcome === 'delivered');
+  const margins = sums(delivered, keyOf, (cycle) => [cycle.closedAt, cycle.billed - cycle.cost]);
+  return keys.map((day) => ({
+    day,
+    collected: collected.get(day) ?? 0,
+    margin: withMargin ? (margins.get(day) ?? 0) : undefined,
+  }));
+}
+
+function sums<T>(rows: readonly T[], keyOf: (instant: number) => Day, of: (row: T) => [number, number]) {
+  const byDay = new Map<Day, number>();
+  for (const row of rows) {
+    const [instant, amount] = of(row);
+    const day = keyOf(instant);
+    byDay.set(day, (byDay.get(day) ?? 0) + amount);
+  }
+  return byDay;
+}

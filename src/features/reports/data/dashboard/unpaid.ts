@@ -1,0 +1,34 @@
+import { integer, money, nullable, string } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { countsFor, type DashboardViewer, figure, moneyViewerProvider } from './dashboard-viewer.ts';
+
+/** What customers owe for repairs, and who owes most. */
+export const unpaidProvider = figure(
+  'unpaid',
+  (_, viewer) => (read) => readUnpaid(read, viewer),
+  moneyViewerProvider,
+);
+
+export async function readUnpaid(read: Reader, viewer: DashboardViewer, most = 5) {
+  const where = every(countsFor(viewer), sql`c.balance > 0 AND c.status <> 'cancelled'`);
+  const totals = await read.first(
+    sql`SELECT COALESCE(sum(c.balance), 0) AS total, count(DISTINCT c.customer_id) AS customers
+        FROM ${cases} c WHERE ${where}`,
+    { total: money(), customers: integer() },
+  );
+  const debtors = await read.all(
+    sql`SELECT c.customer_id, cu.name, sum(c.balance) AS balance, count(*) AS repairs
+        FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
+        WHERE ${where} GROUP BY c.customer_id ORDER BY balance DESC, c.customer_id LIMIT ${most}`,
+    {
+      customerId: nullable(string()),
+      name: nullable(string()),
+      balance: money(),
+      repairs: integer(),
+    },
+  );
+  return { total: totals?.total ?? 0, customers: totals?.customers ?? 0, debtors };
+}

@@ -1,0 +1,57 @@
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { SyncStatusPanel } from '#features/sync/index.ts';
+import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
+import styles from './dashboard-screen.module.css';
+import { LowStockSection } from './low-stock-section.tsx';
+import { OpenRepairs } from './open-repairs.tsx';
+import { PeriodSection } from './period-section.tsx';
+import { RevenueSection } from './revenue-section.tsx';
+import * as texts from './texts.ts';
+import { ToDoSection } from './to-do-section.tsx';
+import { UnpaidSection } from './unpaid-section.tsx';
+import { WorkloadSection } from './workload-section.tsx';
+
+/** The first screen: what needs doing now, and how the day goes. Each figure leads to what it counts. */
+export function DashboardScreen() {
+  const t = useText();
+  return (
+    <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
+      <OpenRepairs />
+      <div className={styles.sections}>
+        <ToDoSection />
+        <PeriodSection />
+        <UnpaidSection />
+        <RevenueSection />
+        <LowStockSection />
+        <WorkloadSection />
+        <Section title={t(texts.sync)}>
+          <SyncStatusPanel />
+        </Section>
+      </div>
+    </Page>
+  );
+}
+
+function RangePicker() {
+  const t = useText();
+  const container = useContainer();
+  const chosen = useWatch(dashboardRangeProvider);
+  return (
+    <ChipGroup label={t(texts.period)} labelHidden>
+      {dashboardRanges.map((range) => (
+        <Chip
+          key={range}
+          label={t(texts.ranges[range])}
+          selected={range === chosen}
+          onToggle={() => container.set(dashboardRangeProvider, range)}
+          testId={`dashboard-range-${range}`}
+        />
+      ))}
+    </ChipGroup>
+  );
+}

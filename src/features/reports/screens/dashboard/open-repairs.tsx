@@ -1,0 +1,30 @@
+import { caseStatuses } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
+import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
+import { showActiveCases } from '#features/cases/index.ts';
+import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
+import { repairsByStatus } from './texts.ts';
+
+/** How many repairs stand where, from the counter to the hand-over. */
+export function OpenRepairs() {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const counts = useWatch(openRepairsProvider).data ?? [];
+  return (
+    <MetricTiles label={t(repairsByStatus)} most={4} testId="dashboard-counters">
+      {counts.map(({ status, count }) => (
+        <MetricTile
+          key={status}
+          label={t(caseStatuses.labels[status])}
+          value={format.quantity(count)}
+          onPress={() => showActiveCases(container, { statuses: new Set([status]) })}
+          testId={`dashboard-counter-${status}`}
+        />
+      ))}
+    </MetricTiles>
+  );
+}

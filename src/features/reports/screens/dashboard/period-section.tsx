@@ -1,0 +1,97 @@
+import { paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { useText } from '#core/l10n/language.ts';
+import { today } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { showPayments } from '#features/payments/index.ts';
+import { collectedProvider } from '../../data/dashboard/collected.ts';
+import { dashboardPeriodProvider, dashboardRangeProvider } from '../../data/dashboard/dashboard-period.ts';
+import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
+import { FigureSection } from './figure-section.tsx';
+import { showRepairs } from './repairs-dialog.tsx';
+import * as texts from './texts.ts';
+
+const figures = [
+  { set: { of: 'received' }, label: texts.received, labelToday: texts.receivedToday },
+  { set: { of: 'delivered' }, label: texts.delivered, labelToday: texts.deliveredToday },
+] as const;
+
+/** What came in and went out over the chosen days. */
+export function PeriodSection() {
+  const t = useText();
+  const isToday = useWatch(dashboardRangeProvider) === 'today';
+  const [received, delivered] = figures;
+  return (
+    <FigureSection
+      title={t(isToday ? today : texts.overPeriod)}
+      figure={repairSetProvider({ set: received.set, limit: 0 })}
+      testId="dashboard-period"
+    >
+      {({ count }) => (
+        <>
+          <RepairFigure figure={received} count={count} />
+          <Delivered figure={delivered} />
+          <Collected />
+        </>
+      )}
+    </FigureSection>
+  );
+}
+
+function Delivered({ figure }: { figure: (typeof figures)[number] }) {
+  const { data } = useWatch(repairSetProvider({ set: figure.set, limit: 0 }));
+  return <RepairFigure figure={figure} count={data?.count} />;
+}
+
+function RepairFigure({ figure, count }: { figure: (typeof figures)[number]; count: number | undefined }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const isToday = useWatch(dashboardRangeProvider) === 'today';
+  const label = t(isToday ? figure.labelToday : figure.label);
+  return (
+    <SectionRow
+      label={label}
+      end={count === undefined ? '…' : format.quantity(count)}
+      onPress={() => showRepairs(container, figure.set, label)}
+      testId={`dashboard-${figure.set.of}`}
+    />
+  );
+}
+
+/** The money by method; nothing for who may not see it. */
+function Collected() {
+  const t = useText();
+  const container = useContainer();
+  const isToday = useWatch(dashboardRangeProvider) === 'today';
+  const period = useWatch(dashboardPeriodProvider);
+  const { data: byMethod } = useWatch(collectedProvider);
+  if (!byMethod) return null;
+  return (
+    <>
+      <SectionRow
+        label={t(isToday ? texts.collectedToday : texts.collected)}
+        end={<MoneyText amount={sumOf(byMethod, ({ amount }) => amount)} />}
+        onPress={() => showPayments(container, period)}
+        testId="dashboard-collected"
+      />
+      {byMethod.length > 0 && <Note>{t(texts.byMethod)}</Note>}
+      {byMethod.map(
+        ({ method, amount }) =>
+          method && (
+            <SectionRow
+              key={method}
+              label={t(paymentMethods.labels[method])}
+              end={<MoneyText amount={amount} />}
+              onPress={() => showPayments(container, period, { methods: new Set([method]) })}
+              testId={`dashboard-collected-${method}`}
+            />
+          ),
+      )}
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { caseStatuses } from '#core/codes/cases.ts';
+import { daysLate } from '#core/l10n/counts/days.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { type CaseSummary, caseDisplayReference, casePath } from '#features/cases/index.ts';
+import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
+import { FigureSection } from './figure-section.tsx';
+import { showRepairs } from './repairs-dialog.tsx';
+import * as texts from './texts.ts';
+
+const names = { toCall: texts.toCall, overdue: texts.overdue, uncollected: texts.uncollected };
+
+type ToDo = keyof typeof names;
+
+const lists = Object.keys(names) as ToDo[];
+
+/** The repairs that wait for somebody: a call, work that is late, an owner who does not come. */
+export function ToDoSection() {
+  const t = useText();
+  const container = useContainer();
+  const [chosen, choose] = useState<ToDo>('toCall');
+  const set = { of: chosen };
+  return (
+    <FigureSection
+      title={t(texts.toDo)}
+      figure={repairSetProvider({ set, limit: 5 })}
+      testId="dashboard-to-do"
+    >
+      {({ count, first }) => (
+        <Stack>
+          <ChipGroup>
+            {lists.map((list) => (
+              <ToDoChip key={list} list={list} selected={list === chosen} onChoose={() => choose(list)} />
+            ))}
+          </ChipGroup>
+          <div>
+            {first.map((repair) => (
+              <WaitingRepair key={repair.id} repair={repair} list={chosen} />
+            ))}
+          </div>
+          {count === 0 && <Note size="m">{t(texts.nothingToDo)}</Note>}
+          {count > first.length && (
+            <IntentButton
+              label={t(texts.showAll)}
+              variant="transparent"
+              size="m"
+              onPress={() => showRepairs(container, set, t(names[chosen]))}
+              testId="dashboard-todo-all"
+            />
+          )}
+        </Stack>
+      )}
+    </FigureSection>
+  );
+}
+
+function ToDoChip({ list, selected, onChoose }: { list: ToDo; selected: boolean; onChoose: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const { data } = useWatch(repairSetProvider({ set: { of: list }, limit: 0 }));
+  const label = `${t(names[list])} (${format.quantity(data?.count ?? 0)})`;
+  return (
+    <Chip label={label} selected={selected} onToggle={onChoose} testId={`dashboard-todo-list-${list}`} />
+  );
+}
+
+function WaitingRepair({ repair, list }: { repair: CaseSummary; list: ToDo }) {
+  const navigator = useNavigator();
+  return (
+    <SectionRow
+      label={[isolate(caseDisplayReference(repair)), repair.customerName].filter(Boolean).join(' · ')}
+      detail={useReason(repair, list)}
+      onPress={() => navigator.push(casePath(repair.id))}
+      testId={`dashboard-todo-${repair.id}`}
+    />
+  );
+}
+
+/** Why it is on the list, or else whom to call about what. */
+function useReason({ promisedAt, readyAt, status, customerPhone }: CaseSummary, list: ToDo): string {
+  const t = useText();
+  const format = useFormats();
+  const now = useWatch(nowProvider);
+  if (list === 'overdue' && promisedAt !== null && promisedAt < now) {
+    return t(daysLate, { count: Math.ceil((now - promisedAt) / 86_400_000) });
+  }
+  if (list === 'uncollected' && readyAt !== null) {
+    return t(texts.readySince, { date: isolate(format.date(readyAt)) });
+  }
+  const phone = customerPhone && format.phone(customerPhone);
+  return [t(caseStatuses.labels[status]), phone].filter(Boolean).join(' · ');
+}
