@@ -112,10 +112,11 @@ const BoardCard = memo(function BoardCard({
   onAskMove,
 }: BoardCardProps) {
   const t = useText();
-  const moves = useWatch(caseMovesProvider);
+  const isMovable = useWatch(caseMovesProvider).leadFrom(repair.status) && onAskMove !== undefined;
+  const className = [styles.card, lifted && styles.lifted, isMovable && styles.movable];
   return (
     <li
-      className={lifted ? `${styles.card} ${styles.lifted}` : styles.card}
+      className={className.filter(Boolean).join(' ')}
       draggable={onLift !== undefined}
       onDragStart={() => onLift?.(repair)}
       onDragEnd={() => onLift?.(undefined)}
@@ -127,7 +128,7 @@ const BoardCard = memo(function BoardCard({
       <CardButton onPress={() => onOpen(repair)} testId={`case-${repair.id}`}>
         <CaseCard repair={repair} now={now} inColumn />
       </CardButton>
-      {onAskMove && moves.leadFrom(repair.status) && (
+      {isMovable && (
         <span className={styles.menu}>
           <IntentButton
             label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}
