@@ -31,6 +31,9 @@ export interface Column<Row> {
 }
 
 const defaultMinWidth = 96;
+/** What the rows keep free at both ends together, and the most that a scrollbar takes beside them. */
+const edges = 32;
+const scrollbar = 16;
 
 /** As many of the columns as the table has room for. */
 export function columnsFor<Row>(
@@ -39,7 +42,7 @@ export function columnsFor<Row>(
   selectable: boolean,
 ): readonly Column<Row>[] {
   const last = columns.findLast((column) => column.desktopOnly);
-  if (!last || width >= gridOf(columns, selectable).minWidth) return columns;
+  if (!last || width - scrollbar >= gridOf(columns, selectable).minWidth) return columns;
   return columnsFor(
     width,
     columns.filter((column) => column !== last),
@@ -56,6 +59,6 @@ export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
   const widths = columns.map(({ width, minWidth = defaultMinWidth }) => width ?? minWidth);
   return {
     template: [selectable && `${checkbox}px`, ...tracks].filter(Boolean).join(' '),
-    minWidth: widths.reduce((sum, width) => sum + width, checkbox + 16),
+    minWidth: widths.reduce((sum, width) => sum + width, checkbox + edges),
   };
 }
