@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
+import type { PartValues } from '#features/parts/data/catalogue/part-request.ts';
+import { testFolder } from '../host/test-host.ts';
+import { sampleShop } from '../server/sample/sample-shops.ts';
+import { ShopWriter } from '../server/store/shop-writer.ts';
+import { type TestShop, testShop } from '../server/testing/test-shop.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { signIn } from './sign-in.ts';
+
+const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
+
+it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and is counted', async () => {
+  const shop = await testShop();
+  const { caseId, partId } = await fill(shop);
+  const [counter, office] = await Promise.all([newDevice(shop), newDevice(shop)]);
+
+  await open(counter, '/parts/stock-in');
+  // Each code comes before the last one was looked up, and the first part twice.
+  await scan(counter, 'stock-in-search', [...codes, codes[0]!]);
+  await counter.getByTestId(`stock-in-cost-${partId}`).fill('1000');
+  await counter.getByTestId('stock-in-submit').click();
+  await counter.getByTestId('stock-in-done').waitFor();
+
+  await counter.context().route(`${shop.address}/**`, (route) => route.abort());
+  await open(counter, `/cases/${caseId}`);
+  await counter.getByTestId(/^case-parts-add-/).click();
+  await scan(counter, 'picker-search', [codes[0]!]);
+  await counter.getByTestId(`picker-plus-${partId}`).click();
+  await counter.getByTestId('picker-submit').click();
+  await says(counter, /^case-part-[\da-f]+-/, '2 × Écran 0');
+  await open(counter, `/parts/${partId}`);
+  await expectStock(counter, 3);
+  await counter.context().unroute(`${shop.address}/**`);
+
+  await open(counter, '/parts/count');
+  await counter.getByTestId('count-start').click();
+  await scan(counter, 'count-scan', [codes[0]!, codes[0]!]);
+  await says(counter, `count-diff-${partId}`, 'Attendu 3 · compté 2');
+  await counter.getByTestId('count-validate').click();
+  await counter.getByTestId('count-confirm').click();
+  await counter.getByTestId('count-validate').waitFor({ state: 'detached' });
+
+  await open(counter, `/parts/${partId}`);
+  await expectStock(counter, 2);
+  await counter.getByTestId('tvx_page.overflow').locator('visible=true').click();
+  await counter.getByText('Retour fournisseur').click();
+  await counter.getByTestId('supplier-return-supplier').click();
+  await counter.getByRole('option', { name: 'Sonatel' }).click();
+  await counter.getByTestId('supplier-return-reference').fill('AV-12');
+  await counter.getByTestId('supplier-return-submit').click();
+  await counter.getByTestId('supplier-return-done').waitFor();
+
+  await open(office, `/parts/${partId}`);
+  for (const device of [counter, office]) {
+    await expectStock(device, 1);
+    await expect.poll(() => movements(device)).toEqual(['+2', '+3', '-1', '-1', '-2']);
+  }
+  const cost = (device: Page) => device.getByTestId('part-figure-buy').textContent();
+  expect([await cost(counter), await cost(office)]).toEqual(Array(2).fill(expect.stringMatching(/1.000/)));
+});
+
+/** Ten parts, of which there are three each, their supplier, and a repair. */
+async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }> {
+  await shop.context.database.transaction((tx) =>
+    new ShopWriter(tx, sampleShop.id, Date.now()).create(suppliers, { name: 'Sonatel' }),
+  );
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  const partIds = codes.map(() => newId());
+  for (const [index, id] of partIds.entries()) {
+    const part = { ...somePart, name: `Écran ${index}`, sku: codes[index]! };
+    await device.read(partApiProvider).create(part, { id, initialQty: 3, seesCosts: true });
+  }
+  const customer = { name: 'Zoubida', phone: '+213779912837' };
+  const repair = {
+    id: newId(),
+    customer,
+    devices: [{ problem: 'Écran cassé' }],
+    priority: 'normal',
+  } as const;
+  const now = Date.now();
+  await saveIntake(device.read(syncWriterProvider), repair, { now, currency: 'DZD', isOffline: false });
+  await device.read(syncEngineProvider).requestSync();
+  return { caseId: repair.id, partId: partIds[0]! };
+}
+
+const somePart: Omit<PartValues, 'name' | 'sku'> = {
+  ...{ barcode: null, partCategoryId: null, supplierId: null, compatibleModels: [], unit: 'piece' },
+  ...{ quality: null, brand: null, location: null, priceMode: 'fixed', buyPrice: 90_000, marginBp: null },
+  ...{ sellPrice: 200_000, sellPriceSemiWholesale: null, sellPriceWholesale: null, packQty: 1 },
+  ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
+};
+
+async function newDevice(shop: TestShop): Promise<Page> {
+  const page = await openInBrowser((await runApp(await testFolder(), shop.address)).address);
+  await signIn(page);
+  return page;
+}
+
+const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).href);
+
+/** A scanner types faster than anybody, and ends with Enter. */
+async function scan(page: Page, field: string, scanned: readonly string[]): Promise<void> {
+  await page.getByTestId(field).getByTestId('scan-search.field').click();
+  for (const code of scanned) await page.keyboard.type(`${code}\n`);
+}
+
+const says = (page: Page, testId: string | RegExp, words: string) =>
+  expect
+    .poll(async () => withoutMarks(await page.getByTestId(testId).first().innerText()), { timeout: 60_000 })
+    .toContain(words);
+
+const expectStock = (page: Page, stock: number) => says(page, 'part-figure-stock', String(stock));
+
+/** How many pieces came and went. */
+async function movements(page: Page): Promise<string[]> {
+  const texts = await page
+    .getByTestId(/^part-movement-card/)
+    .locator('bdi')
+    .allTextContents();
+  return texts.flatMap((text) => /^[+-]\d+$/.exec(withoutMarks(text)) ?? []).sort();
+}
