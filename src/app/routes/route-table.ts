@@ -62,9 +62,15 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/parts/stock-in', () =>
     import('#features/parts/screens/stock-in/stock-in-screen.tsx').then((file) => file.StockInScreen),
   ),
-  route('/parts/count', 'StockCountScreen'),
-  route('/parts/new', 'PartEditorScreen'),
-  route('/parts/:id/edit', 'PartEditorScreen'),
+  route('/parts/count', () =>
+    import('#features/parts/screens/count/stock-count-screen.tsx').then((file) => file.StockCountScreen),
+  ),
+  route('/parts/new', () =>
+    import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
+  ),
+  route('/parts/:id/edit', () =>
+    import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
+  ),
   route('/used-devices/buy', 'UsedDeviceBuyScreen'),
   route('/quotes', 'QuotesScreen'),
   route('/quotes/new', 'QuoteEditorScreen', ({ query }) => ({ customerId: query('customer') })),

@@ -1,4 +1,5 @@
 import { isJsonObject, readList } from '#core/data/json.ts';
+import { sameValue } from '#core/data/same-value.ts';
 
 /** A device that a part fits. Without a model, all of the brand. */
 export interface CompatibleModel {
@@ -15,4 +16,24 @@ export function readCompatibleModels(stored: string | null): CompatibleModel[] {
 
 export function compatibleModelLabel({ brand, model }: CompatibleModel): string {
   return model ? `${brand} ${model}` : brand;
+}
+
+const mostModels = 50;
+
+/** `Apple iPhone 13 Pro` as brand and model; nothing where one of them is too long to be meant. */
+export function parseCompatibleModel(text: string): CompatibleModel | undefined {
+  const [brand = '', ...words] = text.trim().split(/\s+/);
+  const model = words.join(' ');
+  return brand && brand.length <= 60 && model.length <= 80 ? { brand, model } : undefined;
+}
+
+/** The models with what was typed, if that is one more; nothing where it cannot be taken. */
+export function withTypedModel(
+  models: readonly CompatibleModel[],
+  typed: string,
+): readonly CompatibleModel[] | undefined {
+  if (!typed.trim()) return models;
+  const model = parseCompatibleModel(typed);
+  if (!model || models.length >= mostModels) return undefined;
+  return models.some((other) => sameValue(other, model)) ? models : [...models, model];
 }

@@ -1,5 +1,5 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { string } from '#core/db/column.ts';
+import { integer, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
@@ -9,6 +9,7 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { family, liveBy } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
 import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 
@@ -34,6 +35,13 @@ export function findOpenCount(
     pick(inventoryCounts, 'id', 'zeroUncounted'),
   );
 }
+
+/** How many parts there are to count, wherever they lie. */
+export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, async (read, tenantId) => {
+  const counted = sql`${liveRowsOf(tenantId)} AND is_active AND track_stock`;
+  const row = await read.first(sql`SELECT count(*) AS n FROM ${parts} WHERE ${counted}`, { n: integer() });
+  return row?.n ?? 0;
+});
 
 /** What was counted, the last first. */
 export const inventoryCountLinesProvider = family((countId: string) =>

@@ -12,6 +12,7 @@ import { partViewerProvider, seesCostsProvider } from '../../data/catalogue/part
 import { partPath } from '../../paths.ts';
 import { partsAndStock } from '../../texts.ts';
 import { usePartActions } from '../actions/part-actions.ts';
+import { useListActions } from './list-actions.ts';
 import { PartCard } from './part-card.tsx';
 import { partColumns } from './part-columns.tsx';
 import { partExport } from './part-export.ts';
@@ -30,11 +31,14 @@ export function PartsScreen() {
   const exported = useMemo(() => partExport(seesCosts), [seesCosts]);
   const openByCode = useOpenByCode();
   const showActions = usePartActions();
+  const { primary, ...actions } = useListActions();
   return (
     <ListPage
       name="parts"
       list={list}
       title={t(partsAndStock)}
+      primary={primary}
+      {...actions}
       searchHint={t(searchHint)}
       canScan
       onCode={openByCode}
@@ -49,7 +53,7 @@ export function PartsScreen() {
       cardLabel={({ sku, name }) => [sku, name].filter(Boolean).join(', ')}
       onOpen={({ id }) => void navigator.push(partPath(id))}
       onMenu={showActions}
-      empty={{ icon: mdiPackageVariantClosed, title: t(noParts), message: t(noPartsDetail) }}
+      empty={{ icon: mdiPackageVariantClosed, title: t(noParts), message: t(noPartsDetail), action: primary }}
       loadFailed={t(loadFailed)}
     />
   );

@@ -1,0 +1,20 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { CountLine } from './open-count.ts';
+
+/** How many more there are of a part than there should be; below zero, how many are missing. */
+export function differenceOf({ countedQty, expectedQty }: CountLine): number {
+  return countedQty - expectedQty;
+}
+
+/** The parts of which there are more or fewer, and what those pieces are worth, for those who may see costs. */
+export function countDifferences(lines: readonly CountLine[]) {
+  const wrong = lines.filter((line) => differenceOf(line) !== 0);
+  const isPriced = wrong.some(({ unitCost }) => unitCost !== null);
+  const value = sumOf(wrong, (line) => differenceOf(line) * (line.unitCost ?? 0));
+  return { lines: wrong, value: isPriced ? value : undefined };
+}
+
+/** `+3`, `-1` */
+export function signed(difference: number): string {
+  return difference > 0 ? `+${difference}` : String(difference);
+}

@@ -1,0 +1,95 @@
+import { readObject } from '#core/data/json.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { requireStockedPart, StockRowMissing, type StoredPart } from '../stock/move-stock.ts';
+import { findOpenCount } from './open-count.ts';
+
+/** The count was validated or cancelled, perhaps on another device. */
+export class CountNotOpen extends ExplainedError {
+  override name = 'CountNotOpen';
+
+  constructor(id: string) {
+    super(`CountNotOpen: ${id}`, 'errors.conflict');
+  }
+}
+
+/** Gives the count that is under way, or begins one. */
+export function startCount(writer: SyncWriter, zeroUncounted: boolean, now: number): Promise<string> {
+  return writer.transaction(async (tx) => {
+    const { tenantId, userId, branchId } = tx.actor;
+    const open = await findOpenCount(tx, { tenantId, branchId });
+    if (open) return open.id;
+    const scope = JSON.stringify({ all: true });
+    return tx.create(inventoryCounts, { scope, zeroUncounted, startedBy: userId, startedAt: now });
+  });
+}
+
+/** How many pieces of a part there are: so many more than were counted so far, or so many in all. */
+export type Counted = { readonly more: number } | { readonly total: number };
+
+/** Notes what was counted of a part, and gives how many that makes. It is compared with the stock at its first count. */
+export function recordCounted(
+  writer: SyncWriter,
+  { countId, partId, counted }: { countId: string; partId: string; counted: Counted },
+  now: number,
+): Promise<number> {
+  return writer.transaction(async (tx) => {
+    const { tenantId, userId } = tx.actor;
+    const count = await requireOpenCount(tx, tenantId, countId);
+    const part = await requireStockedPart(tx, tenantId, partId);
+    const line = await tx.first(
+      sql`SELECT * FROM ${inventoryCountLines}
+          WHERE inventory_count_id = ${countId} AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
+          ORDER BY created_at, id`,
+      inventoryCountLines,
+    );
+    const countedQty = 'total' in counted ? counted.total : (line?.countedQty ?? 0) + counted.more;
+    if (countedQty < 0) throw new RangeError(`counted: ${countedQty}`);
+    const expectedQty = line?.expectedQty ?? stockIn(part, count.branchId ?? tx.actor.branchId);
+    const found = { countedQty, difference: countedQty - expectedQty, countedAt: now };
+    if (line) await tx.update(inventoryCountLines, line.id, found);
+    else {
+      const made = { inventoryCountId: countId, partId, expectedQty, countedBy: userId };
+      await tx.create(inventoryCountLines, { ...made, ...found });
+    }
+    return countedQty;
+  });
+}
+
+/** Ends a count. The server corrects the stock by one that was completed. */
+export function closeCount(
+  writer: SyncWriter,
+  countId: string,
+  status: 'completed' | 'cancelled',
+): Promise<void> {
+  return writer.transaction(async (tx) => {
+    await requireOpenCount(tx, tx.actor.tenantId, countId);
+    await tx.update(inventoryCounts, countId, { status });
+  });
+}
+
+async function requireOpenCount(
+  read: Reader,
+  tenantId: string,
+  id: string,
+): Promise<Row<typeof inventoryCounts>> {
+  const count = await read.first(
+    sql`SELECT * FROM ${inventoryCounts} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`,
+    inventoryCounts,
+  );
+  if (!count) throw new StockRowMissing(id);
+  if (count.status !== 'in_progress') throw new CountNotOpen(id);
+  return count;
+}
+
+function stockIn({ qtyCache, branchQtyCache }: StoredPart, branchId: string | null | undefined): number {
+  if (!branchId) return qtyCache;
+  const qty = readObject(branchQtyCache)[branchId];
+  return typeof qty === 'number' ? Math.trunc(qty) : 0;
+}

@@ -1,0 +1,87 @@
+import { mdiMinus, mdiPlus } from '@mdi/js';
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import { missing, wrongQuantity } from '#core/ui/form/checks.ts';
+import { useProblemText } from '#core/ui/form/use-problem-text.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import type { CountLine } from '../../data/counts/open-count.ts';
+import type { Counted } from '../../data/counts/write-count.ts';
+import styles from './counted-part.module.css';
+import * as texts from './texts.ts';
+
+interface CountedPartProps {
+  line: CountLine;
+  onCount: (counted: Counted) => Promise<void>;
+}
+
+/** The part that was counted last, whose quantity can be put right. */
+export function CountedPart({ line, onCount }: CountedPartProps) {
+  const t = useText();
+  const say = useProblemText();
+  const format = useFormats();
+  const { countedQty, expectedQty } = line;
+  /** Holds a quantity from the first key to the moment when it is taken. */
+  const [typed, setTyped] = useState<{ value: TypedNumber }>();
+  const [isChecked, setChecked] = useState(false);
+  const qty = typed ? typed.value : countedQty;
+  const problem = missing(qty) ?? wrongQuantity(qty, { least: 0 });
+  const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
+
+  /** Whoever goes on without pressing Enter has counted all the same. */
+  async function take() {
+    setChecked(problem !== undefined);
+    if (!typed || problem) return;
+    if (qty !== countedQty) await onCount({ total: Number(qty) });
+    setTyped(undefined);
+  }
+
+  return (
+    <Section title={line.partName} testId="count-current">
+      <Stack>
+        <div>
+          {line.sku && (
+            <Note>
+              <bdi dir="ltr">{line.sku}</bdi>
+            </Note>
+          )}
+          {t(texts.expected, { quantity: format.quantity(expectedQty) })}
+        </div>
+        <Row align="start">
+          <IntentButton
+            {...button}
+            label={t(texts.minusOne)}
+            icon={mdiMinus}
+            size="xl"
+            {...(countedQty > 0 && { onPress: () => onCount({ more: -1 }) })}
+            testId="count-minus"
+          />
+          <div className={styles.quantity}>
+            <QuantityField
+              label={t(texts.counted)}
+              value={qty}
+              onChange={(value) => setTyped({ value })}
+              onEnter={take}
+              onBlur={take}
+              error={isChecked && problem ? say(problem) : undefined}
+              testId="count-qty"
+            />
+          </div>
+          <IntentButton
+            {...button}
+            label={t(texts.plusOne)}
+            icon={mdiPlus}
+            size="xl"
+            onPress={() => onCount({ more: 1 })}
+            testId="count-plus"
+          />
+        </Row>
+      </Stack>
+    </Section>
+  );
+}

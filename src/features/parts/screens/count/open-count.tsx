@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
+import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { countablePartsTotalProvider, inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
+import { type Counted, recordCounted } from '../../data/counts/write-count.ts';
+import { PartFinder } from '../../parts/picker/part-finder.tsx';
+import { CountedPart } from './counted-part.tsx';
+import { Differences } from './differences.tsx';
+import * as texts from './texts.ts';
+import { useClosing } from './use-closing.tsx';
+
+/** A count that is under way: each scan counts one more piece. */
+export function OpenCount({ count }: { count: { readonly id: string; readonly zeroUncounted: boolean } }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const lines = useWatch(inventoryCountLinesProvider(count.id)).data ?? [];
+  const total = useWatch(countablePartsTotalProvider).data ?? 0;
+  const [partId, setPartId] = useState<string>();
+  const { validate, cancel } = useClosing(count, lines);
+  const current = lines.find((line) => line.partId === partId);
+
+  async function record(id: string, counted: Counted) {
+    const [writer, now] = [container.read(syncWriterProvider), container.read(clockProvider)()];
+    try {
+      await recordCounted(writer, { countId: count.id, partId: id, counted }, now);
+      setPartId(id);
+    } catch (error) {
+      showFailure(container, error, texts.notSaved);
+    }
+  }
+
+  const progress = t(texts.progress, {
+    count: format.quantity(lines.length),
+    total: format.quantity(total),
+  });
+  return (
+    <Page
+      title={t(texts.stockCount)}
+      actions={[
+        { label: t(texts.cancelCount), intent: 'danger', onPress: cancel.run, testId: 'count-cancel' },
+      ]}
+      footer={
+        <FormActionBar
+          label={t(texts.validateCount)}
+          intent="positive"
+          loading={validate.busy}
+          onPress={validate.run}
+          testId="count-validate"
+        />
+      }
+      bare
+      maxWidth={formWidths[1]}
+    >
+      <FormBody>
+        <PartFinder
+          onPick={(part) => record(part.id, { more: 1 })}
+          untracked={texts.notTracked}
+          testIds={{
+            search: 'count-scan',
+            match: 'count-match',
+            noMatch: 'count-no-match',
+            notice: 'count-scan-error',
+          }}
+        />
+        <Stack gap={2}>
+          <span data-testid="count-progress">{progress}</span>
+          <ProgressBar label={progress} value={total > 0 ? Math.min(1, lines.length / total) : 0} />
+        </Stack>
+        {current && (
+          <CountedPart
+            key={current.partId}
+            line={current}
+            onCount={(counted) => record(current.partId, counted)}
+          />
+        )}
+        <Differences lines={lines} onPick={setPartId} />
+      </FormBody>
+    </Page>
+  );
+}

@@ -1,0 +1,77 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { openInventoryCountProvider } from '../../data/counts/open-count.ts';
+import { startCount } from '../../data/counts/write-count.ts';
+import { OpenCount } from './open-count.tsx';
+import * as texts from './texts.ts';
+
+/** Compares the stock with what lies on the shelves. A count goes on where it was left, on any device. */
+export function StockCountScreen() {
+  const t = useText();
+  const container = useContainer();
+  const mayCount = useWatch(currentPermissionsProvider).has('stock.adjust');
+  const open = useWatch(openInventoryCountProvider);
+  if (mayCount && open.data) return <OpenCount key={open.data.id} count={open.data} />;
+  if (mayCount && open.status === 'data') return <NewCount />;
+  return (
+    <Page title={t(texts.stockCount)}>
+      {!mayCount ? (
+        <AccessDeniedView message={t(texts.notAllowed)} testId="count-forbidden" />
+      ) : open.status === 'error' ? (
+        <LoadErrorView onRetry={() => container.refresh(openInventoryCountProvider)} />
+      ) : (
+        <Skeleton variant="detail" count={2} padding={0} testId="count-loading" />
+      )}
+    </Page>
+  );
+}
+
+function NewCount() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const form = useForm(
+    { zeroUncounted: false },
+    {
+      save: ({ zeroUncounted }) =>
+        startCount(container.read(syncWriterProvider), zeroUncounted, container.read(clockProvider)()),
+      failed: texts.notSaved,
+    },
+  );
+  return (
+    <FormPage
+      title={t(texts.stockCount)}
+      form={form}
+      saveLabel={t(texts.start)}
+      onCancel={navigator.pop}
+      testIds={{ save: 'count-start' }}
+      testId="count-start-form"
+    >
+      <Section title={t(texts.newCount)}>
+        <Stack>
+          <Note size="m">{t(texts.newCountHint)}</Note>
+          <Switch
+            {...form.box('zeroUncounted')}
+            label={t(texts.zeroUncounted)}
+            detail={t(texts.zeroUncountedHint)}
+            testId="count-zero-uncounted"
+          />
+        </Stack>
+      </Section>
+    </FormPage>
+  );
+}

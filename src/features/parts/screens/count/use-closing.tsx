@@ -1,0 +1,83 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { confirm, confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { countDifferences, differenceOf, signed } from '../../data/counts/count-differences.ts';
+import type { CountLine } from '../../data/counts/open-count.ts';
+import { closeCount } from '../../data/counts/write-count.ts';
+import * as texts from './texts.ts';
+
+interface Count {
+  readonly id: string;
+  readonly zeroUncounted: boolean;
+}
+
+/** The two ways in which a count ends. Either is asked about, and leaves the page. */
+export function useClosing({ id, zeroUncounted }: Count, lines: readonly CountLine[]) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const navigator = useNavigator();
+
+  function summary(): string {
+    const { lines: wrong, value } = countDifferences(lines);
+    const list = wrong.map((line) => isolate(signed(differenceOf(line)))).join(', ');
+    return [
+      wrong.length > 0
+        ? t(texts.listedDifferences, { count: format.quantity(wrong.length), list })
+        : t(texts.nothingToCorrect),
+      value !== undefined && t(texts.valueOfDifferences, { amount: format.money(value) }),
+      zeroUncounted && t(texts.othersWillBeZero),
+    ]
+      .filter(Boolean)
+      .join('\n');
+  }
+
+  function leave(told: Text | undefined) {
+    if (!told) return;
+    showSnack(container, t(told));
+    navigator.pop();
+  }
+
+  const options = { failed: texts.notSaved };
+  return {
+    validate: useAction(
+      async () => {
+        const question = {
+          title: t(texts.askToValidate),
+          message: <Note size="m">{summary()}</Note>,
+          confirmLabel: t(texts.validate),
+          intent: 'positive',
+          testIds: { primary: 'count-confirm', cancel: 'count-confirm-cancel' },
+        } as const;
+        if (!(await confirm(container, question))) return undefined;
+        await closeCount(container.read(syncWriterProvider), id, 'completed');
+        return texts.validated;
+      },
+      leave,
+      options,
+    ),
+    cancel: useAction(
+      async () => {
+        const question = {
+          title: t(texts.askToCancel),
+          message: t(texts.nothingWillBeCorrected),
+          confirmLabel: t(texts.cancelCount),
+          cancelLabel: t(texts.keepCounting),
+        };
+        if (!(await confirmDanger(container, question))) return undefined;
+        await closeCount(container.read(syncWriterProvider), id, 'cancelled');
+        return texts.cancelled;
+      },
+      leave,
+      options,
+    ),
+  };
+}

@@ -1,0 +1,65 @@
+import { mdiBarcode, mdiBarcodeScan } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
+import { partApiProvider } from '../../data/catalogue/part-api.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { needingConnection } from '../../data/needing-connection.ts';
+import { needsConnection, partFields } from '../../texts.ts';
+import { generate, scanBarcode } from './texts.ts';
+import type { TypedPart } from './typed-part.ts';
+
+interface BarcodeFieldProps {
+  form: FormOf<TypedPart>;
+  /** The part that has to exist before the server gives it a barcode. */
+  stored: PartSummary | undefined;
+}
+
+/** The barcode on a part: typed, scanned, or made up by the server for the shop's own labels. */
+export function BarcodeField({ form, stored }: BarcodeFieldProps) {
+  const t = useText();
+  const container = useContainer();
+  const take = (barcode: string | undefined) => barcode?.trim() && form.change({ barcode: barcode.trim() });
+  const making = useAction(
+    (id: string) => needingConnection(needsConnection, () => container.read(partApiProvider).makeBarcode(id)),
+    take,
+  );
+  const mayMake = stored && !stored.barcode && !form.values.barcode;
+  return (
+    <TextField
+      {...form.field('barcode')}
+      label={t(partFields.barcode)}
+      icon={mdiBarcode}
+      dir="ltr"
+      maxLength={48}
+      end={
+        <>
+          {mayMake && (
+            <IntentButton
+              label={t(generate)}
+              variant="transparent"
+              size="m"
+              loading={making.busy}
+              onPress={() => making.run(stored.id)}
+              testId="part-form-barcode-generate"
+            />
+          )}
+          <IntentButton
+            label={t(scanBarcode)}
+            icon={mdiBarcodeScan}
+            iconOnly
+            intent="neutral"
+            variant="transparent"
+            onPress={async () => take(await scanWithCamera(container))}
+            testId="part-form-barcode-scan"
+          />
+        </>
+      }
+      testId="part-form-barcode"
+    />
+  );
+}

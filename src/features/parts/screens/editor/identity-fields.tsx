@@ -1,0 +1,74 @@
+import { partUnits } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FullWidth } from '#core/ui/form/form-grid.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { partCategoriesProvider, partSuppliersProvider } from '../../data/catalogue/part-options.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { partFields } from '../../texts.ts';
+import { BarcodeField } from './barcode-field.tsx';
+import { CompatibleModelsField } from './compatible-models-field.tsx';
+import { PartPhotoField } from './part-photo-field.tsx';
+import * as texts from './texts.ts';
+import type { TypedPart } from './typed-part.ts';
+
+interface IdentityFieldsProps {
+  form: FormOf<TypedPart>;
+  stored: PartSummary | undefined;
+}
+
+/** What a part is, and how it is told apart from others. */
+export function IdentityFields({ form, stored }: IdentityFieldsProps) {
+  const t = useText();
+  const categories = useWatch(partCategoriesProvider).data ?? [];
+  const suppliers = useWatch(partSuppliersProvider).data ?? [];
+  const none = { value: null, label: t(texts.none) };
+  return (
+    <FormSection>
+      <FullWidth>
+        <PartPhotoField {...form.field('photo')} stored={stored?.photoAttachmentId ?? null} />
+      </FullWidth>
+      <TextField
+        {...form.field('name')}
+        label={t(partFields.name)}
+        maxLength={120}
+        required
+        testId="part-form-name"
+      />
+      <TextField
+        {...form.field('sku')}
+        label={t(partFields.sku)}
+        helper={stored ? undefined : t(texts.skuHint)}
+        maxLength={40}
+        dir="ltr"
+        required={stored !== undefined}
+        testId="part-form-sku"
+      />
+      <BarcodeField form={form} stored={stored} />
+      <SelectField
+        {...form.field('partCategoryId')}
+        label={t(partFields.category)}
+        options={[none, ...categories.map(({ id, name }) => ({ value: id, label: t(name) }))]}
+        testId="part-form-category"
+      />
+      <SelectField
+        {...form.field('supplierId')}
+        label={t(partFields.supplier)}
+        options={[none, ...suppliers.map(({ id, name }) => ({ value: id, label: name }))]}
+        testId="part-form-supplier"
+      />
+      <SelectField
+        {...form.field('unit')}
+        label={t(texts.unit)}
+        options={partUnits.all.map((unit) => ({ value: unit, label: t(partUnits.labels[unit]) }))}
+        testId="part-form-unit"
+      />
+      <FullWidth>
+        <CompatibleModelsField form={form} />
+      </FullWidth>
+    </FormSection>
+  );
+}

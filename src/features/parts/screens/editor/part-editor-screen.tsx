@@ -1,0 +1,96 @@
+import { mdiPackageVariantClosed } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
+import { needsConnection, newPart } from '../../texts.ts';
+import { IdentityFields } from './identity-fields.tsx';
+import { PriceFields } from './price-fields.tsx';
+import { savePart } from './save-part.ts';
+import { StockFields } from './stock-fields.tsx';
+import * as texts from './texts.ts';
+import { checkPart, typedPartOf } from './typed-part.ts';
+
+/** Puts a part into the catalogue, or changes one. */
+export function PartEditorScreen({ id }: { id?: string }) {
+  const t = useText();
+  const mayManage = useWatch(currentPermissionsProvider).has('parts.manage');
+  if (mayManage) return id === undefined ? <PartEditor stored={undefined} /> : <StoredPartEditor id={id} />;
+  return (
+    <Page title={t(newPart)}>
+      <AccessDeniedView testId="part-form-forbidden" />
+    </Page>
+  );
+}
+
+function StoredPartEditor({ id }: { id: string }) {
+  const t = useText();
+  const container = useContainer();
+  const part = useWatch(partDetailProvider(id));
+  if (part.data) return <PartEditor stored={part.data} />;
+  return (
+    <Page title="">
+      {part.status === 'loading' && (
+        <Skeleton variant="detail" count={2} padding={0} testId="part-form-loading" />
+      )}
+      {part.status === 'error' && (
+        <LoadErrorView
+          detail={t(texts.loadFailed)}
+          onRetry={() => container.refresh(partDetailProvider(id))}
+          retryTestId="part-form-load-retry"
+          testId="part-form-load-error"
+        />
+      )}
+      {part.status === 'data' && (
+        <UnlessArriving>
+          <StateView
+            icon={mdiPackageVariantClosed}
+            title={t(texts.loadFailed)}
+            testId="part-form-not-found"
+          />
+        </UnlessArriving>
+      )}
+    </Page>
+  );
+}
+
+function PartEditor({ stored }: { stored: PartSummary | undefined }) {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const isOnline = useWatch(isOnlineProvider);
+  const editing = { stored, seesCosts: useWatch(seesCostsProvider) };
+  const form = useForm(typedPartOf(stored), {
+    check: (typed) => checkPart(typed, editing),
+    save: (typed, attempt) => savePart(container, typed, editing, attempt.id),
+    failed: texts.partNotSaved,
+    done: () => navigator.pop(true),
+  });
+  return (
+    <FormPage
+      title={stored?.name ?? t(newPart)}
+      form={form}
+      columns={2}
+      testIds={{ save: 'part-form-submit', cancel: 'part-form-cancel' }}
+      testId="part-form"
+    >
+      {!isOnline && <Banner tone="warning" message={t(needsConnection)} testId="part-form-offline" />}
+      <IdentityFields form={form} stored={stored} />
+      <PriceFields form={form} editing={editing} />
+      <StockFields form={form} isNew={stored === undefined} />
+    </FormPage>
+  );
+}

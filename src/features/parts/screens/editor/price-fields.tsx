@@ -1,0 +1,102 @@
+import { partPriceModes } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { PercentField } from '#core/ui/fields/percent-field.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { FullWidth } from '#core/ui/form/form-grid.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { partMarginBp, sellPriceFromMargin } from '../../data/catalogue/part-price.ts';
+import { partFields } from '../../texts.ts';
+import * as texts from './texts.ts';
+import { asksForMargin, type Editing, type TypedPart } from './typed-part.ts';
+
+/** In whole percent. */
+const defaultMarginSetting = setting('stock.default_margin_percent', 30);
+
+/** What a part costs and is sold for: at a price of its own, so much above what it costs, or as it is typed each time. */
+export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editing: Editing }) {
+  const t = useText();
+  const defaultMargin = useWatch(defaultMarginSetting);
+  const { priceMode, marginBp } = form.values;
+  const offered = partPriceModes.all.filter(
+    (mode) => mode !== 'margin' || editing.seesCosts || priceMode === 'margin',
+  );
+  return (
+    <FormSection title={t(partFields.sellPrice)}>
+      <FullWidth>
+        <SegmentedChoice
+          {...form.field('priceMode')}
+          onChange={(mode) =>
+            form.change({
+              priceMode: mode,
+              ...(mode === 'margin' && marginBp === undefined && { marginBp: defaultMargin * 100 }),
+            })
+          }
+          label={t(partFields.sellPrice)}
+          options={offered.map((mode) => ({ value: mode, label: t(partPriceModes.labels[mode]) }))}
+          stretch
+          testId="part-form-price-mode"
+        />
+      </FullWidth>
+      {editing.seesCosts && (
+        <AmountField {...form.field('buyPrice')} label={t(partFields.buyPrice)} testId="part-form-buy" />
+      )}
+      <PriceOfMode form={form} editing={editing} />
+      {priceMode !== 'open' && (
+        <>
+          <AmountField
+            {...form.field('sellPriceSemiWholesale')}
+            label={t(texts.priceB)}
+            helper={t(texts.priceTierHint)}
+            testId="part-form-sell-semi"
+          />
+          <AmountField
+            {...form.field('sellPriceWholesale')}
+            label={t(texts.priceC)}
+            helper={t(texts.priceTierHint)}
+            testId="part-form-sell-wholesale"
+          />
+        </>
+      )}
+    </FormSection>
+  );
+}
+
+function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Editing }) {
+  const t = useText();
+  const format = useFormats();
+  const { priceMode, buyPrice, marginBp, sellPrice } = form.values;
+  if (priceMode === 'open') return <Note testId="part-form-open-hint">{t(texts.openPriceHint)}</Note>;
+  if (asksForMargin(form.values, editing)) {
+    const isKnown = typeof buyPrice === 'number' && typeof marginBp === 'number';
+    return (
+      <PercentField
+        {...form.field('marginBp')}
+        label={t(texts.margin)}
+        helper={
+          isKnown
+            ? t(texts.sellPriceIs, { amount: format.money(sellPriceFromMargin(buyPrice, marginBp)) })
+            : undefined
+        }
+        required
+        testId="part-form-margin"
+      />
+    );
+  }
+  const isFixed = priceMode === 'fixed' && editing.seesCosts && typeof buyPrice === 'number';
+  const margin = isFixed ? partMarginBp(buyPrice, typeof sellPrice === 'number' ? sellPrice : 0) : undefined;
+  return (
+    <AmountField
+      {...form.field('sellPrice')}
+      label={t(partFields.sellPrice)}
+      helper={margin === undefined ? undefined : t(texts.marginIs, { percent: format.percent(margin) })}
+      required
+      testId="part-form-sell"
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import { refusedFields } from '#core/api/refused-fields.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { textIn } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { formatQuantity } from '#core/money/quantity.ts';
+import type { Container } from '#core/providers/index.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { partApiProvider } from '../../data/catalogue/part-api.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { needingConnection } from '../../data/needing-connection.ts';
+import { needsConnection } from '../../texts.ts';
+import * as texts from './texts.ts';
+import { type Editing, partOf, type TypedPart } from './typed-part.ts';
+
+/** Saves a part with its photo. False where the member took back that its stock is forgotten. */
+export async function savePart(
+  container: Container,
+  typed: TypedPart,
+  editing: Editing,
+  attemptId: string,
+): Promise<boolean> {
+  const { stored, seesCosts } = editing;
+  const api = container.read(partApiProvider);
+  const part = partOf(typed, editing);
+  const attempt = { id: attemptId, seesCosts };
+  if (stored) {
+    const change = (confirm: boolean) =>
+      needingConnection(needsConnection, () => api.change(part, stored, { ...attempt, confirm }));
+    const stops = stored.trackStock && !part.trackStock;
+    if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
+  } else {
+    const initialQty = typeof typed.initialQty === 'number' ? typed.initialQty : 0;
+    await needingConnection(needsConnection, () => api.create(part, { ...attempt, initialQty }));
+  }
+  const isPhotoSent = await savePhoto(container, stored?.id ?? attemptId, typed.photo);
+  const t = textIn(container.read(languageProvider));
+  const [message, testId] = isPhotoSent
+    ? ([texts.partSaved, 'part-form-saved'] as const)
+    : ([texts.photoNotSent, 'part-form-photo-error'] as const);
+  showSnack(container, t(message), { testId });
+  return true;
+}
+
+/** Whoever stops counting a part has to agree that the pieces left are forgotten. The server may ask as well. */
+async function changeWithConsent(
+  container: Container,
+  change: (confirm: boolean) => Promise<void>,
+  noLongerTracked: PartSummary | undefined,
+): Promise<boolean> {
+  const language = container.read(languageProvider);
+  const t = textIn(language);
+  const agrees = (message: string) =>
+    confirmDanger(container, { title: t(texts.stopTracking), message, confirmLabel: t(texts.resetStock) });
+
+  const hasStock = noLongerTracked !== undefined && noLongerTracked.qtyCache !== 0;
+  if (hasStock) {
+    if (!container.read(isOnlineProvider)) {
+      showSnack(container, t(texts.stopTrackingOffline), { testId: 'part-form-stop-tracking-offline' });
+      return false;
+    }
+    const quantity = formatQuantity(noLongerTracked.qtyCache, language);
+    if (!(await agrees(t(texts.stockWillBeReset, { quantity })))) return false;
+  }
+  try {
+    await change(hasStock);
+  } catch (error) {
+    const question = noLongerTracked && !hasStock ? refusedFields(error)?.get('confirm') : undefined;
+    if (question === undefined) throw error;
+    if (!(await agrees(question))) return false;
+    await change(true);
+  }
+  return true;
+}
+
+/** The part is saved without its photo too, so that a weak network costs nobody what they typed. */
+async function savePhoto(container: Container, id: string, photo: TypedPart['photo']): Promise<boolean> {
+  const api = container.read(partApiProvider);
+  try {
+    if (photo === 'removed') await api.removePhoto(id);
+    else if (photo) await api.setPhoto(id, photo);
+    return true;
+  } catch (error) {
+    noteFailure(container, error);
+    return false;
+  }
+}

@@ -1,0 +1,87 @@
+import { partQualities } from '#core/codes/parts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FullWidth } from '#core/ui/form/form-grid.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { partFields } from '../../texts.ts';
+import * as texts from './texts.ts';
+import type { TypedPart } from './typed-part.ts';
+
+/** How a part is bought and kept: in packs, with its pieces counted or not, and from when on there are too few. */
+export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: boolean }) {
+  const t = useText();
+  return (
+    <FormSection>
+      <SelectField
+        {...form.field('quality')}
+        label={t(partFields.quality)}
+        options={[
+          { value: null, label: t(texts.notSet) },
+          ...partQualities.all.map((quality) => ({
+            value: quality,
+            label: t(partQualities.labels[quality]),
+          })),
+        ]}
+        testId="part-form-quality"
+      />
+      <TextField
+        {...form.field('brand')}
+        label={t(texts.partBrand)}
+        maxLength={80}
+        testId="part-form-brand"
+      />
+      <QuantityField
+        {...form.field('packQty')}
+        label={t(texts.packQty)}
+        helper={t(texts.packQtyHint)}
+        required
+        testId="part-form-pack-qty"
+      />
+      <FullWidth>
+        <Switch
+          {...form.box('trackStock')}
+          label={t(texts.trackStock)}
+          detail={t(texts.trackStockHint)}
+          testId="part-form-track-stock"
+        />
+      </FullWidth>
+      {form.values.trackStock && (
+        <>
+          <QuantityField
+            {...form.field('alertThreshold')}
+            label={t(texts.alertThreshold)}
+            required
+            testId="part-form-threshold"
+          />
+          <QuantityField
+            {...form.field('reorderQty')}
+            label={t(texts.reorderQty)}
+            helper={t(texts.reorderQtyHint)}
+            testId="part-form-reorder"
+          />
+          <TextField
+            {...form.field('location')}
+            label={t(partFields.location)}
+            maxLength={40}
+            testId="part-form-location"
+          />
+          {isNew && (
+            <QuantityField
+              {...form.field('initialQty')}
+              label={t(texts.initialQty)}
+              helper={t(texts.initialQtyHint)}
+              testId="part-form-initial-qty"
+            />
+          )}
+        </>
+      )}
+      <FullWidth>
+        <Switch {...form.box('isActive')} label={t(partFields.active)} testId="part-form-active" />
+      </FullWidth>
+    </FormSection>
+  );
+}

@@ -1,0 +1,132 @@
+import type { PickedFile } from '#core/files/images/prepare-image.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { withTypedModel } from '../../data/catalogue/compatible-models.ts';
+import { barcodeProblem, partNameProblem, skuProblem } from '../../data/catalogue/part-problems.ts';
+import type { PartValues } from '../../data/catalogue/part-request.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { compatible, wrongMargin } from './texts.ts';
+
+type Texts = 'name' | 'sku' | 'barcode' | 'brand' | 'location';
+type Numbers =
+  | 'buyPrice'
+  | 'sellPrice'
+  | 'sellPriceSemiWholesale'
+  | 'sellPriceWholesale'
+  | 'marginBp'
+  | 'packQty'
+  | 'alertThreshold'
+  | 'reorderQty';
+
+/** A part as it is typed in. */
+export interface TypedPart
+  extends Omit<PartValues, Texts | Numbers>,
+    Readonly<Record<Texts, string>>,
+    Readonly<Record<Numbers, TypedNumber>> {
+  /** A model that was typed and not added yet. */
+  readonly typedModel: string;
+  readonly initialQty: TypedNumber;
+  /** A new photo, or that the part has none any more. Without either, its photo stays. */
+  readonly photo: PickedFile | 'removed' | undefined;
+}
+
+const newPart: PartValues = {
+  ...{ name: '', sku: null, barcode: null, partCategoryId: null, supplierId: null, compatibleModels: [] },
+  ...{ unit: 'piece', quality: null, brand: null, location: null, packQty: 1 },
+  ...{ priceMode: 'fixed', buyPrice: null, sellPrice: 0, marginBp: null },
+  ...{ sellPriceSemiWholesale: null, sellPriceWholesale: null },
+  ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
+};
+
+export function typedPartOf(part: PartSummary | undefined): TypedPart {
+  const { name, sku, barcode, brand, location, ...known } = part ?? newPart;
+  const isPriced = part !== undefined && part.priceMode !== 'open';
+  return {
+    ...pickValues(known),
+    ...{ name, sku: sku ?? '', barcode: barcode ?? '', brand: brand ?? '', location: location ?? '' },
+    buyPrice: known.buyPrice ?? undefined,
+    sellPrice: isPriced ? known.sellPrice : undefined,
+    sellPriceSemiWholesale: known.sellPriceSemiWholesale ?? undefined,
+    sellPriceWholesale: known.sellPriceWholesale ?? undefined,
+    marginBp: known.marginBp ?? undefined,
+    packQty: known.packQty,
+    alertThreshold: known.alertThreshold,
+    reorderQty: known.reorderQty ?? undefined,
+    ...{ typedModel: '', initialQty: undefined, photo: undefined },
+  };
+}
+
+function pickValues(part: Omit<PartValues, Texts>) {
+  const { partCategoryId, supplierId, compatibleModels, unit, quality, priceMode, isActive, trackStock } =
+    part;
+  return { partCategoryId, supplierId, compatibleModels, unit, quality, priceMode, isActive, trackStock };
+}
+
+export interface Editing {
+  /** The part as it is stored; nothing while a new one is made. */
+  readonly stored: PartSummary | undefined;
+  readonly seesCosts: boolean;
+}
+
+/** Who may not see what the part costs types its price in place of the margin. */
+export function asksForMargin({ priceMode }: Pick<TypedPart, 'priceMode'>, { seesCosts }: Editing): boolean {
+  return priceMode === 'margin' && seesCosts;
+}
+
+/** In centimes: any price that can be typed. */
+const highestPrice = 100_000_000_000_000;
+
+export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPart> {
+  const price = (amount: TypedNumber) => wrongAmount(amount, { mayBeZero: true, most: highestPrice });
+  const { name, sku, barcode, priceMode, marginBp, packQty, compatibleModels, typedModel } = typed;
+  const isMargin = asksForMargin(typed, editing);
+  const isOpen = priceMode === 'open';
+  return {
+    name: partNameProblem(name) ?? tooLong(name, 120),
+    sku: skuProblem(sku, !editing.stored),
+    barcode: barcodeProblem(barcode),
+    typedModel: withTypedModel(compatibleModels, typedModel) ? undefined : compatible.tooLong,
+    buyPrice: editing.seesCosts ? price(typed.buyPrice) : undefined,
+    marginBp:
+      isMargin && (typeof marginBp !== 'number' || marginBp < 0 || marginBp > 100_000)
+        ? wrongMargin
+        : undefined,
+    sellPrice: isOpen || isMargin ? undefined : (missing(typed.sellPrice) ?? price(typed.sellPrice)),
+    sellPriceSemiWholesale: isOpen ? undefined : price(typed.sellPriceSemiWholesale),
+    sellPriceWholesale: isOpen ? undefined : price(typed.sellPriceWholesale),
+    packQty: missing(packQty) ?? wrongQuantity(packQty, { most: 100_000 }),
+    ...(typed.trackStock && {
+      alertThreshold:
+        missing(typed.alertThreshold) ??
+        wrongQuantity(typed.alertThreshold, { least: 0, most: Number.MAX_SAFE_INTEGER }),
+      reorderQty: wrongQuantity(typed.reorderQty, { most: Number.MAX_SAFE_INTEGER }),
+      initialQty: editing.stored ? undefined : wrongQuantity(typed.initialQty, { least: 0 }),
+    }),
+  };
+}
+
+/** The part as it is saved, once nothing is wrong with it. */
+export function partOf(typed: TypedPart, { stored, seesCosts }: Editing): PartValues {
+  const { typedModel, initialQty: _, photo: __, ...values } = typed;
+  const isOtherPrice = stored?.priceMode === 'margin' && typed.sellPrice !== stored.sellPrice;
+  const priceMode = typed.priceMode === 'margin' && !seesCosts && isOtherPrice ? 'fixed' : typed.priceMode;
+  const sellPrices = { fixed: numberOf(typed.sellPrice) ?? 0, margin: stored?.sellPrice ?? 0, open: 0 };
+  return {
+    ...values,
+    priceMode,
+    compatibleModels: [...(withTypedModel(typed.compatibleModels, typedModel) ?? typed.compatibleModels)],
+    buyPrice: numberOf(typed.buyPrice),
+    sellPrice: sellPrices[priceMode],
+    sellPriceSemiWholesale: numberOf(typed.sellPriceSemiWholesale),
+    sellPriceWholesale: numberOf(typed.sellPriceWholesale),
+    marginBp: numberOf(typed.marginBp),
+    packQty: numberOf(typed.packQty) ?? 1,
+    alertThreshold: numberOf(typed.alertThreshold) ?? 0,
+    reorderQty: numberOf(typed.reorderQty),
+  };
+}
+
+function numberOf(typed: TypedNumber): number | null {
+  return typeof typed === 'number' ? typed : null;
+}

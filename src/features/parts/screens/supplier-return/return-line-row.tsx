@@ -1,0 +1,45 @@
+import { mdiClose } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { removePart } from '../../parts/picker/texts.ts';
+import styles from './return-line-row.module.css';
+import { returnedQty, stock } from './texts.ts';
+import type { TypedReturn } from './typed-return.ts';
+
+/** How many pieces of a part go back. */
+export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][number]> }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, name, qtyCache } = line.values.part;
+  return (
+    <SectionRow
+      label={name}
+      detail={t(stock, { quantity: format.quantity(qtyCache) })}
+      end={
+        <>
+          <div className={styles.quantity}>
+            <QuantityField
+              {...line.field('qty')}
+              label={t(returnedQty)}
+              required
+              testId={`supplier-return-qty-${id}`}
+            />
+          </div>
+          <IntentButton
+            label={t(removePart, { name })}
+            icon={mdiClose}
+            iconOnly
+            intent="neutral"
+            variant="transparent"
+            onPress={line.remove}
+          />
+        </>
+      }
+      testId={`supplier-return-line-${id}`}
+    />
+  );
+}

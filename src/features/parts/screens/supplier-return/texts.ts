@@ -1,0 +1,39 @@
+import { text } from '#core/l10n/text.ts';
+
+export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
+export const needsConnection = text(
+  'Un retour fournisseur nécessite une connexion. Réessayez une fois en ligne.',
+  'Returning goods to a supplier needs a connection. Try again once online.',
+  'إرجاع البضاعة إلى المورد يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
+);
+export const supplier = text('Fournisseur', 'Supplier', 'المورد');
+export const chooseOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
+export const reference = text(
+  'N° d’avoir ou de bon',
+  'Credit note or delivery note no.',
+  'رقم الإشعار الدائن أو الوصل',
+);
+export const referenceHint = text(
+  'Le document du fournisseur qui justifie le retour.',
+  'The supplier document that backs the return.',
+  'مستند المورد الذي يثبت الإرجاع.',
+);
+export const notTracked = text(
+  '{name} : stock non suivi, pas de retour.',
+  '{name}: stock not tracked, no return.',
+  '{name}: مخزون غير متتبَّع، لا إرجاع.',
+);
+export const stock = text('Stock : {quantity}', 'Stock: {quantity}', 'المخزون: {quantity}');
+export const returnedQty = text('Quantité rendue', 'Quantity returned', 'الكمية المرجعة');
+export const note = text('Note (motif)', 'Note (reason)', 'ملاحظة (السبب)');
+export const valueAtCost = text(
+  'Valeur au coût moyen : {amount}',
+  'Value at average cost: {amount}',
+  'القيمة بالتكلفة المتوسطة: {amount}',
+);
+export const confirmReturn = text('Valider le retour', 'Confirm return', 'تأكيد الإرجاع');
+export const notRecorded = text(
+  'Impossible d’enregistrer le retour.',
+  'Could not record the return.',
+  'تعذّر تسجيل الإرجاع.',
+);

@@ -1,0 +1,54 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { missing } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { SupplierReturn } from '../../data/catalogue/part-api.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { noPartChosen } from '../../parts/picker/texts.ts';
+import { wrongPieces } from '../../parts/picker/wrong-pieces.ts';
+import { chooseOption } from './texts.ts';
+
+interface ReturnLine {
+  readonly part: PartSummary;
+  readonly qty: TypedNumber;
+}
+
+/** A return to a supplier, as it is typed in. */
+export interface TypedReturn extends Omit<SupplierReturn, 'supplierId' | 'lines'> {
+  readonly supplierId: string | null;
+  readonly lines: readonly ReturnLine[];
+}
+
+export function emptyReturn(first?: PartSummary): TypedReturn {
+  return {
+    supplierId: first?.supplierId ?? null,
+    reference: '',
+    note: '',
+    lines: first ? [{ part: first, qty: 1 }] : [],
+  };
+}
+
+/** A part that is there already stays as it is. */
+export function withReturned(lines: readonly ReturnLine[], part: PartSummary): readonly ReturnLine[] {
+  return lines.some((line) => line.part.id === part.id) ? lines : [...lines, { part, qty: 1 }];
+}
+
+/** `suppliers` are the ids of those that the shop buys from. */
+export function checkReturn(
+  { supplierId, reference, lines }: TypedReturn,
+  suppliers: readonly string[],
+): Problems<TypedReturn> {
+  return {
+    supplierId: supplierId !== null && suppliers.includes(supplierId) ? undefined : chooseOption,
+    reference: missing(reference),
+    lines: lines.length === 0 ? noPartChosen : lines.map(({ qty }) => ({ qty: wrongPieces(qty) })),
+  };
+}
+
+/** What the returned parts cost on average; nothing where that is not known of all. */
+export function valueAtCost(lines: readonly ReturnLine[]): number | undefined {
+  const values = lines.map(({ part, qty }) =>
+    typeof qty === 'number' && qty >= 1 && part.avgCost !== null ? qty * part.avgCost : undefined,
+  );
+  return values.length > 0 && !values.includes(undefined) ? sumOf(values, (value) => value ?? 0) : undefined;
+}
