@@ -64,7 +64,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
       if (random.chance(0.9)) await device.sync('good');
       await device.setClock(random.pick([0, -hour, hour]));
     }
-    faults.push(...(await hiddenWrites(device)));
+    faults.push(...(await hiddenWrites(server.database, device)));
   }
   for (const device of [...devices, ...devices, ...devices]) await device.sync('good');
   faults.push(

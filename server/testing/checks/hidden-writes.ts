@@ -6,10 +6,14 @@ import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
+import { outOfReach } from '../../sync/visible-rows.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Changes that wait to be sent and no longer show on their own device. */
-export async function hiddenWrites({ member, database }: SimulatedDevice): Promise<string[]> {
+/** Changes that wait to be sent and no longer show on their own device, though its member may see their rows. */
+export async function hiddenWrites(
+  server: Database,
+  { member, database }: SimulatedDevice,
+): Promise<string[]> {
   const faults: string[] = [];
   const waiting = await database.all(
     sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' AND op = 'update' ORDER BY seq`,
@@ -24,7 +28,7 @@ export async function hiddenWrites({ member, database }: SimulatedDevice): Promi
   }
   for (const { table, id, name, value } of expected.values()) {
     const shown = await wireValue(database, table, id, name);
-    if (!sameValue(shown, value))
+    if (!sameValue(shown, value) && !(await outOfReach(server, member, table, [id])).has(id))
       faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
   }
   return faults;

@@ -114,6 +114,12 @@ const writeIntakeNotes: Work = async ({ writer, database, random, news }) => {
   if (repair) await writer.update(cases, repair.id, { intakeNotes: String(news) });
 };
 
+const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
+  const repair = await one({ tx: database, random }, cases);
+  const customer = await one({ tx: database, random }, customers);
+  if (repair && customer) await writer.update(cases, repair.id, { customerId: customer.id });
+};
+
 const addNote: Work = async ({ writer, database, random, news }) => {
   const repair = await one({ tx: database, random }, cases);
   if (repair) await addCaseNote(writer, repair.id, String(news));
@@ -131,7 +137,7 @@ const call: Work = async ({ writer, database, random, now }) => {
 };
 
 export const repairWork: readonly Work[] = [
-  ...[takeIn, takeIn, asAction(usePart), writeIntakeNotes, addNote, call],
+  ...[takeIn, takeIn, asAction(usePart), writeIntakeNotes, giveToAnotherCustomer, addNote, call],
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];
