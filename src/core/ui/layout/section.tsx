@@ -14,14 +14,14 @@ interface SectionProps {
   facts?: ReactNode;
   /** Said in place of the content while there is none. */
   empty?: string | false | undefined;
-  /** Without a frame, for a section that consists of cards. */
+  /** Without a frame, for a section that consists of cards. One in the frame of another has none anyway. */
   open?: boolean;
   children?: ReactNode;
   testId?: string | undefined;
 }
 
-/** A section in here is a part of another one, and its title of lower rank. */
-const InsideSection = createContext(false);
+/** What a section stands in: another one, whose title is of higher rank, and which may have a frame already. */
+const Around = createContext<'section' | 'frame' | undefined>(undefined);
 
 /**
  * A part of a page, with its title, its action and its facts where every other section has them.
@@ -36,11 +36,13 @@ const InsideSection = createContext(false);
  *     </Section>
  */
 export function Section({ title, end, action, facts, empty, open = false, children, testId }: SectionProps) {
-  const Title = useContext(InsideSection) ? 'h3' : 'h2';
+  const around = useContext(Around);
+  const Title = around ? 'h3' : 'h2';
+  const framed = `${card.card} ${styles.framed}`;
   return (
-    <InsideSection value={true}>
+    <Around value={open && around !== 'frame' ? 'section' : 'frame'}>
       <section
-        className={open ? styles.open : `${card.card} ${styles.framed}`}
+        className={around === 'frame' ? styles.part : open ? styles.open : framed}
         aria-label={title}
         data-testid={testId}
       >
@@ -54,6 +56,6 @@ export function Section({ title, end, action, facts, empty, open = false, childr
         {facts && <div className={styles.facts}>{facts}</div>}
         {empty ? <Note size="m">{empty}</Note> : children}
       </section>
-    </InsideSection>
+    </Around>
   );
 }

@@ -41,7 +41,7 @@ const devices: Column<CaseSummary> = {
   title: columnTitles.devices,
   value: (repair) => <UserText lines={2}>{caseDeviceLine(repair)}</UserText>,
   share: 4,
-  minWidth: 84,
+  minWidth: 80,
 };
 
 const status: Column<CaseSummary> = {
@@ -69,7 +69,7 @@ const promised: Column<CaseSummary> = {
   value: (repair) => repair.promisedAt !== null && <PromisedDate repair={repair} />,
   sort: (repair) => repair.promisedAt ?? undefined,
   share: 2,
-  minWidth: 112,
+  minWidth: 116,
 };
 
 const closed: Column<CaseSummary> = {

@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { CasePartsSection } from '#features/parts/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
@@ -47,7 +48,7 @@ export function DeviceCard({ repair, device }: { repair: CaseSummary; device: Ca
       {device.diagnosis ? (
         <DeviceFact label={t(fields.diagnosis)} value={device.diagnosis} />
       ) : (
-        <p className={styles.missing}>{t(noDiagnosis)}</p>
+        <Note size="m">{t(noDiagnosis)}</Note>
       )}
       {device.proposedRepair && <DeviceFact label={t(fields.proposedRepair)} value={device.proposedRepair} />}
       {decision === 'not_repairable' && device.notRepairableReason && (
