@@ -22,6 +22,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { caseDisplayReference } from '../../../data/case-summary.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
@@ -98,10 +99,17 @@ export function ContactDialog({ detail, mode }: { detail: CaseDetail; mode: Cont
       )}
       {mode === 'decision' && (
         <Section title={t(texts.decision)}>
-          {form.lines('answers').map((answer, index) => (
-            <AnswerFields key={answer.key} device={asked[index]!} answer={answer} maySetPrice={maySetPrice} />
-          ))}
-          <Outcome status={statusAfter(form.values, detail)} />
+          <Stack gap={4}>
+            {form.lines('answers').map((answer, index) => (
+              <AnswerFields
+                key={answer.key}
+                device={asked[index]!}
+                answer={answer}
+                maySetPrice={maySetPrice}
+              />
+            ))}
+            <Outcome status={statusAfter(form.values, detail)} />
+          </Stack>
         </Section>
       )}
     </FormDialog>
