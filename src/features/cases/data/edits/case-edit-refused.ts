@@ -7,6 +7,12 @@ export const notChanged = text(
   'تعذر حفظ التعديل.',
 );
 
+export const tooManyDevices = text(
+  'Une réparation compte au plus 20 appareils.',
+  'A repair holds at most 20 devices.',
+  'يضم الإصلاح 20 أجهزة على الأكثر.',
+);
+
 const reasons = {
   last_item: text(
     'Une réparation garde au moins un appareil.',
@@ -23,11 +29,7 @@ const reasons = {
     'The estimated price can change only before the customer answers; after that the quote counts.',
     'يُعدَّل السعر التقديري فقط قبل رد الزبون؛ بعد ذلك يُعتمد عرض السعر.',
   ),
-  max_items: text(
-    'Une réparation compte au plus 20 appareils.',
-    'A repair holds at most 20 devices.',
-    'يضم الإصلاح 20 أجهزة على الأكثر.',
-  ),
+  max_items: tooManyDevices,
   // Only who changes a repair at the same moment meets these.
   case_closed: notChanged,
   items_locked: notChanged,

@@ -22,6 +22,7 @@ import { CaseAmounts } from './case-amounts.tsx';
 import { CaseBadges } from './case-badges.tsx';
 import { CustomerCard } from './customer-card.tsx';
 import { DevicesSection } from './devices/devices-section.tsx';
+import { PricesSection } from './prices-section.tsx';
 import * as texts from './texts.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
@@ -64,6 +65,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
       testId="case-detail"
     >
       <DevicesSection detail={detail} />
+      <PricesSection detail={detail} />
       {!summary.demo && <CasePaymentsSection caseId={summary.id} />}
     </DetailLayout>
   );

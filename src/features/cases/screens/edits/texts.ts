@@ -23,6 +23,10 @@ export const addDeviceTitle = text(
 );
 export const deviceSaved = text('Appareil enregistré.', 'Device saved.', 'تم حفظ الجهاز.');
 
+export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
+export const deviceActions = text("Actions de l'appareil", 'Device actions', 'إجراءات الجهاز');
+export const editDevice = text("Modifier l'appareil", 'Edit device', 'تعديل الجهاز');
+
 export const estimateTitle = text("Modifier l'estimation", 'Edit the estimate', 'تعديل التقدير');
 export const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
 export const emptyClearsEstimate = text(
@@ -31,6 +35,10 @@ export const emptyClearsEstimate = text(
   'اتركه فارغاً لمسح التقدير.',
 );
 
+export const price = text('Prix', 'Price', 'السعر');
+export const noEstimate = text('Aucune estimation', 'No estimate', 'لا يوجد تقدير');
+export const extraFees = text('Frais supplémentaires', 'Extra fees', 'رسوم إضافية');
+export const noFees = text('Aucun frais supplémentaire', 'No extra fee', 'لا توجد رسوم إضافية');
 export const feesTitle = text('Modifier les frais', 'Edit fees', 'تعديل الرسوم');
 export const feeType = text('Type de frais', 'Kind of fee', 'نوع الرسوم');
 export const feeLabel = text('Libellé', 'Label', 'التسمية');

@@ -6,13 +6,14 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { CasePartsSection } from '#features/parts/index.ts';
-import type { CaseSummary } from '../../../data/case-summary.ts';
+import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { DeviceFact } from '../../../parts/device-fact.tsx';
 import { FunctionalChecksSummary } from '../../../parts/functional-checks/functional-checks-summary.tsx';
 import { fields } from '../../diagnosis/texts.ts';
 import styles from './device-card.module.css';
+import { DeviceMenu } from './device-menu.tsx';
 import { DevicePhotos } from './device-photos.tsx';
 import { SecretLine } from './secret-line.tsx';
 import { noDiagnosis } from './texts.ts';
@@ -25,8 +26,9 @@ const decisionTones: Record<ItemDecision, StatusTone> = {
 };
 
 /** One device: what the customer said of it, what was found, what it costs. */
-export function DeviceCard({ repair, device }: { repair: CaseSummary; device: CaseDevice }) {
+export function DeviceCard({ detail, device }: { detail: CaseDetail; device: CaseDevice }) {
   const t = useText();
+  const { summary: repair } = detail;
   const photos = useWatch(caseItemPhotosProvider(repair.id)).data?.get(device.id) ?? [];
   const { itemIndex, decision, checksIntake, checksHandover } = device;
   const price = device.agreedPrice ?? device.proposedPrice;
@@ -36,11 +38,14 @@ export function DeviceCard({ repair, device }: { repair: CaseSummary; device: Ca
     <Section
       title={name}
       end={
-        name !== device.labelCode && (
-          <bdi dir="ltr" className={styles.code}>
-            {device.labelCode}
-          </bdi>
-        )
+        <>
+          {name !== device.labelCode && (
+            <bdi dir="ltr" className={styles.code}>
+              {device.labelCode}
+            </bdi>
+          )}
+          <DeviceMenu detail={detail} device={device} />
+        </>
       }
       testId={key}
     >

@@ -1,10 +1,17 @@
-import { mdiNoteEditOutline } from '@mdi/js';
+import { mdiNoteEditOutline, mdiPlus } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import { tooManyDevices } from '../../../data/edits/case-edit-refused.ts';
+import { MOST_DEVICES } from '../../../data/intake/intake-form-state.ts';
 import { openDiagnosis } from '../../diagnosis/open-diagnosis.tsx';
+import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
+import { addDevice } from '../../edits/texts.ts';
 import { DeviceCard } from './device-card.tsx';
 import * as texts from './texts.ts';
 
@@ -16,7 +23,8 @@ export function DevicesSection({ detail }: { detail: CaseDetail }) {
   const { summary } = detail;
   const devices = devicesOfCurrentCycle(detail);
   const isOpenToDiagnosis = summary.status === 'pending' || summary.status === 'inspected';
-  const mayDiagnose = permissions.has('cases.edit') && isOpenToDiagnosis && devices.length > 0;
+  const mayAdd = permissions.has('cases.edit') && isOpenToDiagnosis;
+  const mayDiagnose = mayAdd && devices.length > 0;
   return (
     <Section
       title={t(texts.devices)}
@@ -32,8 +40,27 @@ export function DevicesSection({ detail }: { detail: CaseDetail }) {
       open
     >
       {devices.map((device) => (
-        <DeviceCard key={device.id} repair={summary} device={device} />
+        <DeviceCard key={device.id} detail={detail} device={device} />
       ))}
+      {mayAdd && <AddDevice detail={detail} isFull={devices.length >= MOST_DEVICES} />}
     </Section>
+  );
+}
+
+function AddDevice({ detail, isFull }: { detail: CaseDetail; isFull: boolean }) {
+  const t = useText();
+  const container = useContainer();
+  if (isFull) return <Note testId="case-item-max">{t(tooManyDevices)}</Note>;
+  return (
+    <Row>
+      <IntentButton
+        label={t(addDevice)}
+        icon={mdiPlus}
+        variant="transparent"
+        size="m"
+        onPress={() => openEditDevice(container, detail)}
+        testId="case-item-add"
+      />
+    </Row>
   );
 }

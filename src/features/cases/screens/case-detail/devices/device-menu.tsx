@@ -1,0 +1,54 @@
+import { mdiCellphoneOff, mdiDelete, mdiPencilOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { MenuButton } from '#core/ui/menu/menu-button.tsx';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { changeRepairability, takeOutDevice } from '../../edits/device-actions.ts';
+import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
+import * as texts from '../../edits/texts.ts';
+
+/** What can be corrected of one device, as far as its repair has not come too far for it. */
+export function DeviceMenu({ detail, device }: { detail: CaseDetail; device: CaseDevice }) {
+  const t = useText();
+  const container = useContainer();
+  const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit');
+  const { id: caseId, status } = detail.summary;
+  if (!mayEdit || isClosedStatus(status)) return null;
+  const { id, decision, itemIndex } = device;
+  const isOpen = decision === 'pending' || decision === 'not_repairable';
+  const canLeave =
+    status === 'pending' && devicesOfCurrentCycle(detail).length > 1 && !detail.itemIdsWithParts.has(id);
+  const key = `case-item-${itemIndex}`;
+  const actions = [
+    {
+      label: t(texts.editDevice),
+      icon: mdiPencilOutline,
+      onPress: () => openEditDevice(container, detail, device),
+      testId: `${key}-edit`,
+    },
+    status === 'inspected' &&
+      isOpen && {
+        label: t(decision === 'pending' ? texts.notRepairable.confirm : texts.backToPending.confirm),
+        icon: mdiCellphoneOff,
+        onPress: () => changeRepairability(container, caseId, device),
+        testId: `${key}-set-decision`,
+      },
+    canLeave && {
+      label: t(texts.removeDevice.confirm),
+      icon: mdiDelete,
+      intent: 'danger' as const,
+      onPress: () => takeOutDevice(container, caseId, device),
+      testId: `${key}-remove`,
+    },
+  ];
+  return (
+    <MenuButton
+      label={t(texts.deviceActions)}
+      actions={actions.filter((action) => action instanceof Object)}
+      testId={`${key}-menu`}
+    />
+  );
+}

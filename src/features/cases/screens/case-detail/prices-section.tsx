@@ -1,0 +1,79 @@
+import { mdiPencilOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { caseFeeTypes, isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { openEditEstimate } from '../edits/edit-estimate.tsx';
+import { openEditFees } from '../edits/edit-fees.tsx';
+import * as texts from '../edits/texts.ts';
+
+/** The rough price of the intake, and what a repair costs besides the work on its devices. */
+export function PricesSection({ detail }: { detail: CaseDetail }) {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  const { summary, feeLines } = detail;
+  const { status, estimatedPrice } = summary;
+  const maySetPrices = permissions.has('cases.set_price') && permissions.has('cases.edit');
+  const mayEstimate = maySetPrices && (status === 'pending' || status === 'inspected');
+  const mayEditFees = maySetPrices && !isClosedStatus(status);
+  if (estimatedPrice === null && feeLines.length === 0 && !mayEstimate && !mayEditFees) return null;
+  return (
+    <Section title={t(texts.price)} testId="case-pricing">
+      <SectionRow
+        label={t(texts.estimatedPrice)}
+        detail={estimatedPrice === null && t(texts.noEstimate)}
+        end={
+          <>
+            {estimatedPrice !== null && <MoneyText amount={estimatedPrice} testId="case-estimate" />}
+            {mayEstimate && (
+              <EditButton
+                label={t(texts.estimateTitle)}
+                onPress={() => openEditEstimate(container, summary)}
+                testId="case-estimate-edit"
+              />
+            )}
+          </>
+        }
+      />
+      <SectionRow
+        label={t(texts.extraFees)}
+        detail={feeLines.length === 0 && t(texts.noFees)}
+        end={
+          mayEditFees && (
+            <EditButton
+              label={t(texts.feesTitle)}
+              onPress={() => openEditFees(container, detail)}
+              testId="case-fees-edit"
+            />
+          )
+        }
+      />
+      {feeLines.map(({ id, type, label, amount }) => (
+        <SectionRow
+          key={id}
+          label={`${t(caseFeeTypes.labels[type])} · ${label}`}
+          end={<MoneyText amount={amount} />}
+          testId={`case-fee-${id}`}
+        />
+      ))}
+      {feeLines.length > 0 && (
+        <Totals
+          totals={[{ label: t(texts.feesTotal), amount: sumOf(feeLines, ({ amount }) => amount), sum: true }]}
+          testId="case-fees-total"
+        />
+      )}
+    </Section>
+  );
+}
+
+function EditButton(props: { label: string; onPress: () => unknown; testId: string }) {
+  return <IntentButton {...props} icon={mdiPencilOutline} iconOnly size="m" variant="transparent" />;
+}
