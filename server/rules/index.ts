@@ -14,6 +14,7 @@ import { casePartStep, movementStep } from './stock/hidden-costs.ts';
 import { countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
+import { takenTooOften } from './stock/taken-too-often.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
 export const shopRules: ShopRules = {
@@ -21,6 +22,7 @@ export const shopRules: ShopRules = {
     agreedVersions,
     lastContacts,
     caseTotals,
+    takenTooOften,
     partStock,
     countDifferences,
     saleMargins,

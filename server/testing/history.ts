@@ -10,6 +10,7 @@ import type { ShopRules } from '../sync/push.ts';
 import { disagreements } from './checks/disagreements.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
+import { miscountedStock } from './checks/miscounted-stock.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { wrongFigures } from './checks/wrong-figures.ts';
 import { Diary } from './diary.ts';
@@ -69,6 +70,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   for (const device of [...devices, ...devices, ...devices]) await device.sync('good');
   faults.push(
     ...(await disagreements(server.database, devices)),
+    ...(await miscountedStock(server.database, devices)),
     ...(await missedWork(server.database, devices, diary.notes)),
     ...(await lostWrites(server, devices)),
     ...(await wrongFigures(server.database, 'shop', server.rules.rules)),

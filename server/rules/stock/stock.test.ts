@@ -1,10 +1,14 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
+import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 
 it('counts the pieces, branch by branch, and weighs what they cost', async () => {
@@ -69,4 +73,36 @@ it('knows what a used part cost, whoever takes it', async () => {
   });
   expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
+});
+
+it('puts back what two members took for the same part of a repair', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const partId = await counter.stock(async (shop) => {
+    const id = await shop.create(parts, { name: 'Écran', sellPrice: 900 });
+    await shop.create(stockMovements, { partId: id, type: 'initial', qty: 5, occurredAt: shop.now });
+    return id;
+  });
+  const caseId = newId();
+  const intake = {
+    id: caseId,
+    customer: { name: 'Amel', phone: '+213555123456' },
+    devices: [{ problem: 'Écran' }],
+  };
+  const given = { ...intake, priority: 'normal' } as const;
+  await saveIntake(counter.device.writer, given, { now: counter.now(), currency: 'DZD', isOffline: false });
+  const [device] = await counter.all(caseItems);
+  const plan = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
+  for (let count = 0; count < 2; count++) await addCaseParts(counter.device.writer, plan, counter.now());
+  await counter.device.sync('good');
+  await bench.device.sync('good');
+
+  const [usedTwice, usedAndRemoved] = await counter.all(caseParts);
+  await markCasePartUsed(counter.device.writer, usedTwice!, counter.now());
+  await markCasePartUsed(counter.device.writer, usedAndRemoved!, counter.now());
+  await markCasePartUsed(bench.device.writer, usedTwice!, counter.now());
+  await removeCasePart(bench.device.writer, usedAndRemoved!, counter.now());
+  for (const { device } of [counter, bench, counter]) await device.sync('good');
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
+  expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 3 });
 });

@@ -1,10 +1,8 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { parts } from '#core/db/tables/parts.ts';
 import { dayOf } from '#core/time/day.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
@@ -17,8 +15,7 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
-import { moveStock } from './stock.ts';
-import { asAction, currency, type OpenShop, one, rows, type Shop, type Work } from './work.ts';
+import { currency, one, rows, type Shop, type Work } from './work.ts';
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
 const moveOn: Work = async (shop) => {
@@ -79,23 +76,6 @@ function giveBack({ writer, now, news }: Shop, { caseId, itemIds }: Moved): Prom
   return handOverCase(writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
 }
 
-async function usePart(shop: OpenShop): Promise<void> {
-  const { tx, random, now } = shop;
-  const device = await one(shop, caseItems);
-  const part = await one(shop, parts);
-  if (!device || !part) return;
-  const { id: caseItemId, caseId, cycle } = device;
-  const state = random.pick(['used', 'planned']);
-  const price = { buyPrice: 500, sellPrice: 900, lineTotal: 900 };
-  const casePartId = await tx.create(caseParts, {
-    ...{ ...price, caseId, caseItemId, cycle, state },
-    partId: part.id,
-    name: part.name,
-  });
-  if (state === 'used')
-    await moveStock(shop, part, { type: 'case_use', qty: -1, casePartId, caseId, occurredAt: now });
-}
-
 const takeIn: Work = async ({ writer, database, random, now, news }) => {
   const known = random.chance(0.5) && (await one({ tx: database, random }, customers));
   const phone = `+213550${String(news).padStart(6, '0')}`;
@@ -137,7 +117,7 @@ const call: Work = async ({ writer, database, random, now }) => {
 };
 
 export const repairWork: readonly Work[] = [
-  ...[takeIn, takeIn, asAction(usePart), writeIntakeNotes, giveToAnotherCustomer, addNote, call],
+  ...[takeIn, takeIn, writeIntakeNotes, giveToAnotherCustomer, addNote, call],
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];

@@ -1,0 +1,39 @@
+import { integer, uuid } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { SimulatedDevice } from '../simulated-device.ts';
+
+/** Parts of which there are more or fewer than came and went, and repairs that took a part twice or never gave it back. */
+export async function miscountedStock(
+  server: Database,
+  devices: readonly SimulatedDevice[],
+): Promise<string[]> {
+  // Who works in some branches hears nothing of what comes and goes in the others.
+  const whole = devices.filter(({ member }) => member.branchIds.length === 0);
+  const books = [server, ...whole.map(({ database }) => database)];
+  return (await Promise.all(books.map(faultsIn))).flat();
+}
+
+async function faultsIn(database: Database): Promise<string[]> {
+  const miscounted = await database.all(
+    sql`SELECT p.id, p.qty_cache AS found, coalesce(sum(m.qty), 0) AS expected
+        FROM ${parts} p LEFT JOIN ${stockMovements} m ON m.part_id = p.id
+        GROUP BY p.id HAVING found <> expected`,
+    shape,
+  );
+  const mistaken = await database.all(
+    sql`SELECT l.id, -coalesce(sum(m.qty), 0) AS found, iif(l.state = 'used' AND l.deleted_at IS NULL, l.qty, 0) AS expected
+        FROM ${caseParts} l LEFT JOIN ${stockMovements} m ON m.case_part_id = l.id
+        GROUP BY l.id HAVING found <> expected`,
+    shape,
+  );
+  return [
+    ...miscounted.map(({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`),
+    ...mistaken.map(({ id, found, expected }) => `case part ${id}: ${found} taken, not ${expected}`),
+  ];
+}
+
+const shape = { id: uuid(), found: integer(), expected: integer() };
