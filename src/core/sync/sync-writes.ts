@@ -78,7 +78,11 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   /** What the server is not told does not wait for it either. */
   async function writeRow(table: SyncedTable, id: string, values: object, isTold = true): Promise<void> {
     const marks = { updatedAt: clock.now(), updatedBy: actor().userId, ...(isTold && { localDirty: true }) };
-    await tx.run(update(table, { ...values, ...marks } as Companion<SyncedTable>, sql`id = ${id}`));
+    await writeValues(table, id, { ...values, ...marks });
+  }
+
+  async function writeValues(table: SyncedTable, id: string, values: object): Promise<void> {
+    await tx.run(update(table, values as Companion<SyncedTable>, sql`id = ${id}`));
   }
 
   /** Puts an update into the row's last operation, when that waits to be sent for the first time. */
@@ -163,9 +167,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       if (Object.values(values).every((value) => value === undefined)) return;
       const { syncVersion } = await stored(table, id);
       const changes = changesForServer(table, values);
-      const isTold = Object.keys(changes).length > 0 && !serverData;
-      await writeRow(table, id, values, isTold);
-      if (!isTold) return;
+      // Figures that the server works out are a guess at its answer, and no change that somebody made.
+      if (Object.keys(changes).length === 0) return writeValues(table, id, values);
+      await writeRow(table, id, values, !serverData);
+      if (serverData) return;
       if (!groupId && !meta && (await fold(table, id, changes))) return;
       await queue({
         entity: table.name,
