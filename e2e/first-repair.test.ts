@@ -2,8 +2,8 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice, synchronise } from './shop-device.ts';
 
 const zoubida = { name: 'Zoubida Aït-Kaci', phone: '0779 91 28 37', imei: '490154203237518' };
 const mohand = { name: 'Mohand Ould-Slimane', phone: '0561 83 72 94', imei: '356938035643809' };
@@ -19,6 +19,7 @@ it.skipIf(!hasBrowser)(
     onTestFinished(() => server.close().catch(() => {}));
     const { address } = server;
     const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
+    await Promise.all([phone, desktop].map(openRepairs));
 
     for (const [here, there, customer] of [
       [phone, desktop, zoubida],
@@ -46,13 +47,9 @@ it.skipIf(!hasBrowser)(
   },
 );
 
-/** Another device of the shop, as wide as told, with the repairs before it. */
-async function newDevice(server: string, width: number): Promise<Page> {
-  const page = await openInBrowser((await runApp(await testFolder(), server)).address, width);
-  await signIn(page);
+async function openRepairs(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Réparations' }).first().click();
   await page.getByTestId('cases-list').waitFor();
-  return page;
 }
 
 /** Two devices of a new customer, one with a photo and its unlock pattern; they leave a deposit of 2,000 DA. */
@@ -131,12 +128,6 @@ async function diagnose(page: Page): Promise<void> {
   }
   await page.getByTestId('diag-save').click();
   await page.getByTestId('diag-save').waitFor({ state: 'detached' });
-}
-
-async function synchronise(page: Page): Promise<void> {
-  await page.getByTestId('shell.sync').locator('visible=true').click();
-  await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
-  await page.keyboard.press('Escape');
 }
 
 /** The repair as it was taken in and diagnosed, with the unlock pattern that the server keeps. */

@@ -10,7 +10,10 @@ export interface FigureOptions {
   readonly bare?: boolean;
 }
 
+/** A price or a phone number never goes on in the next line. */
+const UNBROKEN_SPACE = '\u00a0';
+
 export function writeFigure(text: string, language: Language, options: FigureOptions = {}): string {
   const figure = options.arabicDigits && language === 'ar' ? toArabicDigits(text) : text;
-  return options.bare ? figure : isolate(figure);
+  return options.bare ? figure : isolate(figure.replaceAll(' ', UNBROKEN_SPACE));
 }

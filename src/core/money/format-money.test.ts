@@ -25,7 +25,7 @@ describe('formatMoney', () => {
   });
 
   it('keeps its order inside Arabic, and takes Arabic digits there only', () => {
-    expect(formatMoney(250_000, 'ar')).toBe(spaced('\u20662_500 د.ج\u2069'));
+    expect(formatMoney(250_000, 'ar')).toBe(spaced('\u20662_500\u00a0د.ج\u2069'));
     const options = { arabicDigits: true, bare: true };
     expect(formatMoney(250_000, 'ar', 'DZD', options)).toBe(spaced('٢_٥٠٠ د.ج'));
     expect(formatMoney(250_000, 'fr', 'DZD', options)).toBe(spaced('2_500 DA'));

@@ -14,7 +14,7 @@ describe('dates', () => {
 
   it('are written day first, with a clock of 24 hours', () => {
     expect(formatDateTime(at('2025-01-05T08:05:00Z'), 'en', undefined, bare)).toBe('05/01/2025 09:05');
-    expect(formatDateTime(at('2025-01-05T20:05:00Z'), 'ar')).toBe('\u206605/01/2025 21:05\u2069');
+    expect(formatDateTime(at('2025-01-05T20:05:00Z'), 'ar')).toBe('\u206605/01/2025\u00a021:05\u2069');
     expect(formatTime(at('2025-01-04T23:00:00Z'), 'fr', undefined, bare)).toBe('00:00');
     expect(formatDay('2025-01-05', 'ar', { arabicDigits: true, bare: true })).toBe('٠٥/٠١/٢٠٢٥');
   });

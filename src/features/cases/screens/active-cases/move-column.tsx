@@ -2,8 +2,8 @@ import { mdiSwapHorizontal } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { Column } from '#core/ui/list/column.ts';
+import { RowButton } from '#core/ui/list/row-button.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMovesProvider } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
@@ -26,13 +26,9 @@ function MoveButton({ repair }: { repair: CaseSummary }) {
   const container = useContainer();
   if (!useWatch(caseMovesProvider).leadFrom(repair.status)) return null;
   return (
-    <IntentButton
+    <RowButton
       label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}
       icon={mdiSwapHorizontal}
-      iconOnly
-      size="m"
-      intent="neutral"
-      variant="transparent"
       onPress={() => askWhereToMove(container, repair)}
       testId={`case-move-${repair.id}`}
     />

@@ -1,0 +1,127 @@
+import type { Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { startShopServer } from '../server/start-shop-server.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice, synchronise } from './shop-device.ts';
+
+it.skipIf(!hasBrowser)(
+  'takes a repair from the counter to its owner without the server, and back under warranty',
+  async () => {
+    const folder = await testFolder();
+    let server = await startShopServer({ folder, port: 0 });
+    // It may have ended already, where the test does.
+    onTestFinished(() => server.close().catch(() => {}));
+    const { address } = server;
+    const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
+
+    await server.close();
+    const path = await takeIn(phone);
+    await diagnose(phone, '6500');
+    await callCustomer(phone, { outcome: 'agreed', accepts: true });
+    await nextStep(phone);
+    await waitForPart(phone, 'Dalle, jeudi');
+    await nextStep(phone); // the part is here
+    await nextStep(phone); // repaired
+    await callCustomer(phone, { outcome: 'reached' });
+    await handOver(phone, '4000');
+    const owed = ['6 500 DA', '4 000 DA', '2 500 DA'];
+    expect(await amounts(phone)).toEqual(owed);
+
+    server = await startShopServer({ folder, port: Number(new URL(address).port) });
+    await synchronise(phone);
+    await desktop.goto(new URL(path, desktop.url()).href);
+    await expect.poll(() => amounts(desktop), { timeout: 30_000 }).toEqual(owed);
+    await desktop.getByTestId('case-badge-warranty').waitFor();
+
+    await press(phone, 'case-reopen');
+    expect(await phone.getByTestId('reopen-item-1').isChecked()).toBe(true);
+    await press(phone, 'reopen-submit');
+    await phone.getByRole('heading', { name: /-R1$/ }).waitFor();
+    await synchronise(phone);
+    await desktop.getByRole('heading', { name: /-R1$/ }).waitFor();
+    expect(await amounts(desktop)).toEqual(owed);
+  },
+);
+
+/** The pages below stay in the document. */
+const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+
+/** Leads on with what is usually next, once the page offers that. */
+async function nextStep(page: Page): Promise<void> {
+  const button = page.getByTestId('case-next').locator('visible=true');
+  const before = await button.textContent();
+  await button.click();
+  await expect.poll(() => button.textContent()).not.toBe(before);
+}
+
+async function takeIn(page: Page): Promise<string> {
+  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await press(page, 'cases-new');
+  await page.getByTestId('intake-phone').fill('0779 91 28 37');
+  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+  await press(page, 'intake-next');
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
+  await press(page, 'intake-next');
+  await press(page, 'intake-submit');
+  await press(page, 'intake-success-open');
+  await page.getByTestId('case-detail').waitFor();
+  return new URL(page.url()).pathname;
+}
+
+async function diagnose(page: Page, price: string): Promise<void> {
+  await press(page, 'case-next');
+  await page.getByTestId('diag-1-found').fill('Dalle morte');
+  await page.getByTestId('diag-1-price').fill(price);
+  await press(page, 'diag-save');
+  await page.getByTestId('diag-save').waitFor({ state: 'detached' });
+}
+
+async function callCustomer(
+  page: Page,
+  { outcome, accepts = false }: { outcome: string; accepts?: boolean },
+) {
+  await press(page, 'case-next');
+  await press(page, 'contact-channel-call');
+  await press(page, `contact-outcome-${outcome}`);
+  if (accepts) await press(page, 'decision-1-accept');
+  await press(page, 'contact-save');
+  await page.getByTestId('contact-save').waitFor({ state: 'detached' });
+}
+
+async function waitForPart(page: Page, note: string): Promise<void> {
+  await press(page, 'case-move');
+  await press(page, 'move-waiting_parts');
+  await page.getByTestId('waiting-parts-note').fill(note);
+  await press(page, 'waiting-parts-confirm');
+  await page.getByTestId('waiting-parts-confirm').waitFor({ state: 'detached' });
+}
+
+/** The rest of what the repair costs stays open. */
+async function handOver(page: Page, paid: string): Promise<void> {
+  await press(page, 'case-next');
+  await press(page, 'handover-item-1');
+  await press(page, 'handover-collect');
+  await page.getByTestId('payment-amount').fill(paid);
+  await press(page, 'payment-submit');
+  await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
+  await press(page, 'handover-leave-debt');
+  const pad = (await page.getByTestId('handover-signature').boundingBox())!;
+  await page.mouse.move(pad.x + 20, pad.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(pad.x + 160, pad.y + 90, { steps: 5 });
+  await page.mouse.up();
+  await press(page, 'handover-confirm');
+  await press(page, 'handover-close');
+}
+
+/** What is billed, paid and open; its blanks are not those of a keyboard. */
+async function amounts(page: Page): Promise<string[]> {
+  const figures = page
+    .getByTestId(/^case-amount-/)
+    .locator('dd')
+    .locator('visible=true');
+  await figures.first().waitFor();
+  return (await figures.allTextContents()).map((text) => text.replace(/[^\w ]+/g, ' ').trim());
+}
