@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { Sample } from '../gallery/sample.tsx';
+import { PercentField } from './percent-field.tsx';
 import { QuantityField } from './quantity-field.tsx';
 
 const quantity = text('Quantité', 'Quantity', 'الكمية');
@@ -11,6 +12,7 @@ const correction = text(
   'Quantity to add or remove',
   'الكمية المراد إضافتها أو سحبها',
 );
+const margin = text('Marge', 'Margin', 'الهامش');
 const example = text('Par exemple -1 ou +2.', 'For example -1 or +2.', 'مثلًا -1 أو +2.');
 
 export function QuantityFieldGallery() {
@@ -22,6 +24,17 @@ export function QuantityFieldGallery() {
       <QuantityField label={t(quantity)} value={count} onChange={setCount} required testId="quantity" />
       <QuantityField label={t(correction)} value={change} onChange={setChange} helper={t(example)} signed />
       <QuantityField label={t(quantity)} value="invalid" onChange={setCount} />
+    </Sample>
+  );
+}
+
+export function PercentFieldGallery() {
+  const t = useText();
+  const [basisPoints, setBasisPoints] = useState<TypedNumber>(2550);
+  return (
+    <Sample name="a percentage, and one that is none">
+      <PercentField label={t(margin)} value={basisPoints} onChange={setBasisPoints} required />
+      <PercentField label={t(margin)} value="invalid" onChange={setBasisPoints} />
     </Sample>
   );
 }

@@ -1,7 +1,5 @@
-import { mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -10,7 +8,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { removePart } from '../../parts/picker/texts.ts';
+import { RemovePartButton } from '../../parts/picker/remove-part-button.tsx';
 import { type DeliveryLine, piecesOf } from './delivery.ts';
 import styles from './delivery-line-fields.module.css';
 import * as texts from './texts.ts';
@@ -31,17 +29,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
   return (
     <Section
       title={name}
-      end={
-        <IntentButton
-          label={t(removePart, { name })}
-          icon={mdiClose}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          size="m"
-          onPress={line.remove}
-        />
-      }
+      end={<RemovePartButton name={name} onPress={line.remove} />}
       testId={`stock-in-line-${id}`}
     >
       <Stack>

@@ -1,11 +1,9 @@
-import { mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { removePart } from '../../parts/picker/texts.ts';
+import { RemovePartButton } from '../../parts/picker/remove-part-button.tsx';
 import styles from './return-line-row.module.css';
 import { returnedQty, stock } from './texts.ts';
 import type { TypedReturn } from './typed-return.ts';
@@ -29,14 +27,7 @@ export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][nu
               testId={`supplier-return-qty-${id}`}
             />
           </div>
-          <IntentButton
-            label={t(removePart, { name })}
-            icon={mdiClose}
-            iconOnly
-            intent="neutral"
-            variant="transparent"
-            onPress={line.remove}
-          />
+          <RemovePartButton name={name} onPress={line.remove} />
         </>
       }
       testId={`supplier-return-line-${id}`}
