@@ -4,6 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
@@ -16,7 +17,19 @@ type Payment = Row<typeof payments>;
 
 /** What each customer brought, paid and owes. */
 export const customerFigures: Rule = {
-  follows: [through(cases, 'customerId'), through(payments, 'customerId'), through(sales, 'customerId')],
+  follows: [
+    through(cases, 'customerId'),
+    through(payments, 'customerId'),
+    through(sales, 'customerId'),
+    // Who paid for a repair may not be its customer any more.
+    {
+      table: paymentAllocations,
+      concerned: (ids) =>
+        sql`SELECT DISTINCT payment.customer_id AS id FROM ${paymentAllocations} share
+            JOIN ${payments} payment ON payment.id = share.payment_id
+            WHERE share.id IN ${ids} AND payment.customer_id IS NOT NULL`,
+    },
+  ],
   async bringUpToDate(shop, ids) {
     const own = sql`customer_id IN ${ids}`;
     const credits = await readCustomerCredits(shop.tx, shop.tenantId, ids);
