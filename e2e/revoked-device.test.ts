@@ -17,7 +17,7 @@ it.skipIf(!hasBrowser)('signs a lost device out from another one, and has it ask
   await counter.getByTestId('users.account.profile').click();
   await counter.getByTestId('users.profile.devices').click();
   await counter.getByRole('radio', { name: 'Tous les appareils' }).check();
-  const card = counter.getByRole('listitem').filter({ hasText: sampleStaff.technician.name });
+  const card = counter.getByTestId(/^users\.devices\.row\./).filter({ hasText: sampleStaff.technician.name });
   await card.getByRole('button', { name: "Révoquer l'accès hors ligne" }).click();
   await counter.getByTestId('users.devices.wipe').check();
   await counter.getByTestId('users.devices.confirm').click();

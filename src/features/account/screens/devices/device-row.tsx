@@ -62,6 +62,7 @@ export function DeviceRow({ device, canManage, onRevoke }: DeviceRowProps) {
           )}
         </>
       }
+      testId={`users.devices.row.${device.id}`}
     />
   );
 }
