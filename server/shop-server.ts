@@ -11,6 +11,7 @@ import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
+import { customerCalls } from './customers/customer-calls.ts';
 import { backupCalls } from './exports/backup-calls.ts';
 import { exportCalls } from './exports/export-calls.ts';
 import { fileDownloads } from './files/file-addresses.ts';
@@ -51,6 +52,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', moneyCalls(context))
+    .route('/', customerCalls(context))
     .route('/', partDeactivationCall(context))
     .route('/', partCalls(context))
     .route('/', supplierReturnCall(context))

@@ -1,3 +1,4 @@
+import { phoneStep } from '../customers/phone-step.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { lastContacts } from './cases/case-contacts.ts';
 import { cycleStep } from './cases/case-cycles.ts';
@@ -37,6 +38,7 @@ export const shopRules: ShopRules = {
     case_items: deviceStep,
     case_parts: casePartStep,
     stock_movements: movementStep,
+    customer_phones: phoneStep,
     payments: paymentStep,
     cash_sessions: cashSessionStep,
     expenses: expenseStep,

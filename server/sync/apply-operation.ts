@@ -89,7 +89,11 @@ async function carryOut(
     return [];
   }
   if (!stored) throw new Refusal(404, 'not_found');
-  if (stored.deletedAt !== null) throw new Conflict('entity_deleted');
+  if (stored.deletedAt !== null) {
+    // Both wanted it gone.
+    if (op === 'delete') return [];
+    throw new Conflict('entity_deleted');
+  }
   if (op === 'delete') {
     // A void keeps the row; what it writes instead is the step's business.
     if (!operation.meta?.void) await shop.delete(table, id);

@@ -2,6 +2,7 @@ import type { Database, Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
+import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
 import { type Rule, settle } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
@@ -71,10 +72,11 @@ async function applyGroup(
       continue;
     }
     try {
-      const result = await applyOperation(shop, member, operation, steps[operation.entity]);
-      await remember(tx, member, operation, result, now);
+      const current = await asOfNow(shop, operation);
+      const result = await applyOperation(shop, member, current, steps[operation.entity]);
+      await remember(tx, member, current, result, now);
       results.push(result);
-      carriedOut.push(operation);
+      carriedOut.push(current);
     } catch (error) {
       throw new GroupRefused(operation, asRefusal(error));
     }

@@ -3,6 +3,7 @@ import type { ApiRequest } from '#core/api/api-client.ts';
 import { errorOfAnswer } from '#core/api/api-error.ts';
 import type { Member } from '../accounts/member.ts';
 import { type MemberCall, serverContext } from '../context.ts';
+import { customerCalls } from '../customers/customer-calls.ts';
 import { answerOnce } from '../http/answer-once.ts';
 import { answerError } from '../http/refusal.ts';
 import { moneyCalls } from '../money/money-calls.ts';
@@ -17,10 +18,12 @@ export function callServer({ database, rules: shopRules, now }: SimulatedServer,
       await next();
     })
     .use(answerOnce(context))
-    .route('/api/v1', moneyCalls(context));
+    .route('/api/v1', moneyCalls(context))
+    .route('/api/v1', customerCalls(context));
   app.onError(answerError);
-  return async ({ method = 'GET', path, headers, body }: ApiRequest): Promise<unknown> => {
-    const answer = await app.request(path, { method, headers: { ...headers }, body: JSON.stringify(body) });
+  return async ({ method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
+    const asked = `${path}?${new URLSearchParams(query as Record<string, string>)}`;
+    const answer = await app.request(asked, { method, headers: { ...headers }, body: JSON.stringify(body) });
     const text = await answer.text();
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);
     return JSON.parse(text);

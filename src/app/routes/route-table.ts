@@ -56,8 +56,13 @@ export const fullScreenRoutes: readonly Route[] = [
       (file) => file.IntakeSuccessScreen,
     ),
   ),
-  route('/customers/new', 'CustomerEditorScreen'),
-  route('/customers/:customerId/edit', 'CustomerEditorScreen'),
+  ...['/customers/new', '/customers/:customerId/edit'].map((path) =>
+    route(path, () =>
+      import('#features/customers/screens/editor/customer-editor-screen.tsx').then(
+        (file) => file.CustomerEditorScreen,
+      ),
+    ),
+  ),
   route('/settings/import-export/import', 'ImportWizardScreen'),
   route('/parts/stock-in', () =>
     import('#features/parts/screens/stock-in/stock-in-screen.tsx').then((file) => file.StockInScreen),
@@ -132,8 +137,14 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
   ],
   history: [route('/history', 'RepairHistoryScreen')],
   customers: [
-    route('/customers', 'CustomersScreen'),
-    route('/customers/:customerId', 'CustomerDetailScreen'),
+    route('/customers', () =>
+      import('#features/customers/screens/list/customers-screen.tsx').then((file) => file.CustomersScreen),
+    ),
+    route('/customers/:customerId', () =>
+      import('#features/customers/screens/detail/customer-detail-screen.tsx').then(
+        (file) => file.CustomerDetailScreen,
+      ),
+    ),
   ],
   parts: [
     route('/parts', () =>

@@ -1,6 +1,7 @@
 import { integer, string, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
@@ -8,11 +9,13 @@ import type { FilesContext } from './files-context.ts';
 
 const MEGABYTE = 1_048_576;
 
+type Cache = Pick<FilesContext, 'database' | 'vault'>;
+
+const cachedFile = { attachmentId: uuid(), variant: string() };
+
 /** Removes the files used longest ago that the server has too, until the rest fits into their share of the device. */
-export async function makeRoom(
-  { database, vault }: Pick<FilesContext, 'database' | 'vault'>,
-  tenantId: string,
-): Promise<void> {
+export async function makeRoom({ database, vault }: Cache, tenantId: string): Promise<void> {
+  await removeDeleted({ database, vault }, tenantId);
   const limit = (await cacheSizeMb(database)) * MEGABYTE;
   const total = await database.first(
     sql`SELECT coalesce(sum(size_bytes), 0) AS bytes FROM ${downloadCache}`,
@@ -27,9 +30,27 @@ export async function makeRoom(
           SELECT *, sum(size_bytes) OVER (ORDER BY last_access_at, attachment_id, variant) - size_bytes AS freed
           FROM ${downloadCache} WHERE attachment_id NOT IN (SELECT attachment_id FROM ${uploadQueue})
         ) WHERE freed < ${excess}`,
-    { attachmentId: uuid(), variant: string() },
+    cachedFile,
   );
-  for (const { attachmentId, variant } of leaving) {
+  await removeFiles({ database, vault }, tenantId, leaving);
+}
+
+/** A file that the shop has deleted, such as the papers of an anonymised customer, does not stay on any device. */
+async function removeDeleted({ database, vault }: Cache, tenantId: string): Promise<void> {
+  const deleted = await database.all(
+    sql`SELECT attachment_id, variant FROM ${downloadCache} d JOIN ${attachments} a ON a.id = d.attachment_id
+        WHERE a.deleted_at IS NOT NULL`,
+    cachedFile,
+  );
+  await removeFiles({ database, vault }, tenantId, deleted);
+}
+
+async function removeFiles(
+  { database, vault }: Cache,
+  tenantId: string,
+  files: readonly { attachmentId: string; variant: string }[],
+): Promise<void> {
+  for (const { attachmentId, variant } of files) {
     await vault.delete(tenantId, attachmentId, variant === 'thumb' ? 'thumb' : 'full');
     await database.run(
       sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${attachmentId} AND variant = ${variant}`,

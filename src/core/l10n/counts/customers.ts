@@ -112,3 +112,5 @@ export const paymentsToAttach = plural(
 
 /** What the shop owes a customer; `amount` is formatted. */
 export const creditAmount = text('Avoir {amount}', 'Credit {amount}', 'له رصيد {amount}');
+
+export const repairsOpenAndAll = text('{open} en cours / {all}', '{open} open / {all}', '{open} جارٍ / {all}');

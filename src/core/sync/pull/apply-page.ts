@@ -3,10 +3,12 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
 import type { PullPage } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 import { evictRows } from './evict-rows.ts';
+import { forgetPeople } from './forget-people.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
 import { PulledRows } from './pulled-rows.ts';
 
@@ -40,6 +42,7 @@ export async function applyPage(
     await storeEach(tx, table, 'tombstone', tombstones, issues, (row) => pulled.bury(row));
   }
   await issues.save();
+  if ((page.changes[customers.name] ?? []).some((row) => row.anonymized_at)) await forgetPeople(tx);
   await evictRows(tx, page.evictions, options.protectedIds ?? new Set());
 }
 

@@ -7,6 +7,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 
 /** One number of a customer's form. */
 export interface PhoneInput {
@@ -62,6 +63,14 @@ export function findPhoneOwner(
     pick(customers, 'id', 'name'),
   );
 }
+
+/** The same, live, while a number is typed. */
+export const phoneOwnerProvider = shopQueryBy(
+  'phoneOwner',
+  undefined,
+  (read, tenantId, { phone, except }: { phone: string; except: string | undefined }) =>
+    findPhoneOwner(read, tenantId, phone, except),
+);
 
 export async function refuseTakenPhones(
   read: Reader,

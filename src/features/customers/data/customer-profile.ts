@@ -39,3 +39,13 @@ export async function readCustomerProfile(
   );
   return { ...customer, tags: readTexts(customer.tags), phones };
 }
+
+export function primaryPhoneOf({ phones }: CustomerProfile): CustomerPhone | undefined {
+  return phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
+}
+
+/** The number that they read messages on, or the one that they are most likely to. */
+export function whatsappPhoneOf(customer: CustomerProfile): CustomerPhone | undefined {
+  const onWhatsApp = customer.phones.filter(({ isWhatsapp }) => isWhatsapp);
+  return onWhatsApp.find(({ isPrimary }) => isPrimary) ?? onWhatsApp[0] ?? primaryPhoneOf(customer);
+}

@@ -38,12 +38,13 @@ export async function createCustomer(
   tx: SyncTransaction,
   customer: CustomerInput,
   now: number,
+  id?: string,
 ): Promise<string> {
   const phones = withOnePrimaryPhone(customer.phones);
   await refuseTakenPhones(tx, tx.actor.tenantId, phones);
   const columns = customerColumns(customer, phones);
   const marketingConsentAt = columns.marketingConsent ? now : null;
-  const customerId = await tx.create(customers, { ...columns, marketingConsentAt });
+  const customerId = await tx.create(customers, { ...columns, marketingConsentAt }, { ...(id && { id }) });
   for (const phone of phones) await tx.create(customerPhones, { ...phoneColumns(phone), customerId });
   return customerId;
 }

@@ -1,0 +1,71 @@
+import { uuid } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Companion, SyncedTable } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { text } from '#core/l10n/text.ts';
+import { invalid, Refusal } from '../http/refusal.ts';
+import { operations } from '../store/server-tables.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { Customer } from './merge-fields.ts';
+import { personalData } from './personal-data.ts';
+
+const words = ['ANONYMISER', 'ANONYMIZE'];
+
+const reasonTooShort = text(
+  'Indiquez un motif (au moins 3 caractères).',
+  'Give a reason (at least 3 characters).',
+  'اذكر سببًا (3 أحرف على الأقل).',
+);
+
+interface Request {
+  readonly reason: string;
+  readonly confirmation: string;
+}
+
+/** Forgets who a customer is; their repairs and sums stay. Gives the files that must go with it. */
+export async function anonymise(
+  shop: ShopWriter,
+  customer: Customer,
+  { reason, confirmation }: Request,
+  userId: string,
+): Promise<string[]> {
+  if (reason.length < 3 || reason.length > 200) throw invalid({ reason: reasonTooShort });
+  if (!words.includes(confirmation.trim().toUpperCase())) throw new Refusal(422, 'confirmation_mismatch');
+  if (customer.openCasesCount > 0) throw new Refusal(409, 'customer_has_open_cases');
+  if (customer.balanceCache !== 0 || customer.creditCache !== 0)
+    throw new Refusal(409, 'customer_has_balance');
+
+  for (const [table, blanks] of personalData) {
+    const owner = table === customers ? sql`id = ${customer.id}` : sql`customer_id = ${customer.id}`;
+    const rows = await shop.tx.all(
+      sql`SELECT id FROM ${table} WHERE ${owner} AND tenant_id = ${shop.tenantId}`,
+      { id: uuid() },
+    );
+    for (const { id } of rows) await shop.update(table, id, blanks as Companion<SyncedTable>);
+    await forgetWhatWasSent(shop, rows);
+  }
+  for (const { id } of await shop.find(customerPhones, sql`customer_id = ${customer.id}`)) {
+    await shop.delete(customerPhones, id);
+  }
+  await shop.update(customers, customer.id, {
+    ...{ anonymizedAt: shop.now, anonymizedBy: userId, anonymizationReason: reason },
+    marketingConsent: false,
+  });
+
+  const repairs = sql`SELECT id FROM ${cases} WHERE customer_id = ${customer.id}`;
+  const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN (${repairs})`);
+  for (const { id } of papers) await shop.delete(attachments, id);
+  return papers.map(({ id }) => id);
+}
+
+/** The server remembers each change that a device sent, with the words in it. */
+async function forgetWhatWasSent({ tx }: ShopWriter, rows: readonly { id: string }[]): Promise<void> {
+  const ids = JSON.stringify(rows.map(({ id }) => id));
+  await tx.run(
+    sql`UPDATE ${operations} SET operation = json_set(operation, '$.changes', json('{}'))
+        WHERE json_extract(operation, '$.entity_id') IN (SELECT value FROM json_each(${ids}))`,
+  );
+}

@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import type { Database } from '#core/db/database.ts';
+import { tables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { customPeriod } from '#core/time/period.ts';
+import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
+import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
+import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { serverTables } from '../store/server-tables.ts';
+import { type Counter, openCounter } from '../testing/open-counter.ts';
+
+const phone = (number: string): PhoneInput => ({
+  ...{ phone: number, label: 'mobile', isPrimary: true, isWhatsapp: true },
+});
+
+function add(counter: Pick<Counter, 'act'>, name: string, number: string, notes = ''): Promise<string> {
+  return counter.act((tx) => createCustomer(tx, { name, phones: [phone(number)], notes }, 1));
+}
+
+function repairOf(customerId: string, at = 1) {
+  const names = { reference: newId(), trackingToken: newId(), currency: 'DZD' };
+  return { customerId, ...names, status: 'pending', receivedAt: at, statusChangedAt: at } as const;
+}
+
+const online = ({ device }: Pick<Counter, 'device'>) => createCustomerOnlineApi(device.api('good'));
+
+it('makes one customer of two, with what other devices still send of the one that is gone', async () => {
+  const counter = await openCounter();
+  const kept = await add(counter, 'Amel Benali', '+213555000001', 'Passe le soir');
+  const twin = await add(counter, 'Amel B.', '+213555000002', 'Préfère WhatsApp');
+  await counter.act((tx) => tx.create(cases, repairOf(twin)));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  // Nobody has told the bench when it takes these in.
+  await bench.device.writer.create(cases, repairOf(twin, 2));
+  await updateCustomer(
+    bench.device.writer,
+    twin,
+    { name: 'Amel B.', email: 'amel@example.dz', phones: [phone('+213555000003')], notes: 'Rappeler lundi' },
+    2,
+  );
+
+  const api = online(counter);
+  const preview = await api.previewMerge(kept, twin);
+  expect(preview).toMatchObject({ caseCount: 1, target: { name: 'Amel Benali' }, warnings: [] });
+  await api.merge(preview, new Map([['name', 'target']]));
+  for (const one of [bench, counter, bench]) await one.device.sync('good');
+
+  for (const one of [counter, bench]) {
+    expect((await one.all(cases)).map(({ customerId }) => customerId)).toEqual([kept, kept]);
+    expect(await one.all(customers)).toMatchObject([
+      { id: kept, name: 'Amel Benali', email: 'amel@example.dz', casesCount: 2, openCasesCount: 2 },
+    ]);
+    const [found] = await one.all(customers);
+    for (const note of ['Passe le soir', 'Préfère WhatsApp', 'Rappeler lundi'])
+      expect(found?.notes).toContain(note);
+    const numbers = (await one.all(customerPhones)).filter(({ customerId }) => customerId === kept);
+    expect(numbers.map((row) => row.phone)).toEqual(['+213555000001', '+213555000003']);
+    expect(numbers.filter(({ isPrimary }) => isPrimary)).toHaveLength(1);
+  }
+});
+
+/** The tables that still hold one of the words anywhere. */
+async function placesOf(database: Database, words: readonly string[]): Promise<string[]> {
+  const found: string[] = [];
+  for (const table of [...tables, ...serverTables]) {
+    const rows = await database.all(sql`SELECT * FROM ${table}`, table).catch(() => []);
+    const written = JSON.stringify(rows);
+    if (words.some((word) => written.includes(word))) found.push(table.name);
+  }
+  return found;
+}
+
+it('forgets who somebody was on the server and on every device, whatever still comes of them', async () => {
+  const counter = await openCounter();
+  const id = await add(counter, 'Zoubida Aït-Kaci', '+213779912837', 'Rue Didouche');
+  await counter.act((tx) => tx.create(cases, repairOf(id)));
+  await counter.stock(async (shop) => {
+    const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
+    await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5 });
+    await shop.update(customers, id, { openCasesCount: 0 });
+  });
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await updateCustomer(
+    bench.device.writer,
+    id,
+    { name: 'Zoubida Aït-Kaci', phones: [phone('+213779912838')], notes: 'Rue Didouche 12' },
+    2,
+  );
+  const api = online(counter);
+  await expect(api.anonymise(id, 'Demande du client', 'oui')).rejects.toThrow('confirmation_mismatch');
+  await api.anonymise(id, 'Demande du client', 'anonymiser');
+  for (const one of [bench, counter, bench]) await one.device.sync('good');
+
+  for (const database of [counter.server.database, counter.device.database, bench.device.database]) {
+    expect(await placesOf(database, ['Zoubida', 'Didouche', '77991283'])).toEqual([]);
+  }
+  expect(await counter.all(cases)).toHaveLength(1);
+});
+
+it('tells what somebody owed, what changed it, and what they owe', async () => {
+  const counter = await openCounter();
+  const id = await add(counter, 'Mohand', '+213561837294');
+  const caseId = await counter.act((tx) => tx.create(cases, repairOf(id, Date.UTC(2026, 0, 5))));
+  await counter.stock((shop) => shop.update(cases, caseId, { extraFees: 6_500 }));
+  const payment = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
+  await counter.act((tx) => recordCasePayment(tx, payment, Date.UTC(2026, 1, 1)));
+  const read = (from: string, to: string) => online(counter).statement(id, customPeriod(from, to));
+  const { casesCount, balanceCache } = await counter.read(customers, id);
+  expect(casesCount).toBe(1);
+  expect(await read('2026-02-01', '2026-02-28')).toMatchObject({
+    openingBalance: balanceCache + 2_000,
+    entries: [{ kind: 'payment', credit: 2_000, balance: balanceCache }],
+    closingBalance: balanceCache,
+  });
+});

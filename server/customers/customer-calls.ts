@@ -1,0 +1,84 @@
+import { type Context, Hono } from 'hono';
+import type { Permission } from '#core/auth/permissions.ts';
+import { required } from '#core/data/json-fields.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { may } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { periodIn } from '../exports/period-in.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { settle } from '../rules/settle.ts';
+import { readZone } from '../rules/shop-zone.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { anonymise } from './anonymise.ts';
+import { mergeCustomers, previewMerge } from './merge.ts';
+import type { Customer } from './merge-fields.ts';
+import { readStatement } from './statement.ts';
+
+/** What only the server does with customers, as it concerns the work of every device. */
+export function customerCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, shopRules, now } = context;
+
+  async function inShop<T>(
+    c: Context<MemberCall>,
+    permissions: readonly Permission[],
+    work: (shop: ShopWriter) => Promise<T>,
+  ): Promise<T> {
+    const member = c.get('member');
+    if (!permissions.every((permission) => may(member, permission))) throw new Refusal(403, 'forbidden');
+    return database.transaction(async (tx) => {
+      const shop = new ShopWriter(tx, member.tenantId, now());
+      const result = await work(shop);
+      await settle(shop, shopRules.rules);
+      return result;
+    });
+  }
+
+  return new Hono<MemberCall>()
+    .post('/customers/merge/preview', async (c) => {
+      const body = await jsonBody(c);
+      const preview = await inShop(c, ['customers.merge'], async (shop) =>
+        previewMerge(shop, await customerIn(shop, body.target_id), await customerIn(shop, body.source_id)),
+      );
+      return c.json(preview);
+    })
+    .post('/customers/merge', async (c) => {
+      const body = await jsonBody(c);
+      await inShop(c, ['customers.merge'], async (shop) => {
+        const [target, source] = [
+          await customerIn(shop, body.target_id),
+          await customerIn(shop, body.source_id),
+        ];
+        await mergeCustomers(shop, target, source, body.field_choices, c.get('member').userId);
+      });
+      return c.json({});
+    })
+    .post('/customers/:id/anonymize', async (c) => {
+      const body = await jsonBody(c);
+      const asked = {
+        reason: required(body, 'reason', 'text').trim(),
+        confirmation: required(body, 'confirmation', 'text'),
+      };
+      const files = await inShop(c, ['customers.anonymize'], async (shop) =>
+        anonymise(shop, await customerIn(shop, c.req.param('id')), asked, c.get('member').userId),
+      );
+      for (const file of files) await context.files.delete(file);
+      return c.json({});
+    })
+    .get('/customers/:id/statement', async (c) => {
+      const data = await inShop(c, ['customers.view', 'payments.view'], async (shop) => {
+        const period = periodIn(c.req.query(), await readZone(shop));
+        const customer = await shop.read(customers, c.req.param('id'));
+        if (!customer) throw new Refusal(404, 'not_found');
+        return readStatement(shop, customer, period);
+      });
+      return c.json({ data });
+    });
+}
+
+async function customerIn(shop: ShopWriter, id: unknown): Promise<Customer> {
+  const customer = typeof id === 'string' ? await shop.read(customers, id) : undefined;
+  if (!customer || customer.deletedAt !== null) throw new Refusal(404, 'not_found');
+  if (customer.anonymizedAt !== null) throw new Refusal(409, 'customer_anonymized');
+  return customer;
+}

@@ -1,0 +1,100 @@
+import { uuid } from '#core/db/column.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { referencesIn } from '#core/sync/sync-writes.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { PushOperation } from '../sync/operation.ts';
+import { personalData } from './personal-data.ts';
+
+/**
+ * A change that a device made before it heard that a customer was merged or anonymised. What was done for the one who is
+ * gone belongs to the one who stayed; who was forgotten stays forgotten.
+ */
+export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
+  const table = syncedTableNamed(operation.entity);
+  if (!table) return operation;
+  if (
+    table === customerPhones &&
+    operation.op === 'update' &&
+    (await wentWithOwner(shop, operation.entity_id))
+  ) {
+    return { ...operation, op: 'delete', changes: {} };
+  }
+  const named = [
+    ...referencesIn(table, operation.changes),
+    ...(table === customers ? [operation.entity_id] : []),
+  ];
+  if (named.length === 0) return operation;
+  const gone = await shop.tx.all(
+    sql`SELECT id, merged_into_id, anonymized_at IS NOT NULL AS forgotten FROM ${customers}
+        WHERE id IN ${named} AND tenant_id = ${shop.tenantId} AND (merged_into_id IS NOT NULL OR anonymized_at IS NOT NULL)`,
+    { id: uuid(), mergedIntoId: customers.columns.mergedIntoId, forgotten: customers.columns.isVip },
+  );
+  let current = operation;
+  for (const { id, mergedIntoId, forgotten } of gone) {
+    if (mergedIntoId !== null) current = await moved(shop, table, current, id, mergedIntoId);
+    else if (forgotten) current = { ...current, changes: withoutPerson(table, current.changes) };
+  }
+  // The one who stayed may have been merged or anonymised in turn.
+  return gone.some(({ mergedIntoId }) => mergedIntoId !== null) ? asOfNow(shop, current) : current;
+}
+
+async function moved(
+  shop: ShopWriter,
+  table: SyncedTable,
+  operation: PushOperation,
+  from: string,
+  to: string,
+): Promise<PushOperation> {
+  if (table === customers && operation.entity_id === from) {
+    const target = await shop.read(customers, to);
+    const isDeletion = operation.op === 'delete';
+    return {
+      ...operation,
+      entity_id: to,
+      ...(isDeletion && { op: 'update' }),
+      changes: target && !isDeletion ? added(target, operation.changes) : {},
+    };
+  }
+  const entries = Object.entries(operation.changes).map(([name, value]) => [
+    name,
+    value === from ? to : value,
+  ]);
+  // The one who stayed has a primary number already.
+  const changes = { ...Object.fromEntries(entries), ...(table === customerPhones && { is_primary: false }) };
+  return { ...operation, changes };
+}
+
+/** What was corrected on the record that is gone adds to the other, and replaces nothing there. */
+function added(target: object, changes: WireRow): WireRow {
+  const columns = Object.entries(customers.columns);
+  const kept = Object.entries(changes).flatMap(([name, value]): [string, WireRow[string]][] => {
+    const [field = ''] = columns.find(([field, column]) => sqlName(field, column) === name) ?? [];
+    const present = (target as Readonly<Record<string, unknown>>)[field];
+    if (field === 'notes' && typeof value === 'string' && present) {
+      return String(present).includes(value) ? [] : [[name, `${present}\n\n${value}`]];
+    }
+    return present === null || present === '' || present === '[]' ? [[name, value]] : [];
+  });
+  return Object.fromEntries(kept);
+}
+
+function withoutPerson(table: SyncedTable, changes: WireRow): WireRow {
+  const blanks = personalData.get(table) ?? {};
+  const named = Object.entries(blanks).map(
+    ([field, blank]) => [sqlName(field, table.columns[field]), blank] as const,
+  );
+  return { ...changes, ...Object.fromEntries(named.filter(([name]) => name in changes)) };
+}
+
+/** Of two same numbers of a merged customer one is left, and of an anonymised one none. */
+async function wentWithOwner(shop: ShopWriter, phoneId: string): Promise<boolean> {
+  const phone = await shop.read(customerPhones, phoneId);
+  if (!phone || phone.deletedAt === null) return false;
+  const owner = await shop.read(customers, phone.customerId);
+  return owner !== undefined && (owner.anonymizedAt !== null || owner.mergedIntoId !== null);
+}

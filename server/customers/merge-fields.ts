@@ -1,0 +1,60 @@
+import { isJsonObject, type JsonObject, readTexts } from '#core/data/json.ts';
+
+import { type Row, sqlName } from '#core/db/table.ts';
+import type { customers } from '#core/db/tables/customers.ts';
+
+export type Customer = Row<typeof customers>;
+
+/** What two records can say differently of the same person. Of the rest, the one that stays has both. */
+export const mergeFields = [
+  'name',
+  'type',
+  'companyName',
+  'nif',
+  'email',
+  'address',
+  'wilaya',
+  'city',
+  'smsLocale',
+] as const;
+
+export type MergeField = (typeof mergeFields)[number];
+
+/** The record that stays keeps its own word, unless it has none. */
+export function usualChoice(field: MergeField, target: Customer, source: Customer): 'target' | 'source' {
+  return !target[field]?.trim() && source[field]?.trim() ? 'source' : 'target';
+}
+
+/** Who of both has the last word, as the request says it: `{ company_name: 'source' }`. */
+export function chosenFields(source: Customer, choices: unknown): Partial<Customer> {
+  const chosen = isJsonObject(choices) ? choices : {};
+  return Object.fromEntries(
+    mergeFields.filter((field) => chosen[sqlName(field)] === 'source').map((field) => [field, source[field]]),
+  );
+}
+
+/** What the one that stays takes over from the other, whoever has the last word. */
+export function unitedFields(target: Customer, source: Customer) {
+  const reasons = [target.blacklistReason, source.blacklistReason].filter(Boolean);
+  return {
+    tags: JSON.stringify([...new Set([...readTexts(target.tags), ...readTexts(source.tags)])]),
+    notes: [target.notes, source.notes].filter((notes) => notes?.trim()).join('\n\n') || null,
+    isVip: target.isVip || source.isVip,
+    paysLate: target.paysLate || source.paysLate,
+    isBlacklisted: target.isBlacklisted || source.isBlacklisted,
+    blacklistReason: [...new Set(reasons)].join(' · ') || null,
+    blacklistedAt: target.blacklistedAt ?? source.blacklistedAt,
+    blacklistedBy: target.blacklistedBy ?? source.blacklistedBy,
+    marketingConsent: target.marketingConsent && source.marketingConsent,
+  };
+}
+
+export function warningsFor(target: Customer, source: Customer): JsonObject[] {
+  const codes = [
+    source.isBlacklisted && !target.isBlacklisted && 'source_blacklisted',
+    source.isVip && !target.isVip && 'source_vip',
+    source.paysLate && !target.paysLate && 'source_pays_late',
+    target.marketingConsent && !source.marketingConsent && 'marketing_consent_lost',
+  ];
+  return codes.filter((code) => code !== false).map((code) => ({ code }));
+}

@@ -1,0 +1,114 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { readTexts } from '#core/data/json.ts';
+import { normaliseSearchName } from '#core/data/search-name.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type Companion, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { Refusal } from '../http/refusal.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import {
+  type Customer,
+  chosenFields,
+  mergeFields,
+  unitedFields,
+  usualChoice,
+  warningsFor,
+} from './merge-fields.ts';
+
+/** What would become of two customers that are one person. */
+export async function previewMerge(
+  shop: ShopWriter,
+  target: Customer,
+  source: Customer,
+): Promise<JsonObject> {
+  refuseSame(target, source);
+  const own = sql`customer_id = ${source.id}`;
+  return {
+    target: await described(shop, target),
+    source: await described(shop, source),
+    fields: mergeFields.map((field) => ({
+      field: sqlName(field),
+      target: target[field],
+      source: source[field],
+      choice: usualChoice(field, target, source),
+    })),
+    counts: {
+      cases: (await shop.find(cases, own)).length,
+      payments: (await shop.find(payments, own)).length,
+    },
+    warnings: warningsFor(target, source),
+    result: { tags: readTexts(unitedFields(target, source).tags) },
+  };
+}
+
+/**
+ * Makes one customer of two. All that the source has goes to the target; the source stays as a mark of where to find it,
+ * for what other devices still send of it.
+ */
+export async function mergeCustomers(
+  shop: ShopWriter,
+  target: Customer,
+  source: Customer,
+  choices: unknown,
+  userId: string,
+): Promise<void> {
+  refuseSame(target, source);
+  const fields = { ...unitedFields(target, source), ...chosenFields(source, choices) };
+  await unitePhones(shop, target.id, source.id);
+  for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
+    for (const { id } of await rowsOf(shop, table, source.id)) {
+      await shop.update(table, id, { customerId: target.id } as Companion<SyncedTable>);
+    }
+  }
+  const [primary] = await shop.find(customerPhones, sql`customer_id = ${target.id} AND is_primary`);
+  const name = fields.name ?? target.name;
+  await shop.update(customers, target.id, {
+    ...fields,
+    searchName: normaliseSearchName(name),
+    primaryPhone: primary?.phone ?? target.primaryPhone,
+  });
+  const merged = { mergedIntoId: target.id, mergedAt: shop.now, mergedBy: userId };
+  await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
+}
+
+/** A number that both have stands once, and the target's primary number stays the primary one. */
+async function unitePhones(shop: ShopWriter, targetId: string, sourceId: string): Promise<void> {
+  const known = await shop.find(customerPhones, sql`customer_id = ${targetId}`);
+  for (const phone of await shop.find(customerPhones, sql`customer_id = ${sourceId}`)) {
+    if (known.some((other) => other.phone === phone.phone)) await shop.delete(customerPhones, phone.id);
+    else if (phone.isPrimary && known.length > 0)
+      await shop.update(customerPhones, phone.id, { isPrimary: false });
+  }
+}
+
+/** Deleted ones too: somebody may still undo or look them up. */
+function rowsOf({ tx, tenantId }: ShopWriter, table: SyncedTable, customerId: string) {
+  return tx.all(sql`SELECT id FROM ${table} WHERE customer_id = ${customerId} AND tenant_id = ${tenantId}`, {
+    id: table.columns.id!,
+  }) as Promise<{ id: string }[]>;
+}
+
+async function described(shop: ShopWriter, customer: Customer): Promise<JsonObject> {
+  const phones = await shop.find(customerPhones, sql`customer_id = ${customer.id}`);
+  return {
+    id: customer.id,
+    name: customer.name,
+    phones: phones.map(({ phone }) => ({ phone })),
+    primary_phone: customer.primaryPhone,
+    notes: customer.notes,
+    tags: readTexts(customer.tags),
+    is_vip: customer.isVip,
+    is_blacklisted: customer.isBlacklisted,
+    blacklist_reason: customer.blacklistReason,
+    pays_late: customer.paysLate,
+    marketing_consent: customer.marketingConsent,
+  };
+}
+
+function refuseSame(target: Customer, source: Customer): void {
+  if (target.id === source.id) throw new Refusal(422, 'customer_merge_same');
+}

@@ -1,0 +1,159 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { service } from '#core/providers/index.ts';
+import type { Period } from '#core/time/period.ts';
+
+/** What only the server does with customers. Their rows come with the next sync. */
+export const customerOnlineApiProvider = service('customerOnlineApi', (ref) =>
+  createCustomerOnlineApi(ref.watch(apiClientProvider)),
+);
+
+export type MergeSide = 'target' | 'source';
+
+/** A customer as the server describes them in a preview. */
+export interface DescribedCustomer {
+  readonly id: string;
+  readonly name: string;
+  readonly phones: readonly string[];
+  readonly notes: string | undefined;
+  readonly tags: readonly string[];
+  readonly isVip: boolean;
+  readonly isBlacklisted: boolean;
+  readonly blacklistReason: string | undefined;
+  readonly paysLate: boolean;
+  readonly marketingConsent: boolean;
+}
+
+export interface MergeField {
+  /** As the server names it: `company_name`. */
+  readonly field: string;
+  readonly values: Readonly<Record<MergeSide, string>>;
+  readonly choice: MergeSide;
+}
+
+/** What would become of two customers that are one person: the target stays, the source is archived. */
+export interface MergePreview {
+  readonly target: DescribedCustomer;
+  readonly source: DescribedCustomer;
+  readonly fields: readonly MergeField[];
+  readonly caseCount: number;
+  readonly paymentCount: number;
+  readonly warnings: readonly string[];
+  readonly tags: readonly string[];
+}
+
+export interface StatementEntry {
+  readonly date: string;
+  readonly kind: string;
+  readonly reference: string | undefined;
+  readonly cycle: number;
+  readonly pending: boolean;
+  readonly debit: number;
+  readonly credit: number;
+  readonly balance: number;
+}
+
+/** What a customer owed at the beginning of some days, what changed it, and what they owe at the end. */
+export interface Statement {
+  readonly from: string;
+  readonly to: string;
+  readonly openingBalance: number;
+  readonly entries: readonly StatementEntry[];
+  readonly totalDebit: number;
+  readonly totalCredit: number;
+  readonly closingBalance: number;
+}
+
+export type CustomerOnlineApi = ReturnType<typeof createCustomerOnlineApi>;
+
+export function createCustomerOnlineApi(api: Pick<ApiClient, 'call'>) {
+  const pair = (targetId: string, sourceId: string) => ({ target_id: targetId, source_id: sourceId });
+  return {
+    async previewMerge(targetId: string, sourceId: string): Promise<MergePreview> {
+      const body = { ...pair(targetId, sourceId), field_choices: {} };
+      return readPreview(await api.call({ method: 'POST', path: '/api/v1/customers/merge/preview', body }));
+    },
+    async merge({ target, source }: MergePreview, choices: ReadonlyMap<string, MergeSide>): Promise<void> {
+      const fromSource = [...choices].filter(([, side]) => side === 'source');
+      const body = { ...pair(target.id, source.id), field_choices: Object.fromEntries(fromSource) };
+      await api.call({ method: 'POST', path: '/api/v1/customers/merge', body });
+    },
+    async anonymise(customerId: string, reason: string, confirmation: string): Promise<void> {
+      const body = { reason: reason.trim(), confirmation: confirmation.trim() };
+      await api.call({ method: 'POST', path: url`/api/v1/customers/${customerId}/anonymize`, body });
+    },
+    async statement(customerId: string, { from, to }: Period): Promise<Statement> {
+      const path = url`/api/v1/customers/${customerId}/statement`;
+      return readStatement(await api.call({ path, query: { from, to } }));
+    },
+  };
+}
+
+function readPreview(answer: unknown): MergePreview {
+  const { target, source, fields, counts, warnings, result } = objectOf(answer);
+  const count = objectOf(counts);
+  return {
+    target: readCustomer(target),
+    source: readCustomer(source),
+    fields: objectsOf(fields).map(({ field, choice, ...values }) => ({
+      field: textOf(field) ?? '',
+      values: { target: written(values.target), source: written(values.source) },
+      choice: choice === 'source' ? 'source' : 'target',
+    })),
+    caseCount: numberOf(count.cases),
+    paymentCount: numberOf(count.payments),
+    warnings: objectsOf(warnings).flatMap(({ code }) => textOf(code) ?? []),
+    tags: textsOf(objectOf(result).tags),
+  };
+}
+
+function readCustomer(value: unknown): DescribedCustomer {
+  const customer = objectOf(value);
+  const phones = objectsOf(customer.phones).flatMap(({ phone }) => textOf(phone) ?? []);
+  return {
+    id: textOf(customer.id) ?? '',
+    name: textOf(customer.name) ?? '',
+    phones: phones.length > 0 ? phones : [textOf(customer.primary_phone) ?? []].flat(),
+    notes: textOf(customer.notes),
+    tags: textsOf(customer.tags),
+    isVip: customer.is_vip === true,
+    isBlacklisted: customer.is_blacklisted === true,
+    blacklistReason: textOf(customer.blacklist_reason),
+    paysLate: customer.pays_late === true,
+    marketingConsent: customer.marketing_consent === true,
+  };
+}
+
+function readStatement(answer: unknown): Statement {
+  const data = objectOf(objectOf(answer).data);
+  return {
+    from: textOf(data.from) ?? '',
+    to: textOf(data.to) ?? '',
+    openingBalance: numberOf(data.opening_balance),
+    entries: objectsOf(data.entries).map((entry) => ({
+      date: textOf(entry.date) ?? '',
+      kind: textOf(entry.kind) ?? '',
+      reference: textOf(entry.reference),
+      cycle: numberOf(entry.cycle),
+      pending: entry.pending === true,
+      debit: numberOf(entry.debit),
+      credit: numberOf(entry.credit),
+      balance: numberOf(entry.balance),
+    })),
+    totalDebit: numberOf(data.total_debit),
+    totalCredit: numberOf(data.total_credit),
+    closingBalance: numberOf(data.closing_balance),
+  };
+}
+
+// The server may leave out what there is nothing to say of.
+
+const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
+const objectsOf = (value: unknown): JsonObject[] => (Array.isArray(value) ? value.filter(isJsonObject) : []);
+const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+const textOf = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+const numberOf = (value: unknown): number => (typeof value === 'number' ? Math.trunc(value) : 0);
+const written = (value: unknown): string => (value === null || value === undefined ? '' : String(value));

@@ -1,0 +1,67 @@
+import type { ContactChannel, ContactOutcome, MessageEvent } from '#core/codes/contacts.ts';
+import { boolean, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { users } from '#core/db/tables/users.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+
+/** A call, a visit or a message between the shop and a customer. */
+export interface CustomerTimelineEntry {
+  readonly id: string;
+  readonly isMessage: boolean;
+  readonly at: number;
+  readonly channel: ContactChannel;
+  readonly outcome: ContactOutcome | null;
+  readonly event: MessageEvent | null | undefined;
+  readonly status: string | null;
+  readonly note: string | null;
+  readonly caseId: string | null;
+  readonly caseReference: string | null;
+  readonly userName: string | null;
+}
+
+const MOST = 500;
+
+const shape = {
+  id: uuid(),
+  isMessage: boolean(),
+  at: timestamp(),
+  channel: caseContacts.columns.channel,
+  outcome: { ...caseContacts.columns.outcome, nullable: true },
+  event: messages.columns.event,
+  status: nullable(string()),
+  note: nullable(string()),
+  caseId: nullable(uuid()),
+  caseReference: nullable(string()),
+  userName: nullable(string()),
+};
+
+export const customerTimelineProvider = shopQueryBy('customerTimeline', [], listCustomerTimeline);
+
+/** The last first. A message that somebody noted as a contact shows once, as that contact. */
+export function listCustomerTimeline(
+  read: Reader,
+  tenantId: string,
+  customerId: string,
+): Promise<CustomerTimelineEntry[]> {
+  const noted = sql`SELECT message_id FROM ${caseContacts}
+    WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
+  return read.all(
+    sql`SELECT 0 AS is_message, k.id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
+          k.note, k.case_id, c.reference AS case_reference, u.name AS user_name
+        FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id
+        WHERE k.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'k')}
+        UNION ALL
+        SELECT 1, m.id, COALESCE(m.sent_at, m.created_at), m.channel, NULL, m.event, m.status,
+          m.body, m.case_id, c.reference, u.name
+        FROM ${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id LEFT JOIN ${users} u ON u.id = m.user_id
+        WHERE m.customer_id = ${customerId} AND m.tenant_id = ${tenantId} AND ${notDeleted('m')}
+          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted})
+        ORDER BY at DESC, id DESC LIMIT ${MOST}`,
+    shape,
+  );
+}

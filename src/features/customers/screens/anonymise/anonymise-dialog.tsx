@@ -1,0 +1,89 @@
+import { ApiError } from '#core/api/api-error.ts';
+import { languageProvider, useText } from '#core/l10n/language.ts';
+import { type Text, textIn } from '#core/l10n/text.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { tooLong } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { customerOnlineApiProvider } from '../../data/customer-online-api.ts';
+import type { CustomerProfile } from '../../data/customer-profile.ts';
+import * as texts from './texts.ts';
+
+/** Has the server forget who a customer is, once nothing is open between them and the shop. */
+export async function anonymiseCustomer(container: Container, customer: CustomerProfile): Promise<void> {
+  const say = (words: Text, testId: string) =>
+    showSnack(container, textIn(container.read(languageProvider))(words), { testId });
+  if (customer.openCasesCount > 0) return say(texts.openRepairs, 'customer-anonymize-blocked');
+  if (customer.balanceCache !== 0 || customer.creditCache !== 0) {
+    return say(texts.openBalance, 'customer-anonymize-blocked');
+  }
+  const isDone = await showModal<boolean>(container, <AnonymiseDialog customer={customer} />, { size: 's' });
+  if (!isDone) return;
+  void container.read(syncEngineProvider).requestSync();
+  say(texts.done, 'customer-anonymize-done');
+}
+
+const words = ['ANONYMISER', 'ANONYMIZE'];
+
+function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  const form = useForm(
+    { reason: '', confirmation: '' },
+    {
+      check: ({ reason, confirmation }) => ({
+        reason: reason.trim().length < 3 ? texts.reasonMissing : tooLong(reason, 200),
+        confirmation: words.includes(confirmation.trim().toUpperCase()) ? undefined : texts.wordWrong,
+      }),
+      async save({ reason, confirmation }) {
+        const api = container.read(customerOnlineApiProvider);
+        await api.anonymise(customer.id, reason, confirmation).catch((error: unknown) => {
+          throw isWrongWord(error) ? wrongWord(t(texts.wordWrong)) : error;
+        });
+      },
+      done: () => close(true),
+    },
+  );
+  return (
+    <FormDialog
+      title={t(texts.title, { name: customer.name })}
+      form={form}
+      saveLabel={t(texts.anonymise)}
+      saveIntent="danger"
+      testIds={{ save: 'customer-anonymize-confirm', message: 'customer-anonymize-error' }}
+    >
+      <Note size="m">{t(texts.explained)}</Note>
+      <TextField
+        {...form.field('reason')}
+        label={t(texts.reason)}
+        maxLength={200}
+        testId="customer-anonymize-reason"
+      />
+      <TextField
+        {...form.field('confirmation')}
+        label={t(texts.word)}
+        spellCheck={false}
+        testId="customer-anonymize-word"
+      />
+    </FormDialog>
+  );
+}
+
+function isWrongWord(error: unknown): boolean {
+  return error instanceof ApiError && error.code === 'confirmation_mismatch';
+}
+
+/** The same refusal, at its field. */
+function wrongWord(message: string): ApiError {
+  const errors = { confirmation: [{ message }] };
+  return new ApiError('validation', 'validation_failed', {
+    body: { code: 'validation_failed', errors, meta: {}, extras: {} },
+  });
+}

@@ -1,0 +1,77 @@
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { setFlags } from '../../data/customer-flags.ts';
+import type { CustomerProfile } from '../../data/customer-profile.ts';
+import * as texts from './texts.ts';
+
+type Mode = 'add' | 'edit' | 'remove';
+
+const titles = { add: texts.addTitle, edit: texts.editTitle, remove: texts.removeTitle };
+
+/** Puts a customer on the blacklist, says better why, or takes them off it. */
+export function changeBlacklist(
+  container: Container,
+  customer: CustomerProfile,
+  mode: Mode,
+): Promise<unknown> {
+  return showModal(container, <BlacklistDialog customer={customer} mode={mode} />);
+}
+
+function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: Mode }) {
+  const t = useText();
+  const container = useContainer();
+  const current = customer.blacklistReason ?? '';
+  const isRemoved = mode === 'remove';
+  const form = useForm(
+    { reason: mode === 'edit' ? current : '' },
+    {
+      check: ({ reason }) => ({
+        reason: isRemoved || isReason(reason) ? undefined : texts.reasonWrong,
+      }),
+      save: ({ reason }) =>
+        setFlags(
+          container.read(syncWriterProvider),
+          customer.id,
+          { blacklist: isRemoved ? null : { reason } },
+          container.read(clockProvider)(),
+        ),
+      failed: texts.failed,
+      done: useClose(),
+    },
+  );
+  return (
+    <FormDialog
+      title={t(titles[mode])}
+      form={form}
+      saveLabel={t(isRemoved ? texts.removeTitle : texts.saveReason)}
+      saveIntent={mode === 'add' ? 'danger' : 'primary'}
+      testIds={{ save: 'blacklist-save', message: 'blacklist-error' }}
+    >
+      {isRemoved ? (
+        <p dir="auto">{current}</p>
+      ) : (
+        <TextField
+          {...form.field('reason')}
+          label={t(texts.reason)}
+          helper={t(texts.reasonHint)}
+          lines={2}
+          maxLength={200}
+          autoFocus
+          testId="blacklist-reason"
+        />
+      )}
+    </FormDialog>
+  );
+}
+
+function isReason(text: string): boolean {
+  const { length } = text.trim();
+  return length >= 3 && length <= 200;
+}

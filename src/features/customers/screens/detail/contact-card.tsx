@@ -1,0 +1,86 @@
+import { mdiMessageTextOutline, mdiPhoneOutline, mdiWhatsapp } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { call } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { callPhone, openSms, openWhatsApp } from '#core/phone/contact.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { type CustomerPhone, type CustomerProfile, whatsappPhoneOf } from '../../data/customer-profile.ts';
+import styles from './contact-card.module.css';
+
+/** How to reach the customer. */
+export function ContactCard({ customer }: { customer: CustomerProfile }) {
+  const { phones, email, address, city, wilaya, tags } = customer;
+  const place = [address, city, wilaya].filter(Boolean).join(', ');
+  const onWhatsApp = whatsappPhoneOf(customer);
+  return (
+    <Section testId="customer-contact">
+      {phones.map((phone) => (
+        <PhoneRow key={phone.id} phone={phone} hasWhatsApp={phone.isWhatsapp || phone === onWhatsApp} />
+      ))}
+      {(email || place || tags.length > 0) && (
+        <div className={styles.more}>
+          {email && <Note size="m">{email}</Note>}
+          {place && (
+            <p dir="auto" className={styles.place}>
+              {place}
+            </p>
+          )}
+          {tags.length > 0 && (
+            <p className={styles.tags}>
+              {tags.map((tag) => (
+                <bdi key={tag} className={styles.tag}>
+                  {tag}
+                </bdi>
+              ))}
+            </p>
+          )}
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function PhoneRow({ phone, hasWhatsApp }: { phone: CustomerPhone; hasWhatsApp: boolean }) {
+  const t = useText();
+  const format = useFormats();
+  const number = format.phone(phone.phone);
+  return (
+    <SectionRow
+      label={phone.isPrimary ? <strong>{number}</strong> : number}
+      end={
+        <span className={styles.ways}>
+          <Way label={t(call)} icon={mdiPhoneOutline} open={callPhone} phone={phone.phone} />
+          <Way label="SMS" icon={mdiMessageTextOutline} open={openSms} phone={phone.phone} />
+          {hasWhatsApp && <Way label="WhatsApp" icon={mdiWhatsapp} open={openWhatsApp} phone={phone.phone} />}
+        </span>
+      }
+      testId={`phone-${phone.id}`}
+    />
+  );
+}
+
+interface WayProps {
+  label: string;
+  icon: string;
+  open: (container: Container, phone: string) => void;
+  phone: string;
+}
+
+function Way({ label, icon, open, phone }: WayProps) {
+  const container = useContainer();
+  return (
+    <IntentButton
+      label={label}
+      icon={icon}
+      iconOnly
+      size="m"
+      intent="communicate"
+      variant="transparent"
+      onPress={() => open(container, phone)}
+    />
+  );
+}

@@ -1,0 +1,90 @@
+import { mdiAccountOffOutline } from '@mdi/js';
+import { customerTypes } from '#core/codes/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { CustomerPaymentsPanel } from '#features/payments/index.ts';
+import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
+import { CustomerFlagBadges } from '../../parts/customer-flag-badges.tsx';
+import { customersPath } from '../../paths.ts';
+import { customers } from '../../texts.ts';
+import { ContactCard } from './contact-card.tsx';
+import { SummaryCard } from './summary-card.tsx';
+import { ContactsTab } from './tabs/contacts-tab.tsx';
+import { DevicesTab } from './tabs/devices-tab.tsx';
+import { DocumentsTab } from './tabs/documents-tab.tsx';
+import { NotesTab } from './tabs/notes-tab.tsx';
+import { RepairsTab } from './tabs/repairs-tab.tsx';
+import * as texts from './texts.ts';
+import { useCustomerActions } from './use-customer-actions.ts';
+
+/** One customer: who they are, what they had repaired, and what they owe. */
+export function CustomerDetailScreen({ customerId }: { customerId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const { data, status } = useWatch(customerDetailProvider(customerId));
+  if (data) return <Customer customer={data} />;
+  return (
+    <Page title={t(texts.customer)}>
+      {status === 'loading' && <Skeleton variant="detail" count={3} padding={0} />}
+      {status === 'error' && (
+        <LoadErrorView
+          detail={t(texts.loadFailed)}
+          onRetry={() => container.refresh(customerDetailProvider(customerId))}
+          testId="customer-load-error"
+        />
+      )}
+      {status === 'data' && (
+        <UnlessArriving>
+          <StateView icon={mdiAccountOffOutline} title={t(texts.notFound)} testId="customer-not-found" />
+        </UnlessArriving>
+      )}
+    </Page>
+  );
+}
+
+function Customer({ customer }: { customer: CustomerProfile }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const { id, name, type, companyName, nif, isBlacklisted, blacklistReason, closedCasesCount } = customer;
+  const tabs = [
+    { id: 'repairs', label: t(texts.repairs), content: <RepairsTab customerId={id} /> },
+    { id: 'payments', label: t(texts.payments), content: <CustomerPaymentsPanel customerId={id} /> },
+    { id: 'contacts', label: t(texts.contacts), content: <ContactsTab customerId={id} /> },
+    { id: 'devices', label: t(texts.devices), content: <DevicesTab customerId={id} /> },
+    { id: 'documents', label: t(texts.documents), content: <DocumentsTab customer={customer} /> },
+    { id: 'notes', label: t(texts.notes), content: <NotesTab customer={customer} /> },
+  ];
+  return (
+    <DetailLayout
+      title={name}
+      breadcrumbs={[{ label: t(customers), onPress: () => navigator.go(customersPath) }]}
+      facts={[t(customerTypes.labels[type]), companyName, nif && t(texts.nif, { nif })]}
+      chips={<CustomerFlagBadges customer={customer} loyalCount={closedCasesCount || undefined} />}
+      headerFooter={
+        isBlacklisted &&
+        blacklistReason && (
+          <Note tone="danger" size="m" testId="customer-blacklist-reason">
+            <bdi>{blacklistReason}</bdi>
+          </Note>
+        )
+      }
+      {...useCustomerActions(customer)}
+      side={
+        <>
+          <ContactCard customer={customer} />
+          <SummaryCard customer={customer} />
+        </>
+      }
+      tabs={tabs.map((tab) => ({ ...tab, testId: `customer-tab-${tab.id}` }))}
+      testId="customer-detail"
+    />
+  );
+}

@@ -1,0 +1,79 @@
+import {
+  mdiAccountGroupOutline,
+  mdiEmailOutline,
+  mdiMessageTextOutline,
+  mdiPhoneOutline,
+  mdiStorefrontOutline,
+  mdiWhatsapp,
+} from '@mdi/js';
+import {
+  type ContactChannel,
+  contactChannels,
+  contactOutcomes,
+  messageEvents,
+} from '#core/codes/contacts.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { Icon } from '#core/ui/icon.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { casePath } from '#features/cases/index.ts';
+import { type CustomerTimelineEntry, customerTimelineProvider } from '../../../data/customer-timeline.ts';
+import { noContacts, noContactsHint } from '../texts.ts';
+import { TabList } from './tab-list.tsx';
+
+const icons: Record<ContactChannel, string> = {
+  call: mdiPhoneOutline,
+  sms: mdiMessageTextOutline,
+  whatsapp: mdiWhatsapp,
+  visit: mdiStorefrontOutline,
+  email: mdiEmailOutline,
+};
+
+/** How far a message got. One that waits is not listed yet. */
+const statuses: Readonly<Record<string, Text>> = {
+  opened_on_device: text("Ouvert sur l'appareil", 'Opened on the device', 'فُتح على الجهاز'),
+  sent: text('Envoyé', 'Sent', 'أُرسل'),
+  delivered: text('Remis', 'Delivered', 'تم التسليم'),
+  read: text('Lu', 'Read', 'مقروء'),
+  failed: text('Échec', 'Failed', 'فشل'),
+};
+
+export function ContactsTab({ customerId }: { customerId: string }) {
+  return (
+    <TabList
+      name="customer-contacts"
+      rows={customerTimelineProvider(customerId)}
+      empty={{ icon: mdiAccountGroupOutline, title: noContacts, message: noContactsHint }}
+    >
+      {(entry) => <Contact key={entry.id} entry={entry} />}
+    </TabList>
+  );
+}
+
+function Contact({ entry }: { entry: CustomerTimelineEntry }) {
+  const t = useText();
+  const format = useFormats();
+  const navigator = useNavigator();
+  const { id, channel, event, outcome, at, caseId, caseReference, userName, note, status } = entry;
+  const what = [
+    t(contactChannels.labels[channel]),
+    event && t(messageEvents.labels[event]),
+    outcome && t(contactOutcomes.labels[outcome]),
+  ];
+  const facts = [format.dateTime(at), caseReference && isolate(caseReference), userName];
+  const state = status === null ? undefined : statuses[status];
+  return (
+    <SectionRow
+      start={<Icon path={icons[channel]} />}
+      label={what.filter(Boolean).join(' · ')}
+      detail={[facts.filter(Boolean).join(' · '), note?.trim() && note].filter(Boolean).join('\n')}
+      end={state && (status === 'failed' ? <Note tone="danger">{t(state)}</Note> : <Note>{t(state)}</Note>)}
+      onPress={caseId ? () => navigator.push(casePath(caseId)) : undefined}
+      testId={`customer-contact-${id}`}
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { mdiCellphone } from '@mdi/js';
+import { repairCount } from '#core/l10n/counts/repairs.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { type CustomerDevice, casePath, customerDevicesProvider } from '#features/cases/index.ts';
+import * as texts from '../texts.ts';
+import { TabList } from './tab-list.tsx';
+
+export function DevicesTab({ customerId }: { customerId: string }) {
+  return (
+    <TabList
+      name="customer-devices"
+      rows={customerDevicesProvider(customerId)}
+      empty={{ icon: mdiCellphone, title: texts.noDevices, message: texts.noDevicesHint }}
+    >
+      {(device) => <Device key={device.visits[0]?.caseId + (device.serial ?? '')} device={device} />}
+    </TabList>
+  );
+}
+
+/** One device, with the repairs that it came for. */
+function Device({ device: { brand, model, serial, visits } }: { device: CustomerDevice }) {
+  const t = useText();
+  const format = useFormats();
+  const navigator = useNavigator();
+  const name = [brand, model].map((word) => word?.trim()).filter(Boolean);
+  const last = visits[0];
+  const history = [
+    t(repairCount, { count: visits.length }),
+    last && t(texts.lastRepair, { date: format.date(last.receivedAt) }),
+  ];
+  return (
+    <SectionRow
+      label={name.join(' ') || t(texts.noModel)}
+      detail={[serial ? isolate(serial) : t(texts.noSerial), history.filter(Boolean).join(' · ')].join('\n')}
+      end={visits.map(({ caseId, reference }) => (
+        <IntentButton
+          key={caseId}
+          label={isolate(reference)}
+          variant="transparent"
+          size="m"
+          onPress={() => navigator.push(casePath(caseId))}
+          testId={`customer-device-case-${caseId}`}
+        />
+      ))}
+    />
+  );
+}

@@ -1,0 +1,51 @@
+import { mdiWrenchOutline } from '@mdi/js';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import {
+  CaseStatusBadge,
+  type CaseSummary,
+  caseDeviceLine,
+  casePath,
+  customerCasesProvider,
+} from '#features/cases/index.ts';
+import { noRepairs, noRepairsHint } from '../texts.ts';
+import { TabList } from './tab-list.tsx';
+
+const cycle = text('Cycle {number}', 'Cycle {number}', 'الدورة {number}');
+
+export function RepairsTab({ customerId }: { customerId: string }) {
+  return (
+    <TabList
+      name="customer-cases"
+      rows={customerCasesProvider(customerId)}
+      empty={{ icon: mdiWrenchOutline, title: noRepairs, message: noRepairsHint }}
+    >
+      {(repair) => <Repair key={repair.id} repair={repair} />}
+    </TabList>
+  );
+}
+
+function Repair({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const format = useFormats();
+  const navigator = useNavigator();
+  const { id, reference, receivedAt, currentCycle, status } = repair;
+  const facts = [
+    format.date(receivedAt),
+    caseDeviceLine(repair),
+    currentCycle > 1 && t(cycle, { number: currentCycle }),
+  ];
+  return (
+    <SectionRow
+      label={isolate(reference)}
+      detail={facts.filter(Boolean).join(' · ')}
+      end={<CaseStatusBadge status={status} />}
+      onPress={() => navigator.push(casePath(id))}
+      testId={`customer-case-${id}`}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { loadFailed } from '../texts.ts';
+
+interface TabListProps<T> {
+  /** What its parts are known by: `customer-cases`. */
+  name: string;
+  rows: LiveProvider<readonly T[]>;
+  empty: { icon: string; title: Text; message: Text };
+  children: (row: T) => ReactNode;
+}
+
+/** What one tab lists of a customer, or what there is to say while it lists nothing. */
+export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
+  const t = useText();
+  const container = useContainer();
+  const { status, data } = useWatch(rows);
+  if (!data && status === 'error') {
+    return (
+      <LoadErrorView
+        detail={t(loadFailed)}
+        onRetry={() => container.refresh(rows)}
+        testId={`${name}-load-error`}
+      />
+    );
+  }
+  if (!data) return <Skeleton variant="list" count={3} padding={0} />;
+  if (data.length === 0) {
+    const { icon, title, message } = empty;
+    return <StateView icon={icon} title={t(title)} message={t(message)} testId={`${name}-empty`} />;
+  }
+  return <Section testId={name}>{data.map(children)}</Section>;
+}

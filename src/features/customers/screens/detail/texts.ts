@@ -1,0 +1,85 @@
+import { text } from '#core/l10n/text.ts';
+
+export const customer = text('Fiche client', 'Customer', 'بطاقة الزبون');
+export const loadFailed = text(
+  'Impossible de charger les données du client.',
+  'Could not load the customer data.',
+  'تعذّر تحميل بيانات الزبون.',
+);
+export const notFound = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
+export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
+export const payments = text('Paiements', 'Payments', 'المدفوعات');
+export const contacts = text('Contacts', 'Contacts', 'الاتصالات');
+export const devices = text('Appareils', 'Devices', 'الأجهزة');
+export const documents = text('Documents', 'Documents', 'الوثائق');
+export const notes = text('Notes', 'Notes', 'الملاحظات');
+export const statement = text('Relevé de compte', 'Account statement', 'كشف الحساب');
+export const edit = text('Modifier', 'Edit', 'تعديل');
+export const collect = text('Encaisser', 'Collect payment', 'تحصيل دفعة');
+export const anonymise = text('Anonymiser', 'Anonymize', 'إخفاء الهوية');
+export const markVip = text('Marquer VIP', 'Mark as VIP', 'تمييز كـ VIP');
+export const removeVip = text('Retirer le statut VIP', 'Remove VIP', 'إزالة صفة VIP');
+export const markLate = text('Marquer « Paie en retard »', 'Mark as late payer', 'تمييز بـ «يتأخر في الدفع»');
+export const removeLate = text(
+  'Retirer « Paie en retard »',
+  'Remove late payer flag',
+  'إزالة «يتأخر في الدفع»',
+);
+export const flagsFailed = text(
+  'Impossible de modifier les indicateurs. Réessayez.',
+  'Could not change the flags. Try again.',
+  'تعذّر تعديل المؤشرات. أعد المحاولة.',
+);
+export const noNotes = text('Aucune note', 'No notes', 'لا توجد ملاحظات');
+export const noRepairs = text('Aucune réparation', 'No repairs', 'لا توجد إصلاحات');
+export const noRepairsHint = text(
+  'Les réparations de ce client apparaîtront ici.',
+  "This customer's repairs will appear here.",
+  'ستظهر إصلاحات هذا الزبون هنا.',
+);
+export const noDevices = text('Aucun appareil', 'No devices', 'لا توجد أجهزة');
+export const noDevicesHint = text(
+  'Les appareils apportés apparaîtront ici.',
+  'Devices brought in will appear here.',
+  'ستظهر الأجهزة المُحضرة هنا.',
+);
+export const noModel = text('Appareil sans modèle', 'Device without model', 'جهاز بدون طراز');
+export const noSerial = text('Sans IMEI / N° de série', 'No IMEI / serial number', 'بدون IMEI / رقم تسلسلي');
+export const lastRepair = text(
+  'Dernière réparation le {date}',
+  'Last repair on {date}',
+  'آخر إصلاح في {date}',
+);
+export const noContacts = text("Aucun contact pour l'instant", 'No contact yet', 'لا يوجد تواصل حتى الآن');
+export const noContactsHint = text(
+  'Les appels, visites et messages à ce client apparaîtront ici.',
+  'Calls, visits and messages to this customer will show here.',
+  'ستظهر هنا المكالمات والزيارات والرسائل الموجّهة لهذا الزبون.',
+);
+export const statementHint = text(
+  'Réparations, paiements et solde sur la période, à imprimer ou en PDF.',
+  'Repairs, payments and balance over the period, to print or as a PDF.',
+  'الإصلاحات والمدفوعات والرصيد خلال الفترة، للطباعة أو بصيغة PDF.',
+);
+export const previewAndPrint = text('Aperçu et impression', 'Preview and print', 'معاينة وطباعة');
+export const repairDocuments = text('Documents des réparations', 'Repair documents', 'وثائق الإصلاحات');
+export const repairDocumentsHint = text(
+  'Bon de réception, devis, facture, bon de livraison et garantie de chaque réparation.',
+  'Intake receipt, quote, invoice, delivery note and warranty of each repair.',
+  'وصل الاستلام وعرض السعر والفاتورة ووصل التسليم والضمان لكل إصلاح.',
+);
+export const noDocuments = text(
+  'Les documents des réparations de ce client apparaîtront ici.',
+  "This customer's repair documents will show here.",
+  'ستظهر هنا وثائق إصلاحات هذا الزبون.',
+);
+export const receipt = text('Bon de réception', 'Intake receipt', 'وصل الاستلام');
+export const invoice = text('Facture', 'Invoice', 'الفاتورة');
+export const summary = text('Résumé du client', 'Customer summary', 'ملخص الزبون');
+export const totalBilled = text('Total facturé', 'Total billed', 'إجمالي المفوتر');
+export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
+export const balance = text('Solde', 'Balance', 'الرصيد');
+export const averageTicket = text('Panier moyen', 'Average ticket', 'متوسط الفاتورة');
+export const visits = text('Première / dernière visite', 'First / last visit', 'أول / آخر زيارة');
+export const reopenings = text('Réouvertures', 'Reopenings', 'مرات إعادة الفتح');
+export const nif = text('NIF {nif}', 'NIF {nif}', 'الرقم الجبائي {nif}');

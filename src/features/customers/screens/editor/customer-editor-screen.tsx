@@ -1,0 +1,163 @@
+import { mdiContentSaveOutline } from '@mdi/js';
+import { customerTypes } from '#core/codes/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FullWidth } from '#core/ui/form/form-grid.tsx';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
+import { createCustomer, updateCustomer } from '../../data/save-customer.ts';
+import { customerPath } from '../../paths.ts';
+import { newCustomer } from '../../texts.ts';
+import { loadFailed, notFound } from '../detail/texts.ts';
+import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputOf } from './customer-form.ts';
+import { PhoneLines } from './phone-lines.tsx';
+import * as texts from './texts.ts';
+
+/** Adds a customer, or corrects one. */
+export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
+  return customerId ? <StoredCustomer customerId={customerId} /> : <Editor />;
+}
+
+function StoredCustomer({ customerId }: { customerId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const { data, status } = useWatch(customerDetailProvider(customerId));
+  // Nothing is left of an anonymised customer that could be corrected.
+  if (data && data.anonymizedAt === null) return <Editor customer={data} />;
+  return (
+    <Page title={t(texts.editCustomer)} bare>
+      {status === 'loading' && <Skeleton variant="detail" count={3} padding={0} />}
+      {status === 'error' && (
+        <LoadErrorView
+          detail={t(loadFailed)}
+          onRetry={() => container.refresh(customerDetailProvider(customerId))}
+        />
+      )}
+      {status === 'data' && (
+        <UnlessArriving>
+          <LoadErrorView title={t(notFound)} testId="customer-not-found" />
+        </UnlessArriving>
+      )}
+    </Page>
+  );
+}
+
+function Editor({ customer }: { customer?: CustomerProfile }) {
+  const t = useText();
+  const form = useCustomerForm(customer);
+  const isBusiness = form.values.type === 'business';
+  return (
+    <FormPage
+      title={t(customer ? texts.editCustomer : newCustomer)}
+      form={form}
+      saveIcon={mdiContentSaveOutline}
+      testIds={{ save: 'customer-save', cancel: 'customer-cancel', message: 'customer-save-error' }}
+    >
+      <FormSection>
+        <TextField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
+        <SegmentedChoice
+          {...form.field('type')}
+          label={t(type)}
+          options={customerTypes.all.map((value) => ({ value, label: t(customerTypes.labels[value]) }))}
+        />
+        {isBusiness && (
+          <TextField
+            {...form.field('companyName')}
+            label={t(texts.companyName)}
+            required
+            testId="customer-company"
+          />
+        )}
+        {isBusiness && (
+          <TextField {...form.field('nif')} label="NIF" inputMode="numeric" testId="customer-nif" />
+        )}
+      </FormSection>
+      <PhoneLines form={form} customerId={customer?.id} />
+      <FormSection>
+        <TextField
+          {...form.field('email')}
+          label={t(texts.email)}
+          inputMode="email"
+          testId="customer-email"
+        />
+        <TextField {...form.field('address')} label={t(texts.address)} maxLength={200} />
+        <TextField
+          {...form.field('wilaya')}
+          label={t(texts.wilaya)}
+          inputMode="numeric"
+          testId="customer-wilaya"
+        />
+        <TextField {...form.field('city')} label={t(texts.city)} maxLength={80} />
+      </FormSection>
+      <FormSection>
+        <SelectField
+          {...form.field('smsLocale')}
+          onChange={(chosen) => form.change({ smsLocale: chosen ?? 'fr' })}
+          label={t(texts.smsLocale)}
+          helper={t(texts.smsLocaleHint)}
+          options={[
+            { value: 'fr', label: t(french) },
+            { value: 'ar', label: 'العربية' },
+            { value: 'en', label: 'English' },
+          ]}
+        />
+        <TextField
+          {...form.field('tags')}
+          label={t(texts.tags)}
+          helper={t(texts.tagsHint)}
+          testId="customer-tags"
+        />
+        <Switch {...form.box('marketingConsent')} label={t(texts.consent)} />
+        <FullWidth>
+          <TextField
+            {...form.field('notes')}
+            label={t(texts.notes)}
+            lines={3}
+            maxLength={2000}
+            testId="customer-notes"
+          />
+        </FullWidth>
+      </FormSection>
+    </FormPage>
+  );
+}
+
+const type = text('Type', 'Type', 'النوع');
+const french = text('Français', 'Français', 'الفرنسية');
+
+function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  return useForm(customer ? formOfCustomer(customer) : blankCustomer, {
+    check: checkCustomer,
+    async save(typed, { id }) {
+      const writer = container.read(syncWriterProvider);
+      const now = container.read(clockProvider)();
+      if (customer) await updateCustomer(writer, customer.id, inputOf(typed), now);
+      else await writer.transaction((tx) => createCustomer(tx, inputOf(typed), now, id));
+      return customer?.id ?? id;
+    },
+    failed: texts.notSaved,
+    done(id) {
+      showSnack(container, t(texts.saved));
+      if (customer) navigator.pop(id);
+      else navigator.replace(customerPath(id));
+    },
+  });
+}

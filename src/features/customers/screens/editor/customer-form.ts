@@ -1,0 +1,118 @@
+import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
+import { formatPhone, internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { CustomerProfile } from '../../data/customer-profile.ts';
+import type { CustomerInput } from '../../data/save-customer.ts';
+import * as texts from './texts.ts';
+
+/** A customer as the editor holds them: texts as they are typed. */
+export interface CustomerForm {
+  readonly name: string;
+  readonly type: CustomerType;
+  readonly companyName: string;
+  readonly nif: string;
+  readonly phones: readonly PhoneForm[];
+  readonly email: string;
+  readonly address: string;
+  readonly wilaya: string;
+  readonly city: string;
+  readonly smsLocale: string;
+  /** Separated by commas. */
+  readonly tags: string;
+  readonly marketingConsent: boolean;
+  readonly notes: string;
+}
+
+export interface PhoneForm {
+  /** The stored number that this one takes the place of. */
+  readonly id?: string | undefined;
+  readonly number: string;
+  readonly label: PhoneLabel;
+  readonly isPrimary: boolean;
+  readonly isWhatsapp: boolean;
+}
+
+export const blankPhone: PhoneForm = { number: '', label: 'mobile', isPrimary: false, isWhatsapp: true };
+
+export const blankCustomer: CustomerForm = {
+  ...{ name: '', type: 'individual', companyName: '', nif: '', email: '', address: '', wilaya: '', city: '' },
+  ...{ smsLocale: 'fr', tags: '', marketingConsent: false, notes: '' },
+  phones: [{ ...blankPhone, isPrimary: true }],
+};
+
+/** The languages in which a customer can be written to. */
+export const messageLanguages = ['fr', 'ar', 'en'];
+
+export function formOfCustomer(customer: CustomerProfile): CustomerForm {
+  const { phones, tags, smsLocale } = customer;
+  return {
+    name: customer.name,
+    type: customer.type,
+    companyName: customer.companyName ?? '',
+    nif: customer.nif ?? '',
+    email: customer.email ?? '',
+    address: customer.address ?? '',
+    wilaya: customer.wilaya ?? '',
+    city: customer.city ?? '',
+    notes: customer.notes ?? '',
+    marketingConsent: customer.marketingConsent,
+    smsLocale: messageLanguages.includes(smsLocale) ? smsLocale : 'fr',
+    tags: tags.join(', '),
+    phones: phones.length
+      ? phones.map(({ phone, ...rest }) => ({ ...rest, number: formatPhone(phone, { bare: true }) }))
+      : blankCustomer.phones,
+  };
+}
+
+export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
+  const { type, companyName, nif, email, wilaya } = customer;
+  const isBusiness = type === 'business';
+  const tags = readTags(customer.tags);
+  const numbers = customer.phones.map(({ number }) => storedPhone(number));
+  return {
+    name: isBetween(customer.name, 2, 120) ? undefined : texts.wrongName,
+    companyName: isBusiness && !isBetween(companyName, 2, 120) ? texts.wrongCompany : undefined,
+    // What does not show cannot be corrected either.
+    nif: isBusiness && nif.trim() && !/^\d{15}$/.test(nif.trim()) ? texts.wrongNif : undefined,
+    email: email.trim() && !isEmail(email.trim()) ? texts.wrongEmail : undefined,
+    wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
+    tags: tags.length > 10 || tags.some((tag) => tag.length > 30) ? texts.wrongTags : undefined,
+    phones: numbers.map((phone, index) => ({
+      number: !phone ? texts.wrongPhone : numbers.indexOf(phone) < index ? texts.samePhone : undefined,
+    })),
+  };
+}
+
+export function inputOf(form: CustomerForm): CustomerInput {
+  return {
+    ...form,
+    nif: form.type === 'business' ? form.nif : null,
+    tags: readTags(form.tags),
+    phones: form.phones.map(({ number, ...phone }) => ({ ...phone, phone: storedPhone(number) ?? '' })),
+  };
+}
+
+/** Each tag once, in lower case. */
+export function readTags(text: string): string[] {
+  const tags = text.split(/[,،]/).map((tag) => tag.trim().toLowerCase());
+  return [...new Set(tags.filter(Boolean))];
+}
+
+/** A number as it is stored, or nothing for what is none. */
+export function storedPhone(typed: string): string | undefined {
+  const phone = parsePhone(typed);
+  return phone && internationalPhone(phone);
+}
+
+function isBetween(text: string, least: number, most: number): boolean {
+  const { length } = text.trim();
+  return length >= least && length <= most;
+}
+
+function isEmail(text: string): boolean {
+  return text.length <= 120 && /^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(text);
+}
+
+function isWilaya(text: string): boolean {
+  return /^\d+$/.test(text) && Number(text) >= 1 && Number(text) <= 58;
+}

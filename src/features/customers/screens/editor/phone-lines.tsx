@@ -1,0 +1,162 @@
+import { mdiClose, mdiPlus } from '@mdi/js';
+import { phoneLabels } from '#core/codes/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { lineKey } from '#core/ui/form/line-key.ts';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { phoneOwnerProvider } from '../../data/customer-phones.ts';
+import { customerPath } from '../../paths.ts';
+import { blankPhone, type CustomerForm, type PhoneForm, storedPhone } from './customer-form.ts';
+import * as texts from './texts.ts';
+
+const MOST = 10;
+
+interface PhoneLinesProps {
+  form: FormOf<CustomerForm>;
+  /** Whose numbers they are, where the customer is known already. */
+  customerId: string | undefined;
+}
+
+/** The numbers of a customer, one of them the primary one. */
+export function PhoneLines({ form, customerId }: PhoneLinesProps) {
+  const t = useText();
+  const lines = form.lines('phones');
+  /** The mark stays with its number whatever happens to the others; without its number, the first has it. */
+  const makePrimary = (key: number | undefined) =>
+    form.changeLines('phones', (phones) =>
+      phones.map((phone, index) => ({
+        ...phone,
+        isPrimary: key === undefined ? index === 0 : lineKey(phone) === key,
+      })),
+    );
+  return (
+    <Section title={t(texts.phones)}>
+      <Stack gap={4}>
+        {lines.map((line, index) => (
+          <PhoneLine
+            key={line.key}
+            line={line}
+            index={index}
+            customerId={customerId}
+            onMakePrimary={() => makePrimary(line.key)}
+            onRemove={
+              lines.length > 1
+                ? () => {
+                    line.remove();
+                    if (line.values.isPrimary) makePrimary(undefined);
+                  }
+                : undefined
+            }
+          />
+        ))}
+        {lines.length < MOST && (
+          <Row>
+            <IntentButton
+              label={t(texts.addPhone)}
+              icon={mdiPlus}
+              variant="outline"
+              onPress={() => form.addLine('phones', blankPhone)}
+              testId="customer-phone-add"
+            />
+          </Row>
+        )}
+      </Stack>
+    </Section>
+  );
+}
+
+interface PhoneLineProps {
+  line: FormLine<PhoneForm>;
+  index: number;
+  customerId: string | undefined;
+  onMakePrimary: () => void;
+  onRemove: (() => void) | undefined;
+}
+
+function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLineProps) {
+  const t = useText();
+  const { isPrimary, isWhatsapp } = line.values;
+  return (
+    <Stack gap={2}>
+      <PhoneField
+        {...line.field('number')}
+        label={t(texts.phoneNumber)}
+        required
+        end={
+          onRemove && (
+            <IntentButton
+              label={t(texts.remove)}
+              icon={mdiClose}
+              iconOnly
+              intent="neutral"
+              variant="transparent"
+              onPress={onRemove}
+              testId={`customer-phone-remove-${index}`}
+            />
+          )
+        }
+        testId={`customer-phone-${index}`}
+      />
+      <Row>
+        <SelectField
+          {...line.field('label')}
+          onChange={(label) => line.change({ label: label ?? 'mobile' })}
+          label={t(kind)}
+          options={phoneLabels.all.map((value) => ({ value, label: t(phoneLabels.labels[value]) }))}
+        />
+        <Chip
+          label={t(texts.primary)}
+          selected={isPrimary}
+          onToggle={onMakePrimary}
+          testId={`customer-phone-primary-${index}`}
+        />
+        <Chip
+          label="WhatsApp"
+          selected={isWhatsapp}
+          onToggle={() => line.change({ isWhatsapp: !isWhatsapp })}
+          testId={`customer-phone-whatsapp-${index}`}
+        />
+      </Row>
+      <Owner phone={storedPhone(line.values.number)} customerId={customerId} index={index} />
+    </Stack>
+  );
+}
+
+const kind = text('Type', 'Type', 'النوع');
+
+/** Warns while the number is typed that somebody else has it. */
+function Owner({
+  phone,
+  customerId,
+  index,
+}: {
+  phone: string | undefined;
+  customerId: string | undefined;
+  index: number;
+}) {
+  const t = useText();
+  const navigator = useNavigator();
+  const owner = useWatch(phoneOwnerProvider({ phone: phone ?? '', except: customerId })).data;
+  if (!phone || !owner) return null;
+  return (
+    <Banner
+      tone="warning"
+      message={t(texts.numberExists, { name: owner.name })}
+      action={{
+        label: t(texts.openOwner, { name: owner.name }),
+        onPress: () => navigator.push(customerPath(owner.id)),
+      }}
+      testId={`customer-phone-owner-${index}`}
+    />
+  );
+}

@@ -1,0 +1,84 @@
+import { text } from '#core/l10n/text.ts';
+
+export const editCustomer = text('Modifier le client', 'Edit customer', 'تعديل الزبون');
+export const name = text('Nom', 'Name', 'الاسم');
+export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
+export const phones = text('Téléphones', 'Phones', 'أرقام الهاتف');
+export const addPhone = text('Ajouter un téléphone', 'Add a phone', 'إضافة رقم هاتف');
+export const phoneNumber = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
+export const remove = text('Retirer', 'Remove', 'إزالة');
+export const primary = text('Principal', 'Primary', 'أساسي');
+export const email = text('E-mail', 'Email', 'البريد الإلكتروني');
+export const address = text('Adresse', 'Address', 'العنوان');
+export const wilaya = text('Wilaya', 'Wilaya', 'الولاية');
+export const city = text('Ville', 'City', 'المدينة');
+export const smsLocale = text('Langue des messages', 'Message language', 'لغة الرسائل');
+export const smsLocaleHint = text(
+  'Langue des SMS et messages WhatsApp envoyés à ce client.',
+  'Language of the SMS and WhatsApp messages sent to this customer.',
+  'لغة رسائل SMS وWhatsApp المرسلة إلى هذا الزبون.',
+);
+export const tags = text('Tags', 'Tags', 'الوسوم');
+export const tagsHint = text(
+  'Séparés par des virgules, 10 maximum.',
+  'Comma-separated, 10 at most.',
+  'مفصولة بفواصل، 10 كحد أقصى.',
+);
+export const consent = text(
+  'Accepte de recevoir des offres',
+  'Accepts marketing messages',
+  'يقبل تلقي العروض',
+);
+export const notes = text('Notes', 'Notes', 'ملاحظات');
+export const wrongName = text(
+  'Saisissez un nom de 2 à 120 caractères.',
+  'Enter a name of 2 to 120 characters.',
+  'أدخل اسمًا من 2 إلى 120 حرفًا.',
+);
+export const wrongCompany = text(
+  "Saisissez le nom de l'entreprise.",
+  'Enter the company name.',
+  'أدخل اسم المؤسسة.',
+);
+export const wrongNif = text(
+  'Le NIF compte 15 chiffres.',
+  'The NIF has 15 digits.',
+  'الرقم الجبائي مكوّن من 15 رقمًا.',
+);
+export const wrongEmail = text(
+  'Adresse e-mail invalide.',
+  'Invalid e-mail address.',
+  'عنوان البريد الإلكتروني غير صالح.',
+);
+export const wrongPhone = text(
+  'Numéro de téléphone invalide.',
+  'Invalid phone number.',
+  'رقم الهاتف غير صالح.',
+);
+export const samePhone = text(
+  'Ce numéro est déjà saisi.',
+  'This number is already entered.',
+  'هذا الرقم مُدخل مسبقًا.',
+);
+export const wrongTags = text(
+  '10 tags de 30 caractères au maximum.',
+  '10 tags of 30 characters at most.',
+  '10 وسوم كحد أقصى، 30 حرفًا لكل وسم.',
+);
+export const wrongWilaya = text(
+  'Saisissez le numéro de la wilaya (1 à 58).',
+  'Enter the wilaya number (1 to 58).',
+  'أدخل رقم الولاية (من 1 إلى 58).',
+);
+export const saved = text('Client enregistré.', 'Customer saved.', 'تم حفظ الزبون.');
+export const notSaved = text(
+  "Impossible d'enregistrer le client.",
+  'Could not save the customer.',
+  'تعذّر حفظ الزبون.',
+);
+export const numberExists = text(
+  'Ce numéro existe déjà : {name}',
+  'This number already exists: {name}',
+  'هذا الرقم موجود بالفعل: {name}',
+);
+export const openOwner = text('Ouvrir {name}', 'Open {name}', 'فتح {name}');

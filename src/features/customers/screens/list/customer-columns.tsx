@@ -1,0 +1,80 @@
+import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { Column } from '#core/ui/list/column.ts';
+import { menuColumn } from '#core/ui/list/menu-column.tsx';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import type { CustomerSummary } from '../../data/customer-list.ts';
+import { CustomerName } from '../../parts/customer-name.tsx';
+import * as texts from './texts.ts';
+
+export const customerColumns: readonly Column<CustomerSummary>[] = [
+  {
+    key: 'name',
+    title: texts.name,
+    value: (customer) => <CustomerName customer={customer} />,
+    sort: (customer) => customer.name.toLowerCase(),
+    share: 3,
+    minWidth: 200,
+  },
+  {
+    key: 'phone',
+    title: texts.phones,
+    value: ({ primaryPhone }) => primaryPhone && <Phone phone={primaryPhone} />,
+    width: 140,
+  },
+  {
+    key: 'cases',
+    title: texts.repairs,
+    value: (customer) => <Repairs customer={customer} />,
+    sort: (customer) => customer.casesCount,
+    align: 'end',
+    width: 140,
+  },
+  {
+    key: 'total',
+    title: texts.totalSpent,
+    value: (customer) => <MoneyText amount={customer.totalPaid} />,
+    sort: (customer) => customer.totalPaid,
+    align: 'end',
+    width: 130,
+    desktopOnly: true,
+  },
+  {
+    key: 'balance',
+    title: texts.balance,
+    value: (customer) => <MoneyText amount={customer.balance} tone="signed" />,
+    sort: (customer) => customer.balance,
+    align: 'end',
+    width: 120,
+  },
+  {
+    key: 'last-visit',
+    title: texts.lastVisit,
+    value: ({ lastVisitAt }) => lastVisitAt !== null && <Day instant={lastVisitAt} />,
+    sort: (customer) => customer.lastVisitAt ?? undefined,
+    width: 130,
+  },
+  {
+    key: 'tags',
+    title: text('Tags', 'Tags', 'الوسوم'),
+    value: ({ tags }) => tags.length > 0 && <UserText>{tags.join(', ')}</UserText>,
+    share: 2,
+    desktopOnly: true,
+  },
+  menuColumn,
+];
+
+function Phone({ phone }: { phone: string }) {
+  return useFormats().phone(phone);
+}
+
+function Repairs({ customer }: { customer: CustomerSummary }) {
+  return useText()(repairsOpenAndAll, { open: customer.openCasesCount, all: customer.casesCount });
+}
+
+function Day({ instant }: { instant: number }) {
+  return useFormats().date(instant);
+}

@@ -1,0 +1,89 @@
+import { useText } from '#core/l10n/language.ts';
+import { all } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useWatch } from '#core/providers/index.ts';
+import type { ListInUse } from '#core/shop/use-filtered-list.ts';
+import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
+import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import {
+  customerTagOptionsProvider,
+  customerWilayaOptionsProvider,
+} from '../../data/customer-filter-options.ts';
+import type { CustomerListFilter, CustomerSummary } from '../../data/customer-list.ts';
+import { activeCase, blacklisted, withDebt } from './texts.ts';
+
+const flags = {
+  withDebt,
+  activeCase,
+  vip: text('VIP', 'VIP', 'VIP'),
+  blacklisted,
+};
+
+type Flag = keyof typeof flags;
+
+const flagNames = Object.keys(flags) as Flag[];
+
+const tag = text('Tag', 'Tag', 'وسم');
+const wilaya = text('Wilaya', 'Wilaya', 'الولاية');
+
+interface CustomerFiltersProps {
+  list: ListInUse<CustomerListFilter, CustomerSummary>;
+}
+
+/** Which customers are listed. Tags and wilayas are a choice once somebody has one. */
+export function CustomerFilters({ list: { filter, change } }: CustomerFiltersProps) {
+  const t = useText();
+  const tags = useWatch(customerTagOptionsProvider).data ?? [];
+  const wilayas = useWatch(customerWilayaOptionsProvider).data ?? [];
+  return (
+    <>
+      <FilterChips
+        options={flagNames.map((value) => ({ value, label: t(flags[value]) }))}
+        selected={new Set(flagNames.filter((flag) => filter[flag]))}
+        onChange={(chosen) =>
+          change(
+            Object.fromEntries(flagNames.map((flag) => [flag, chosen.has(flag)])) as Record<Flag, boolean>,
+          )
+        }
+      />
+      <Choice
+        label={t(tag)}
+        options={tags}
+        value={filter.tag}
+        onChange={(chosen) => change({ tag: chosen })}
+        testId="customers-filter-tag"
+      />
+      <Choice
+        label={t(wilaya)}
+        options={wilayas}
+        value={filter.wilaya}
+        onChange={(chosen) => change({ wilaya: chosen })}
+        testId="customers-filter-wilaya"
+      />
+    </>
+  );
+}
+
+interface ChoiceProps {
+  label: string;
+  options: readonly string[];
+  value: string | undefined;
+  onChange: (value: string | undefined) => void;
+  testId: string;
+}
+
+function Choice({ label, options, value, onChange, testId }: ChoiceProps) {
+  const t = useText();
+  const offered = value === undefined || options.includes(value) ? options : [...options, value];
+  if (offered.length === 0) return null;
+  return (
+    <FilterMenu
+      label={label}
+      noneLabel={t(all)}
+      options={offered.map((option) => ({ value: option, label: option }))}
+      value={value}
+      onChange={onChange}
+      testId={testId}
+    />
+  );
+}

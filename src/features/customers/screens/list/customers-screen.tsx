@@ -1,0 +1,79 @@
+import { mdiAccountMultipleOutline, mdiPlus } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { customerCountOrNone, customersWithDebt } from '#core/l10n/counts/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { customerExport } from '../../data/customer-export.ts';
+import { customerList } from '../../data/customer-list.ts';
+import { CustomerCard } from '../../parts/customer-card.tsx';
+import { customerPath, newCustomerPath } from '../../paths.ts';
+import { customers, newCustomer as newCustomerLabel } from '../../texts.ts';
+import { customerColumns } from './customer-columns.tsx';
+import { CustomerFilters } from './customer-filters.tsx';
+import * as texts from './texts.ts';
+import { useRowActions } from './use-row-actions.ts';
+
+/** Everybody who ever brought something, whoever came last first. */
+export function CustomersScreen() {
+  const t = useText();
+  const format = useFormats();
+  const navigator = useNavigator();
+  const list = useFilteredList(customerList);
+  const showActions = useRowActions();
+  const newCustomer = useNewCustomer();
+  return (
+    <ListPage
+      name="customers"
+      list={list}
+      title={t(customers)}
+      primary={newCustomer}
+      searchHint={t(texts.searchHint)}
+      canScan
+      filters={<CustomerFilters list={list} />}
+      totals={
+        list.totals &&
+        list.totals.count > 0 && (
+          <Note testId="customers-footer">
+            {[
+              t(customerCountOrNone, { count: list.totals.count }),
+              t(customersWithDebt, { count: list.totals.withDebt }),
+            ].join(' · ')}
+          </Note>
+        )
+      }
+      columns={customerColumns}
+      exported={customerExport}
+      card={(customer) => <CustomerCard customer={customer} />}
+      cardLabel={({ name, primaryPhone }) =>
+        [name, primaryPhone && format.phone(primaryPhone)].filter(Boolean).join(', ')
+      }
+      onOpen={({ id }) => navigator.push(customerPath(id))}
+      onMenu={showActions}
+      empty={{
+        icon: mdiAccountMultipleOutline,
+        title: t(texts.noCustomers),
+        message: t(texts.noCustomersHint),
+        action: newCustomer,
+      }}
+      loadFailed={t(texts.loadFailed)}
+    />
+  );
+}
+
+function useNewCustomer() {
+  const t = useText();
+  const navigator = useNavigator();
+  const mayManage = useWatch(currentPermissionsProvider).has('customers.manage');
+  if (!mayManage) return undefined;
+  return {
+    label: t(newCustomerLabel),
+    icon: mdiPlus,
+    onPress: () => navigator.push(newCustomerPath),
+    testId: 'customers-new',
+  };
+}

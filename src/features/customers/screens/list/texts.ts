@@ -1,0 +1,32 @@
+import { text } from '#core/l10n/text.ts';
+
+export const searchHint = text(
+  'Rechercher un nom ou un numéro…',
+  'Search a name or number…',
+  'ابحث عن اسم أو رقم…',
+);
+export const loadFailed = text(
+  'Impossible de charger les clients.',
+  'Could not load the customers.',
+  'تعذّر تحميل الزبائن.',
+);
+export const noCustomers = text('Aucun client pour le moment', 'No customers yet', 'لا يوجد زبائن بعد');
+export const noCustomersHint = text(
+  'Vos clients apparaîtront ici dès la première réparation.',
+  'Your customers will appear here after the first repair.',
+  'سيظهر زبائنك هنا بمجرد تسجيل أول إصلاح.',
+);
+export const open = text('Ouvrir', 'Open', 'فتح');
+export const withDebt = text('Avec dette', 'With debt', 'عليهم دين');
+export const activeCase = text('Avec réparation en cours', 'With repair in progress', 'لديهم إصلاح جارٍ');
+export const blacklisted = text('Liste noire', 'Blacklist', 'القائمة السوداء');
+export const name = text('Nom', 'Name', 'الاسم');
+export const phones = text('Téléphone(s)', 'Phone(s)', 'الهاتف');
+export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
+export const totalSpent = text('Total dépensé', 'Total spent', 'إجمالي الإنفاق');
+export const balance = text('Solde', 'Balance', 'الرصيد');
+export const lastVisit = text('Dernière visite', 'Last visit', 'آخر زيارة');
+export const company = text('Entreprise', 'Company', 'الشركة');
+export const phone = text('Téléphone', 'Phone', 'الهاتف');
+export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
+export const type = text('Type', 'Type', 'النوع');

@@ -1,0 +1,182 @@
+import { customerTypes } from '#core/codes/customers.ts';
+import { mergeAttachSummary, paymentsToAttach, repairsToAttach } from '#core/l10n/counts/customers.ts';
+import { useText } from '#core/l10n/language.ts';
+import { no, yes } from '#core/l10n/messages.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import type {
+  DescribedCustomer,
+  MergeField,
+  MergePreview,
+  MergeSide,
+} from '../../data/customer-online-api.ts';
+import { CustomerFlagBadges } from '../../parts/customer-flag-badges.tsx';
+import styles from './merge-preview-view.module.css';
+import * as texts from './texts.ts';
+
+/** By the server's names. A field that is not here has no choice. */
+const fieldLabels: Readonly<Record<string, Text>> = {
+  name: texts.name,
+  type: texts.type,
+  company_name: texts.companyName,
+  nif: text('NIF', 'NIF', 'NIF'),
+  email: texts.email,
+  address: texts.address,
+  wilaya: texts.wilaya,
+  city: texts.city,
+  sms_locale: texts.smsLocale,
+};
+
+const languages: Readonly<Record<string, Text>> = {
+  ar: text('العربية', 'العربية', 'العربية'),
+  en: text('English', 'English', 'English'),
+};
+const french = text('Français', 'Français', 'الفرنسية');
+
+interface MergePreviewViewProps {
+  preview: MergePreview;
+  choices: ReadonlyMap<string, MergeSide>;
+  onChoose: (field: string, side: MergeSide) => void;
+}
+
+/** What the two records say differently, what both keep, and what the merge brings about. */
+export function MergePreviewView({ preview, choices, onChoose }: MergePreviewViewProps) {
+  const t = useText();
+  const { target, source, fields, caseCount, paymentCount, warnings } = preview;
+  const shown = fields.filter(
+    ({ field, values }) => fieldLabels[field] && (values.target.trim() || values.source.trim()),
+  );
+  return (
+    <Stack gap={4} testId="customer-merge-preview">
+      <Note size="m">{t(texts.chooseValues)}</Note>
+      {shown.map((field) => (
+        <FieldChoice
+          key={field.field}
+          field={field}
+          value={choices.get(field.field) ?? field.choice}
+          onChoose={(side) => onChoose(field.field, side)}
+        />
+      ))}
+      <BothKept preview={preview} />
+      {warnings.map((code) => (
+        <Banner
+          key={code}
+          tone="warning"
+          message={warningOf(code)}
+          testId={`customer-merge-warning-${code}`}
+        />
+      ))}
+      <div>
+        <p className={styles.counts} data-testid="customer-merge-counts">
+          {t(mergeAttachSummary, {
+            repairs: t(repairsToAttach, { count: caseCount }),
+            payments: t(paymentsToAttach, { count: paymentCount }),
+          })}
+        </p>
+        <Note tone="danger">{t(texts.final)}</Note>
+      </div>
+    </Stack>
+  );
+
+  function warningOf(code: string): string {
+    const words = warningTexts[code];
+    return words ? t(words, { reason: source.blacklistReason?.trim() || '—', name: target.name }) : code;
+  }
+}
+
+const warningTexts: Readonly<Record<string, Text>> = {
+  source_blacklisted: texts.becomesBlacklisted,
+  source_vip: texts.becomesVip,
+  source_pays_late: texts.becomesLate,
+  marketing_consent_lost: texts.consentLost,
+};
+
+interface FieldChoiceProps {
+  field: MergeField;
+  value: MergeSide;
+  onChoose: (side: MergeSide) => void;
+}
+
+function FieldChoice({ field: { field, values }, value, onChoose }: FieldChoiceProps) {
+  const t = useText();
+  const label = fieldLabels[field];
+  const written = (side: MergeSide): string => {
+    const word = values[side].trim();
+    if (!word) return '—';
+    if (field === 'type') return t(customerTypes.labels[customerTypes.read(word)]);
+    return field === 'sms_locale' ? t(languages[word] ?? french) : word;
+  };
+  return (
+    <RadioGroup
+      label={label ? t(label) : field}
+      row
+      value={value}
+      onChange={onChoose}
+      options={[
+        { value: 'target', label: written('target') },
+        { value: 'source', label: written('source') },
+      ]}
+      testId={`customer-merge-field-${field}`}
+    />
+  );
+}
+
+/** What nobody has to choose between. */
+function BothKept({ preview: { target, source, tags } }: { preview: MergePreview }) {
+  const t = useText();
+  const format = useFormats();
+  const sides = [target, source];
+  const rows: { label: Text; of: (side: DescribedCustomer) => React.ReactNode; note?: string }[] = [
+    {
+      label: texts.phones,
+      of: ({ phones }) => phones.map((phone) => format.phone(phone)).join(', '),
+      note: t(texts.allPhonesKept),
+    },
+    {
+      label: texts.tags,
+      of: (side) => side.tags.join(', '),
+      ...(tags.length > 0 && { note: t(texts.tagsCombined, { tags: tags.join(', ') }) }),
+    },
+    ...(source.notes?.trim()
+      ? [
+          {
+            label: texts.notes,
+            of: ({ notes }: DescribedCustomer) => notes && '…',
+            note: t(texts.notesAppended),
+          },
+        ]
+      : []),
+    { label: texts.flags, of: (side) => <Flags side={side} />, note: t(texts.flagsKept) },
+    {
+      label: texts.consent,
+      of: ({ marketingConsent }) => t(marketingConsent ? yes : no),
+      note: t(texts.consentKept),
+    },
+  ];
+  return (
+    <table className={styles.table}>
+      <tbody>
+        {rows.map(({ label, of, note }) => (
+          <tr key={label.en}>
+            <th scope="row">
+              {t(label)}
+              {note && <Note>{note}</Note>}
+            </th>
+            {sides.map((side) => (
+              <td key={side.id}>{of(side) || '—'}</td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+function Flags({ side }: { side: DescribedCustomer }) {
+  const hasNone = !side.isVip && !side.isBlacklisted && !side.paysLate;
+  return hasNone ? '—' : <CustomerFlagBadges customer={side} compact />;
+}

@@ -1,0 +1,66 @@
+import { mdiAccountOutline } from '@mdi/js';
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { customerMatchesProvider } from '../../data/customer-matches.ts';
+import type { MergeParty } from './merge-dialog.tsx';
+import { usePartyWords } from './parties.tsx';
+import * as texts from './texts.ts';
+
+interface PickDuplicateProps {
+  /** Whose duplicate is looked for. */
+  customer: MergeParty;
+  error: string | undefined;
+  onPick: (duplicate: MergeParty) => void;
+}
+
+/** Finds the other record of the same person. */
+export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
+  const t = useText();
+  const wordsOf = usePartyWords();
+  const [typed, setTyped] = useState('');
+  const search = typed.trim();
+  const isLongEnough = search.length >= 2;
+  const { status, data } = useWatch(
+    customerMatchesProvider({ search: isLongEnough ? search : '', limit: 10 }),
+  );
+  const others = (data ?? []).filter(({ id }) => id !== customer.id);
+  return (
+    <Stack>
+      <TextField
+        value={typed}
+        onChange={setTyped}
+        label={t(texts.pick)}
+        placeholder={t(texts.pickHint)}
+        icon={mdiAccountOutline}
+        helper={isLongEnough ? undefined : t(texts.twoCharacters)}
+        error={error}
+        autoFocus
+        testId="customer-merge-search"
+      />
+      {status === 'error' && <Note size="m">{t(texts.searchFailed)}</Note>}
+      {isLongEnough && status === 'data' && others.length === 0 && (
+        <Note size="m" testId="customer-merge-no-results">
+          {t(texts.nobodyFound)}
+        </Note>
+      )}
+      <div>
+        {others.map((other) => (
+          <SectionRow
+            key={other.id}
+            start={<Icon path={mdiAccountOutline} />}
+            label={other.name}
+            detail={wordsOf(other).slice(1).join(' · ')}
+            onPress={() => onPick(other)}
+            testId={`customer-merge-pick-${other.id}`}
+          />
+        ))}
+      </div>
+    </Stack>
+  );
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, family, live, useContainer, useWatch } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { type Period, periodOf } from '#core/time/period.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
+import { customerOnlineApiProvider } from '../../data/customer-online-api.ts';
+import type { CustomerProfile } from '../../data/customer-profile.ts';
+import { OnlineErrorView } from '../../parts/online-error-view.tsx';
+import { StatementTable } from './statement-table.tsx';
+import * as texts from './texts.ts';
+
+type Owner = Pick<CustomerProfile, 'id' | 'name'>;
+
+const statementProvider = family(({ id, period }: { id: string; period: Period }) =>
+  live('customerStatement', (ref) => ref.read(customerOnlineApiProvider).statement(id, period)),
+);
+
+/** What a customer owes, since when and for what. Only the server knows all of it. */
+export function showStatement(container: Container, customer: Owner): Promise<unknown> {
+  const options = { size: 'l', fullScreenOnPhone: true } as const;
+  return showModal(container, <StatementDialog customer={customer} />, options);
+}
+
+function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
+  const t = useText();
+  const container = useContainer();
+  const zone = useWatch(shopZoneProvider);
+  const [period, setPeriod] = useState(() => periodOf('thisMonth', container.read(clockProvider)(), zone));
+  const asked = statementProvider({ id, period });
+  const statement = useWatch(asked);
+  return (
+    <ModalScaffold title={`${t(texts.title)} · ${name}`}>
+      <Stack gap={4}>
+        <Note size="m">{t(texts.explained)}</Note>
+        <PeriodPicker
+          label={t(texts.period)}
+          value={period}
+          onChange={(chosen) => chosen && setPeriod(chosen)}
+          presets={['thisMonth', 'last30', 'last90']}
+          zone={zone}
+          testId="customer-statement-period"
+        />
+        {statement.status === 'loading' && <Skeleton variant="list" count={4} padding={0} />}
+        {statement.status === 'error' && (
+          <OnlineErrorView
+            error={statement.error}
+            title={t(texts.loadFailed)}
+            onRetry={() => container.refresh(asked)}
+          />
+        )}
+        {statement.status === 'data' && <StatementTable statement={statement.data} />}
+      </Stack>
+    </ModalScaffold>
+  );
+}

@@ -1,0 +1,122 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import type { Statement, StatementEntry } from '../../data/customer-online-api.ts';
+import styles from './statement-table.module.css';
+import * as texts from './texts.ts';
+
+const kinds: Readonly<Record<string, Text>> = {
+  repair: texts.repair,
+  sale: text('Vente', 'Sale', 'بيع'),
+  payment: texts.payment,
+  write_off: texts.writeOff,
+  refund: texts.refund,
+  reversal: texts.reversal,
+};
+
+const cycleLabel = text('Cycle {number}', 'Cycle {number}', 'الدورة {number}');
+
+const heads = {
+  date: text('Date', 'Date', 'التاريخ'),
+  reference: text('Référence', 'Reference', 'المرجع'),
+  debit: text('Débit', 'Debit', 'مدين'),
+  credit: text('Crédit', 'Credit', 'دائن'),
+  balance: text('Solde', 'Balance', 'الرصيد'),
+};
+
+/** The books of one customer, from what was owed to what is. */
+export function StatementTable({ statement }: { statement: Statement }) {
+  const t = useText();
+  const { from, to, openingBalance, entries, totalDebit, totalCredit, closingBalance } = statement;
+  return (
+    <div className={styles.frame}>
+      <table className={styles.table} data-testid="customer-statement">
+        <thead>
+          <tr>
+            <th>{t(heads.date)}</th>
+            <th>{t(heads.reference)}</th>
+            <th>{t(heads.debit)}</th>
+            <th>{t(heads.credit)}</th>
+            <th>{t(heads.balance)}</th>
+          </tr>
+        </thead>
+        <tbody>
+          <Line
+            date={from}
+            label={t(texts.opening)}
+            balance={openingBalance}
+            testId="customer-statement-opening"
+          />
+          {entries.map((entry, index) => (
+            <Entry
+              // biome-ignore lint/suspicious/noArrayIndexKey: an entry has nothing but its place
+              key={index}
+              entry={entry}
+              testId={`customer-statement-row-${index}`}
+            />
+          ))}
+        </tbody>
+        <tfoot>
+          <Line
+            date={to}
+            label={t(texts.closing)}
+            debit={totalDebit}
+            credit={totalCredit}
+            balance={closingBalance}
+            testId="customer-statement-closing"
+          />
+        </tfoot>
+      </table>
+      {entries.length === 0 && (
+        <Note size="m" testId="customer-statement-empty">
+          {t(texts.nothing)}
+        </Note>
+      )}
+      <p className={styles.due} data-testid="customer-statement-total-due">
+        {t(texts.totalDue)}{' '}
+        <MoneyText amount={closingBalance} tone={closingBalance > 0 ? 'debt' : 'neutral'} />
+      </p>
+    </div>
+  );
+}
+
+function Entry({ entry, testId }: { entry: StatementEntry; testId: string }) {
+  const t = useText();
+  const { kind, reference, cycle, pending } = entry;
+  const words = kinds[kind];
+  const label = [
+    words ? t(words) : kind,
+    reference && isolate(reference),
+    cycle > 1 && t(cycleLabel, { number: cycle }),
+    pending && t(texts.inProgress),
+  ];
+  return <Line {...entry} label={label.filter(Boolean).join(' · ')} testId={testId} />;
+}
+
+interface LineProps {
+  date: string;
+  label: string;
+  debit?: number;
+  credit?: number;
+  balance: number;
+  testId: string;
+}
+
+function Line({ date, label, debit = 0, credit = 0, balance, testId }: LineProps) {
+  const format = useFormats();
+  const instant = Date.parse(date);
+  return (
+    <tr data-testid={testId}>
+      <td>{Number.isNaN(instant) ? date : date.length === 10 ? format.day(date) : format.date(instant)}</td>
+      <td>{label}</td>
+      <td>{debit !== 0 && <MoneyText amount={debit} />}</td>
+      <td>{credit !== 0 && <MoneyText amount={credit} />}</td>
+      <td>
+        <MoneyText amount={balance} />
+      </td>
+    </tr>
+  );
+}
