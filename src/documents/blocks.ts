@@ -1,0 +1,72 @@
+import type {
+  DocCode,
+  DocDivider,
+  DocLogo,
+  DocPatternGrid,
+  DocRow,
+  DocSignatures,
+  DocSpacer,
+  DocTable,
+  DocText,
+} from './document.ts';
+
+// What builders write documents with:
+//
+//     [
+//       docText(t.join(receipt), { style: 'title', align: 'center' }),
+//       docRow(t.join(date), t.date(receivedAt), { valueLtr: true }),
+//       docDivider(),
+//     ]
+
+type Options<Block, Given extends keyof Block> = Partial<Omit<Block, 'kind' | Given>>;
+
+export function docText(text: string, options: Options<DocText, 'text'> = {}): DocText {
+  return { kind: 'text', text, style: 'normal', align: 'start', ltr: false, boxed: false, ...options };
+}
+
+export function docRow(
+  label: string,
+  value: string,
+  options: Options<DocRow, 'label' | 'value'> = {},
+): DocRow {
+  return { kind: 'row', label, value, style: 'normal', valueLtr: false, indent: 0, ...options };
+}
+
+/** Dashed, unless told otherwise. */
+export function docDivider({ light = true } = {}): DocDivider {
+  return { kind: 'divider', light };
+}
+
+export function docSpacer(height: number): DocSpacer {
+  return { kind: 'spacer', height };
+}
+
+/** Its caption is what the bars say. */
+export function docCode(barcodeData: string, options: Options<DocCode, 'barcodeData'> = {}): DocCode {
+  return {
+    kind: 'code',
+    barcodeData,
+    caption: barcodeData,
+    barcodeHeight: 10,
+    qrData: undefined,
+    qrSize: 20,
+    ...options,
+  };
+}
+
+/** `docTable({ header: ['Désignation', 'Total'], weights: [3, 1], endAligned: [1], rows: [{ cells: ['Écran', '900 DA'] }] })` */
+export function docTable(table: Omit<DocTable, 'kind'>): DocTable {
+  return { kind: 'table', ...table };
+}
+
+export function docSignatures(captions: readonly string[]): DocSignatures {
+  return { kind: 'signatures', captions };
+}
+
+export function docPatternGrid(digits: readonly number[], size = 22): DocPatternGrid {
+  return { kind: 'pattern', digits, size };
+}
+
+export function docLogo(image: Uint8Array<ArrayBuffer>, height = 14): DocLogo {
+  return { kind: 'logo', image, height };
+}

@@ -1,0 +1,64 @@
+import type { DocumentType } from '#core/codes/printing.ts';
+import type { DocumentSize } from './paper-sizes.ts';
+
+interface DocumentKind {
+  /** Its options are the shop's settings `documents.<section>.…`. */
+  readonly section: string;
+  /** The first is its own, unless the shop chose another. */
+  readonly sizes: readonly DocumentSize[];
+  /** The name under which a repair counts its prints, here and on the server. Others are counted on this device alone. */
+  readonly printKey?: string;
+}
+
+export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = {
+  item_label: { section: 'label', sizes: ['50x25', '40x30', '62x38', '40x20', 'custom'], printKey: 'labels' },
+  intake_receipt: { section: 'receipt', sizes: ['80mm', '58mm', 'a5', 'a4'], printKey: 'receipt' },
+  quote: { section: 'quote', sizes: ['a4', 'a5', '80mm'], printKey: 'quote' },
+  invoice: { section: 'invoice', sizes: ['a4', 'a5', '80mm'], printKey: 'invoice' },
+  delivery_note: { section: 'invoice', sizes: ['a4', 'a5', '80mm'], printKey: 'delivery_note' },
+  payment_receipt: { section: 'payment_receipt', sizes: ['80mm', '58mm', 'a5'], printKey: 'payment_receipt' },
+  warranty_card: { section: 'warranty_card', sizes: ['a6', '80mm', 'a5'], printKey: 'warranty' },
+  customer_statement: { section: 'statement', sizes: [] },
+  z_report: { section: 'z_report', sizes: ['80mm', '58mm', 'a4'] },
+  part_label: { section: 'part_label', sizes: ['40x30', '50x25', '40x20', 'custom'] },
+  workshop_card: {
+    section: 'workshop_card',
+    sizes: ['80mm', '58mm', 'a5', 'a4'],
+    printKey: 'workshop_card',
+  },
+  sale_receipt: { section: 'sale_receipt', sizes: ['80mm', '58mm', 'a5', 'a4'] },
+  used_device_purchase_slip: {
+    section: 'used_device_purchase_slip',
+    sizes: ['a5', 'a4', '80mm', '58mm'],
+  },
+  customer_payment_receipt: { section: 'payment_receipt', sizes: ['80mm', 'a4'] },
+  test_page: { section: 'test_page', sizes: [] },
+};
+
+/** Those for which a printer can be chosen, in the order of that page. */
+export const routableDocuments = [
+  'item_label',
+  'intake_receipt',
+  'workshop_card',
+  'quote',
+  'invoice',
+  'delivery_note',
+  'payment_receipt',
+  'warranty_card',
+  'sale_receipt',
+  'used_device_purchase_slip',
+  'z_report',
+  'part_label',
+] as const satisfies readonly DocumentType[];
+
+/** What comes out by itself after something was done. */
+export const automaticDocuments = {
+  intake: ['item_label', 'intake_receipt', 'workshop_card'],
+  handover: ['invoice', 'delivery_note', 'warranty_card'],
+  payment: ['payment_receipt'],
+  sale: ['sale_receipt'],
+  used_device_purchase: ['used_device_purchase_slip'],
+  cash_close: ['z_report'],
+} as const satisfies Record<string, readonly DocumentType[]>;
+
+export type AutoPrintTrigger = keyof typeof automaticDocuments;

@@ -1,0 +1,55 @@
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import type { Plural } from '#core/l10n/plural.ts';
+import { type Language, type Text, type TextValues, textIn } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { formatMoney } from '#core/money/format-money.ts';
+import { formatDate, formatDateTime } from '#core/time/format-date.ts';
+import type { Zone } from '#core/time/zone.ts';
+
+interface DocumentTextOptions {
+  readonly language: Language;
+  readonly bilingual: boolean;
+  readonly arabicDigits: boolean;
+  /** The shop's. */
+  readonly zone: Zone;
+}
+
+/** The words and figures of one document, in its language or in two. */
+export interface DocumentTexts {
+  /** A caption, a title or a label: `REÇU DE PAIEMENT · وصل دفع` in two languages. */
+  join(text: Text | Plural, values?: TextValues): string;
+  /** A long text: a paragraph for each language. */
+  lines(text: Text, values?: TextValues): string[];
+  /** `31/03/2026` */
+  date(instant: number): string;
+  /** `31/03/2026 09:05` */
+  dateTime(instant: number): string;
+  money(centimes: number, currency: Currency): string;
+}
+
+/**
+ * Writes texts, dates and amounts as a document shows them. A bilingual one has French figures.
+ *
+ *     const t = documentTexts({ ...settings, zone });
+ *     docRow(t.join(total), t.money(payment.amount, currency), { valueLtr: true })
+ */
+export function documentTexts({
+  language,
+  bilingual,
+  arabicDigits,
+  zone,
+}: DocumentTextOptions): DocumentTexts {
+  const spoken: readonly Language[] = bilingual ? ['fr', 'ar'] : [language];
+  const [main = 'fr'] = spoken;
+  const options = { arabicDigits };
+  const lines = (text: Text | Plural, values?: TextValues) =>
+    spoken.map((each) => textIn(each)(text as Text, values));
+  // Blocks say themselves which way a figure is read.
+  return {
+    join: (text, values) => lines(text, values).join(' · '),
+    lines,
+    date: (instant) => withoutMarks(formatDate(instant, main, zone, options)),
+    dateTime: (instant) => withoutMarks(formatDateTime(instant, main, zone, options)),
+    money: (centimes, currency) => withoutMarks(formatMoney(centimes, main, currency, options)),
+  };
+}

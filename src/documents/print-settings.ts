@@ -1,0 +1,93 @@
+import type { DocumentType } from '#core/codes/printing.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { type Language, languages } from '#core/l10n/text.ts';
+import type { TenantSettings } from '#core/shop/tenant-settings.ts';
+import { documentKinds } from './document-kinds.ts';
+import { type DocumentSize, isDocumentSize } from './paper-sizes.ts';
+
+/** How one document is to be printed. */
+export interface DocumentPrintSettings {
+  readonly size: DocumentSize;
+  /** French when bilingual. */
+  readonly language: Language;
+  /** French with Arabic. */
+  readonly bilingual: boolean;
+  readonly showLogo: boolean;
+  readonly footerText: string | undefined;
+  readonly conditionsText: string | undefined;
+  /** Repairs without their parts and labour. */
+  readonly hidePartsDetail: boolean;
+  /** The keys of what this kind of document leaves out. */
+  readonly hiddenFields: ReadonlySet<string>;
+  readonly arabicDigits: boolean;
+  readonly maskCustomerPhone: boolean;
+  /** Of a label of the size `custom`, in millimetres. */
+  readonly widthMm: number;
+  readonly heightMm: number;
+}
+
+/** What a print dialog offers. */
+export type DocumentLanguage = Language | 'fr_ar';
+
+interface Choices {
+  /** The sizes on offer: all that this kind has, unless told otherwise. */
+  sizes?: readonly DocumentSize[];
+  language?: DocumentLanguage | undefined;
+}
+
+/**
+ * Reads from the shop's settings how a document is printed. What is missing or of another kind reads as its default.
+ *
+ *     resolveDocumentPrintSettings(useWatch(tenantSettingsProvider), 'intake_receipt', { language: 'fr_ar' })
+ */
+export function resolveDocumentPrintSettings(
+  settings: TenantSettings,
+  type: DocumentType,
+  { sizes = documentKinds[type].sizes, language: chosen }: Choices = {},
+): DocumentPrintSettings {
+  const stored = (name: string) => settings[`documents.${documentKinds[type].section}.${name}`];
+  const size = stored('size');
+  const [standard] = sizes;
+  if (!standard) throw new Error(`${type} has no size to print at`);
+  const code =
+    languageCode(chosen) ?? textOf(stored('language')) ?? textOf(settings['documents.locale']) ?? 'fr';
+  const bilingual = code === bilingualCode;
+  const language = languages.find((known) => !bilingual && known === code) ?? 'fr';
+  const fields = stored('fields');
+  const switches = isJsonObject(fields) ? fields : {};
+  const [width, height] = type === 'part_label' ? [40, 30] : [50, 25];
+  return {
+    size: isDocumentSize(size) && sizes.includes(size) ? size : standard,
+    language,
+    bilingual,
+    showLogo: stored('show_logo') !== false,
+    footerText: wordsIn(language, stored('footer_text')),
+    conditionsText: wordsIn(language, stored('conditions_text')),
+    hidePartsDetail: stored('hide_parts_detail') === true,
+    hiddenFields: new Set(Object.keys(switches).filter((field) => switches[field] === false)),
+    arabicDigits: settings['locale.digits'] === 'arabic_indic',
+    maskCustomerPhone: switches.customer_phone_full !== true,
+    widthMm: sideOfLabel(stored('width_mm'), width),
+    heightMm: sideOfLabel(stored('height_mm'), height),
+  };
+}
+
+const bilingualCode = 'bilingual_fr_ar';
+
+function languageCode(chosen: DocumentLanguage | undefined): string | undefined {
+  return chosen === 'fr_ar' ? bilingualCode : chosen;
+}
+
+function textOf(value: unknown): string | undefined {
+  return typeof value === 'string' ? value : undefined;
+}
+
+/** The shop writes one text for all, or one for each language. */
+function wordsIn(language: Language, value: unknown): string | undefined {
+  const words = isJsonObject(value) ? (value[language] ?? value.fr) : value;
+  return textOf(words)?.trim() ? textOf(words) : undefined;
+}
+
+function sideOfLabel(value: unknown, standard: number): number {
+  return typeof value === 'number' ? Math.min(Math.max(value, 25), 100) : standard;
+}
