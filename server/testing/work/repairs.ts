@@ -1,9 +1,12 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
+import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
@@ -100,6 +103,27 @@ const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
   if (repair && customer) await writer.update(cases, repair.id, { customerId: customer.id });
 };
 
+const isNew = ({ status }: Row<typeof cases>) => status === 'pending';
+
+const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
+  const repair = await one({ tx, random }, cases, isNew);
+  if (!repair) return;
+  const { id: caseId, currentCycle } = repair;
+  const input = { problem: 'Vitre', color: String(news), accessories: ['charger'] };
+  const isCurrent = (item: Row<typeof caseItems>) => item.caseId === caseId && item.cycle === currentCycle;
+  const device = await one({ tx, random }, caseItems, isCurrent);
+  if (!device || random.chance(0.4)) await addDevice(writer, caseId, input);
+  else if (random.chance(0.6)) await editDevice(writer, { caseId, itemId: device.id, input });
+  // A repair keeps its last device, and one that parts went into.
+  else await removeDevice(writer, { caseId, itemId: device.id, reason: '' }).catch(() => {});
+};
+
+const changeFees: Work = async ({ writer, database: tx, random, news }) => {
+  const repair = await one({ tx, random }, cases, isNew);
+  const fee = { id: newId(), type: 'delivery', label: 'Yassir', amount: news } as const;
+  if (repair) await setExtraFees(writer, repair.id, random.chance(0.8) ? [fee] : []);
+};
+
 const addNote: Work = async ({ writer, database, random, news }) => {
   const repair = await one({ tx: database, random }, cases);
   if (repair) await addCaseNote(writer, repair.id, String(news));
@@ -118,6 +142,7 @@ const call: Work = async ({ writer, database, random, now }) => {
 
 export const repairWork: readonly Work[] = [
   ...[takeIn, takeIn, writeIntakeNotes, giveToAnotherCustomer, addNote, call],
+  ...[correctDevices, changeFees],
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];
