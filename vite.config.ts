@@ -1,8 +1,10 @@
+import * as mdi from '@mdi/js';
 import react from '@vitejs/plugin-react';
+import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [iconsInPlace(), react()],
   // The page comes from the same machine: one large file loads faster than many.
   build: { target: 'es2023', chunkSizeWarningLimit: 10_000 },
   // The gallery finds its files by a pattern, which the search for dependencies does not follow by itself.
@@ -17,3 +19,23 @@ export default defineConfig({
     expect: { poll: { timeout: 60_000 } },
   },
 });
+
+/**
+ * Puts each icon into the file that shows it. All come from one module, which would else be loaded before the first screen
+ * with the icons of every feature.
+ */
+function iconsInPlace(): Plugin {
+  const icons = new Map(Object.entries(mdi));
+  const imported = /import \{([^}]+)\} from '@mdi\/js';/;
+  return {
+    name: 'icons-in-place',
+    apply: 'build',
+    enforce: 'pre',
+    transform(code) {
+      const names = imported.exec(code)?.[1]?.match(/\w+/g);
+      if (!names) return undefined;
+      const constants = names.map((name) => `const ${name} = ${JSON.stringify(icons.get(name))};`);
+      return { code: code.replace(imported, () => constants.join(' ')), map: null };
+    },
+  };
+}

@@ -6,7 +6,7 @@ import { listenHere, startHost } from './start-host.ts';
 
 // The program as it is built: this file, with the page in a folder beside it.
 try {
-  const page = await builtPage(fileURLToPath(new URL('page', import.meta.url)));
+  const page = builtPage(fileURLToPath(new URL('page', import.meta.url)));
   const host = await startHost({ server: await listenHere(), page });
   showAddress(host.address);
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {

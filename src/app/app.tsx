@@ -1,18 +1,17 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { startingPath } from './routes/redirects.ts';
+import { Shell } from './shell/shell.tsx';
 import { shellActionsProvider } from './shell/shell-actions.ts';
 import { windowsShellProvider } from './shell/windows-shell.ts';
 import { useOwnKeys } from './shortcuts/use-shell-keys.ts';
 import { useLoaded } from './use-loaded.ts';
 import { topOf } from './view.ts';
 
-const loadShell = () => import('./shell/shell.tsx');
 const loadPopups = () => import('./popups.tsx');
 
 /** All opened pages, each in its place: those of the branches in the shell, the others above it. */
@@ -21,7 +20,6 @@ export function App() {
   const navigator = container.read(appNavigatorProvider);
   const { view, stacks } = useSyncExternalStore(navigator.subscribe, navigator.opened);
   const windows = useWatch(windowsShellProvider);
-  const shell = useLoaded(useWatch(syncSessionProvider) !== undefined && loadShell);
   useOwnKeys();
   const isCovered = view.over.length > 0;
   const inShell = stacks.flatMap((stack = [], branch) =>
@@ -37,13 +35,13 @@ export function App() {
         <TitleBar onSearch={inShell.length > 0 ? container.read(shellActionsProvider).lookUp : undefined} />
       )}
       <div className={styles.app}>
-        {shell && inShell.length > 0 && (
+        {inShell.length > 0 && (
           <Kept shown={!isCovered}>
-            <shell.Shell branch={view.branch}>
+            <Shell branch={view.branch}>
               {inShell.map((opened) => (
                 <OpenedPage key={opened.page.id} {...opened} />
               ))}
-            </shell.Shell>
+            </Shell>
           </Kept>
         )}
         {view.over.map((page, index) => (

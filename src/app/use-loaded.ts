@@ -4,8 +4,8 @@ import { useEffect, useState } from 'react';
  * A part of the app that is not needed for the first screen: what its file exports, once somebody has asked for it and it
  * has come.
  *
- *     const shell = useLoaded(isSignedIn && loadShell); // const loadShell = () => import('./shell/shell.tsx');
- *     return shell && <shell.Shell />;
+ *     const popups = useLoaded(isDue && loadPopups); // const loadPopups = () => import('./popups.tsx');
+ *     return popups && <popups.Popups />;
  */
 export function useLoaded<T>(load: (() => Promise<T>) | false): T | undefined {
   const [loaded, setLoaded] = useState<{ part: T } | { error: unknown }>();
