@@ -21,7 +21,7 @@ interface ChipFieldProps<T> {
  *     <ChipField
  *       {...form.field('reason')}
  *       label={t(texts.reason)}
- *       options={cancelReasons.all.map((value) => ({ value, label: t(cancelReasons.labels[value]) }))}
+ *       options={codeOptions(t, cancelReasons)}
  *       required
  *     />
  */

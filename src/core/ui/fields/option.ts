@@ -1,3 +1,6 @@
+import type { Codes } from '#core/data/codes.ts';
+import type { Translate } from '#core/l10n/text.ts';
+
 /** One of the things that a choice field offers. */
 export interface Option<T> {
   value: T;
@@ -7,4 +10,21 @@ export interface Option<T> {
   icon?: string;
   disabled?: boolean;
   testId?: string;
+}
+
+/**
+ * The codes of a set as a field offers them.
+ *
+ *     <ChipField options={codeOptions(t, cancelReasons, 'cancel-reason')} … />
+ */
+export function codeOptions<C extends string>(
+  t: Translate,
+  { all, labels }: Pick<Codes<C, unknown>, 'all' | 'labels'>,
+  /** Begins the test id of each. */
+  keyPrefix?: string,
+): Option<C>[] {
+  return all.map((value) => ({
+    ...{ value, label: t(labels[value]) },
+    ...(keyPrefix !== undefined && { testId: `${keyPrefix}-${value}` }),
+  }));
 }

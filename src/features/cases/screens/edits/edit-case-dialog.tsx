@@ -5,6 +5,7 @@ import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { tooLong } from '#core/ui/form/checks.ts';
@@ -58,7 +59,7 @@ function EditCaseDialog({ detail: { summary, intakeNotes } }: { detail: CaseDeta
         <SegmentedChoice<CasePriority>
           {...form.field('priority')}
           label={t(texts.priority)}
-          options={casePriorities.all.map((value) => ({ value, label: t(casePriorities.labels[value]) }))}
+          options={codeOptions(t, casePriorities)}
           testId="case-edit-priority"
         />
       </FieldGroup>

@@ -9,6 +9,7 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -92,7 +93,7 @@ function FeeFields({ fee, keyPrefix }: { fee: FormLine<Fee>; keyPrefix: string }
         <SegmentedChoice<CaseFeeType>
           {...fee.field('type')}
           label={t(texts.feeType)}
-          options={caseFeeTypes.all.map((value) => ({ value, label: t(caseFeeTypes.labels[value]) }))}
+          options={codeOptions(t, caseFeeTypes)}
           testId={`${keyPrefix}-type`}
         />
         <TextField

@@ -7,14 +7,15 @@ import {
 } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -42,6 +43,7 @@ const untouched: Cancellation = { reason: undefined, note: '', paymentHandling: 
 
 function CancelDialog({ repair }: { repair: CaseSummary }) {
   const t = useText();
+  const format = useFormats();
   const container = useContainer();
   const close = useClose<boolean>();
   const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
@@ -76,10 +78,7 @@ function CancelDialog({ repair }: { repair: CaseSummary }) {
       <ChipField
         {...form.field('reason')}
         label={t(texts.reason)}
-        options={cancelReasons.all.map((value) => ({
-          ...{ value, label: t(cancelReasons.labels[value]) },
-          testId: `cancel-reason-${value}`,
-        }))}
+        options={codeOptions(t, cancelReasons, 'cancel-reason')}
         required
       />
       <TextField
@@ -90,19 +89,15 @@ function CancelDialog({ repair }: { repair: CaseSummary }) {
         testId="cancel-note"
       />
       {received > 0 && (
-        <>
-          <MoneyText amount={received} />
-          <RadioGroup
-            {...form.field('paymentHandling')}
-            label={t(texts.received)}
-            options={paymentHandlings.all.map((value) => ({
-              ...{ value, label: t(paymentHandlings.labels[value]) },
-              disabled: value === 'refund' && !mayRefund,
-              testId: `cancel-handling-${value}`,
-            }))}
-            required
-          />
-        </>
+        <RadioGroup
+          {...form.field('paymentHandling')}
+          label={`${t(texts.received)} · ${format.money(received)}`}
+          options={codeOptions(t, paymentHandlings, 'cancel-handling').map((option) => ({
+            ...option,
+            disabled: option.value === 'refund' && !mayRefund,
+          }))}
+          required
+        />
       )}
       <TextField
         {...form.field('word')}

@@ -16,6 +16,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { DateField } from '#core/ui/fields/date-field.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { TimeField } from '#core/ui/fields/time-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -71,19 +72,13 @@ export function ContactDialog({ detail, mode }: { detail: CaseDetail; mode: Cont
       <ChipField
         {...form.field('channel')}
         label={t(texts.fields.channel)}
-        options={contactChannels.all.map((value) => ({
-          ...{ value, label: t(contactChannels.labels[value]) },
-          testId: `contact-channel-${value}`,
-        }))}
+        options={codeOptions(t, contactChannels, 'contact-channel')}
         required={needsContact}
       />
       <ChipField
         {...form.field('outcome')}
         label={t(texts.fields.outcome)}
-        options={contactOutcomes.all.map((value) => ({
-          ...{ value, label: t(contactOutcomes.labels[value]) },
-          testId: `contact-outcome-${value}`,
-        }))}
+        options={codeOptions(t, contactOutcomes, 'contact-outcome')}
         required={needsContact}
       />
       {outcome === 'call_back' && <CallbackFields form={form} />}

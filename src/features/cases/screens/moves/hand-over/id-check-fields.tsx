@@ -1,6 +1,7 @@
 import { idCheckTypes } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import * as texts from './texts.ts';
@@ -13,10 +14,7 @@ export function IdCheckFields({ form, isRequired }: { form: HandOverFormFields; 
       <ChipField
         {...form.field('idType')}
         label={t(isRequired ? texts.idCheck : texts.optionalIdCheck)}
-        options={idCheckTypes.all.map((value) => ({
-          ...{ value, label: t(idCheckTypes.labels[value]) },
-          testId: `handover-id-${value}`,
-        }))}
+        options={codeOptions(t, idCheckTypes, 'handover-id')}
         clearable
         required={isRequired}
       />

@@ -13,6 +13,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -127,10 +128,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
       <ChipField
         {...form.field('reason')}
         label={t(texts.reason)}
-        options={reopenReasons.all.map((value) => ({
-          ...{ value, label: t(reopenReasons.labels[value]) },
-          testId: `reopen-reason-${value}`,
-        }))}
+        options={codeOptions(t, reopenReasons, 'reopen-reason')}
         required
       />
       <TextField
