@@ -2,6 +2,7 @@ import { chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
+import { measureParts } from './parts.ts';
 import { measureRepairs } from './repairs.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
@@ -11,7 +12,13 @@ export async function runBenchmarks(build: string): Promise<void> {
   const executablePath = findChromium();
   if (!executablePath) return console.log('  the rest was not measured: there is no Chromium here');
   const browser = await chromium.launch({ executablePath });
-  for (const measureScreens of [measureFirstStart, measureReturn, measureSync, measureRepairs]) {
+  for (const measureScreens of [
+    measureFirstStart,
+    measureReturn,
+    measureSync,
+    measureRepairs,
+    measureParts,
+  ]) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
   }
   await browser.close();

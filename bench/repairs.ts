@@ -1,10 +1,11 @@
-import type { Browser, Locator, Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { signIn } from '../e2e/sign-in.ts';
 import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
+import { timeSearch } from './typed-search.ts';
 
 const REPAIRS = 5000;
 const TIMES = 15;
@@ -42,27 +43,6 @@ export async function measureRepairs(build: string, browser: Browser): Promise<v
 }
 
 const referenceOf = (turn: number) => `MNT-${String((turn + 1) * 321).padStart(6, '0')}`;
-
-/** Types as a person does, without Enter: the list follows once the typing pauses. Both times are the page's own. */
-async function timeSearch(page: Page, search: Locator, reference: string): Promise<number> {
-  const found = page.evaluate(async (reference) => {
-    let lastKey = 0;
-    addEventListener(
-      'input',
-      () => {
-        lastKey = performance.now();
-      },
-      { capture: true },
-    );
-    const rows = () => [...document.querySelectorAll('[data-testid^="tvx-data-list.row"]')];
-    while (rows().length !== 1 || !rows()[0]?.textContent?.includes(reference))
-      await new Promise(requestAnimationFrame);
-    return performance.now() - lastKey;
-  }, reference);
-  await search.fill('');
-  await search.pressSequentially(reference.toLowerCase(), { delay: 30 });
-  return found;
-}
 
 function timeOpening(page: Page, reference: string): Promise<number> {
   return page.evaluate(async (reference) => {
