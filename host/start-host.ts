@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { hostname, release, type } from 'node:os';
 import type { Duplex } from 'node:stream';
-import { devicePath, filesPath, pageHeader } from '#platform/host/protocol.ts';
+import { devicePath, filesPath, pageHeader, printersPath } from '#platform/host/protocol.ts';
 import { openDataFolder, usualDataFolder } from './data-folder.ts';
 import { deviceDatabase } from './device-database.ts';
 import { Door, newSecret, targetOf } from './door.ts';
@@ -14,6 +14,7 @@ import { keyGuards } from './key-guards.ts';
 import { type PageSource, withFacts } from './page.ts';
 import { PageTurn } from './page-turn.ts';
 import { openPreferences } from './preferences.ts';
+import { answerPrinters } from './printers/answer-printers.ts';
 import { openSecureStore } from './secure-store.ts';
 
 interface Options {
@@ -59,11 +60,12 @@ export async function startHost({
     const { path, query } = targetOf(request);
     const fails = (error: unknown) => fail(response, error);
     if (!door.admits(request)) end(response, 403);
-    else if (path !== filesPath)
+    else if (path !== filesPath && path !== printersPath)
       page.files(request, response, () => sendPage(request, response).catch(fails));
     else if (request.method !== 'GET' && !turn.isFor(request.headers[pageHeader])) {
       end(response, 409, 'Another page has the device');
-    } else answerFiles(folder, query, request, response).catch(fails);
+    } else if (path === printersPath) answerPrinters(preferences, query, request, response).catch(fails);
+    else answerFiles(folder, query, request, response).catch(fails);
   }
 
   async function sendPage(request: IncomingMessage, response: ServerResponse): Promise<void> {

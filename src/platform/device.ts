@@ -1,5 +1,6 @@
 import type { FileStore } from './file-store.ts';
 import type { PreferencesStore } from './preferences-store.ts';
+import type { PrinterSocket } from './printer-socket.ts';
 import type { SecureStore } from './secure-store.ts';
 import type { SqlEngine } from './sql-engine.ts';
 
@@ -9,6 +10,11 @@ export interface DeviceInfo {
   readonly model?: string;
   readonly osVersion?: string;
 }
+
+/** The ways in which a device reaches printers that take commands. */
+export type PrinterSockets = Partial<
+  Record<'network' | 'bluetooth' | 'usb' | 'windowsSpooler', PrinterSocket>
+>;
 
 /** What the app is running on, as one capability each. A capability that a device lacks is absent. */
 export interface Device {
@@ -20,4 +26,5 @@ export interface Device {
   readonly secureStore: SecureStore;
   readonly preferences: PreferencesStore;
   readonly files: FileStore;
+  readonly printers: PrinterSockets;
 }

@@ -4,6 +4,7 @@ import {
   fileStoreProvider,
   platformProvider,
   preferencesStoreProvider,
+  printerSocketsProvider,
   secureStoreProvider,
   sqlEngineProvider,
 } from '#core/device/capabilities.ts';
@@ -21,5 +22,6 @@ export function deviceOverrides(device: Device): Override[] {
     override(secureStoreProvider, () => device.secureStore),
     override(preferencesStoreProvider, () => device.preferences),
     override(fileStoreProvider, () => device.files),
+    override(printerSocketsProvider, () => device.printers),
   ];
 }

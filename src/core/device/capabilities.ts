@@ -3,7 +3,7 @@ import type { Biometrics } from '#platform/biometrics.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
 import { deliverFile } from '#platform/deliver-file.ts';
 import { browserWindow, memoryWindow } from '#platform/desktop-window.ts';
-import type { Device, DeviceInfo } from '#platform/device.ts';
+import type { Device, DeviceInfo, PrinterSockets } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
@@ -23,6 +23,9 @@ export const secureStoreProvider = service('secureStore', () => memorySecureStor
 export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
 
 export const fileStoreProvider = service('fileStore', () => memoryFileStore());
+
+/** By connection; one that the device lacks is absent. */
+export const printerSocketsProvider = service('printerSockets', (): PrinterSockets => ({}));
 
 /** Absent where the device has none. */
 export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);

@@ -4,6 +4,7 @@ import type { DeviceLostError } from './device-lost.ts';
 import { hostDatabase } from './host-database.ts';
 import { hostFiles } from './host-files.ts';
 import { HostLink } from './host-link.ts';
+import { hostPrinters } from './host-printers.ts';
 import { type DeviceFacts, factsElementId } from './protocol.ts';
 
 /** How a page reaches its host. */
@@ -41,6 +42,7 @@ export async function connectToHost({
     shopServer: facts.shopServer,
     sql: hostDatabase(link),
     files: hostFiles(reach.fetch, link.page),
+    printers: { network: hostPrinters(reach.fetch, link.page) },
     secureStore: {
       read: (key) => link.call('readSecret', key),
       write: (key, value) => link.call('writeSecret', key, value),

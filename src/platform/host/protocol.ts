@@ -9,7 +9,7 @@ import {
 } from '../sql-engine.ts';
 
 // What the page and its host say to each other. Calls are numbered and travel as JSON over one socket; number 0 is
-// the host's word that this page has the device. Files go over HTTP.
+// the host's word that this page has the device. Files and what is printed go over HTTP.
 
 /** What the page can ask of the host. */
 export interface HostCalls {
@@ -44,6 +44,7 @@ export interface DeviceFacts {
 
 export const devicePath = '/device';
 export const filesPath = '/files';
+export const printersPath = '/printers';
 /** Names the page that asks, where only the one that has the device may. */
 export const pageHeader = 'x-page';
 export const factsElementId = 'device';

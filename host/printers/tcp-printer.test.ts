@@ -1,0 +1,44 @@
+import { once } from 'node:events';
+import { type AddressInfo, createServer, type Socket } from 'node:net';
+import { buffer } from 'node:stream/consumers';
+import { expect, it, onTestFinished } from 'vitest';
+import { openPage, testHost } from '../test-host.ts';
+
+async function listen(take: (socket: Socket) => unknown): Promise<string> {
+  const server = createServer(take).listen(0, '127.0.0.1');
+  onTestFinished(() => void server.close());
+  await once(server, 'listening');
+  return `127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+it('prints on a stored printer by its id, and on one that is tried out by its address', async () => {
+  const received: Promise<Buffer>[] = [];
+  const address = await listen((socket) => received.push(buffer(socket)));
+  const { preferences, printers } = await openPage(await testHost());
+  const stored = {
+    id: 'P1',
+    name: 'Comptoir',
+    role: 'receipt',
+    connection: 'network',
+    address,
+    language: 'escpos',
+  };
+  await preferences.write('printing.printers', JSON.stringify([stored]));
+  await printers.network!.send({ id: 'P1', address: 'is not asked for' }, new Uint8Array([1, 2, 3]));
+  await printers.network!.send({ address }, new Uint8Array([4]));
+  expect(await Promise.all(received)).toEqual([Buffer.from([1, 2, 3]), Buffer.from([4])]);
+  await expect(printers.network!.send({ id: 'P2', address }, new Uint8Array([5]))).rejects.toThrow('no such');
+});
+
+it('says when a printer is out of reach, or was lost in the middle', async () => {
+  const { printers } = await openPage(await testHost());
+  const cutOff = await listen((socket) => socket.once('data', () => socket.destroy()));
+  const send = (address: string) => printers.network!.send({ address }, new Uint8Array(8_000_000));
+  const failure = { name: 'PrinterTransportException' };
+  await expect(send(cutOff)).rejects.toMatchObject({
+    ...failure,
+    message: expect.stringContaining('write to'),
+  });
+  await expect(send('127.0.0.1:1')).rejects.toMatchObject(failure);
+  await expect(send('127.0.0.1:99999')).rejects.toMatchObject(failure);
+});

@@ -1,0 +1,144 @@
+import {
+  type PrinterConnection,
+  type PrinterLanguage,
+  type PrinterRole,
+  type PrintMode,
+  printerConnections,
+  printerLanguages,
+  printerRoles,
+  printModes,
+} from '#core/codes/printing.ts';
+import type { Codes } from '#core/data/codes.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
+import {
+  type DocumentLayout,
+  type DocumentSize,
+  isDocumentSize,
+  paperSizes,
+} from '#documents/paper-sizes.ts';
+
+/** A printer of this device, and what has to be known to print on it. */
+export interface PrinterProfile {
+  readonly id: string;
+  readonly name: string;
+  readonly role: PrinterRole;
+  readonly connection: PrinterConnection;
+  /** Where the connection finds it: `192.168.1.50:9100`, a Bluetooth address; empty for the system's dialog. */
+  readonly address: string;
+  readonly language: PrinterLanguage;
+  /** Of the roll in a receipt printer. */
+  readonly paperWidthMm: number;
+  /** What is loaded in a label printer. */
+  readonly labelSize: DocumentSize | undefined;
+  readonly dpi: number;
+  readonly capabilityProfile: string;
+  readonly mode: PrintMode;
+  readonly hasCutter: boolean;
+  readonly openCashDrawer: boolean;
+  /** Of each ticket, when nobody says how many. */
+  readonly copies: number;
+  readonly feedLinesBeforeCut: number;
+  /** Takes what is printed after an intake, on a device where no printer was chosen for any document yet. */
+  readonly autoPrintOnIntake: boolean;
+  /** Takes the documents of its role for which no printer was chosen. */
+  readonly isDefault: boolean;
+}
+
+/** What nobody is asked when a printer is added. */
+export const usualPrinter = {
+  paperWidthMm: 80,
+  labelSize: undefined,
+  dpi: 203,
+  capabilityProfile: 'default',
+  mode: 'raster',
+  hasCutter: true,
+  openCashDrawer: false,
+  copies: 1,
+  feedLinesBeforeCut: 4,
+  autoPrintOnIntake: false,
+  isDefault: false,
+} as const satisfies Partial<PrinterProfile>;
+
+/** Reads a printer as it is stored. Fails when something is missing, unknown or of another kind than it should be. */
+export function readPrinter(stored: unknown): PrinterProfile {
+  const json = asObject(stored);
+  const labelSize = optional(json, 'label_size', 'text');
+  return {
+    id: required(json, 'id', 'text'),
+    name: required(json, 'name', 'text'),
+    role: codeIn(json, 'role', printerRoles),
+    connection: codeIn(json, 'connection', printerConnections),
+    address: required(json, 'address', 'text'),
+    language: codeIn(json, 'language', printerLanguages),
+    paperWidthMm: wholeNumber(json, 'paper_width_mm') ?? usualPrinter.paperWidthMm,
+    labelSize: isDocumentSize(labelSize) ? labelSize : undefined,
+    dpi: wholeNumber(json, 'dpi') ?? usualPrinter.dpi,
+    capabilityProfile: optional(json, 'capability_profile', 'text') ?? usualPrinter.capabilityProfile,
+    mode: json.mode === undefined ? usualPrinter.mode : codeIn(json, 'mode', printModes),
+    hasCutter: optional(json, 'has_cutter', 'flag') ?? usualPrinter.hasCutter,
+    openCashDrawer: optional(json, 'open_cash_drawer', 'flag') ?? usualPrinter.openCashDrawer,
+    copies: wholeNumber(json, 'copies') ?? usualPrinter.copies,
+    feedLinesBeforeCut: wholeNumber(json, 'feed_lines_before_cut') ?? usualPrinter.feedLinesBeforeCut,
+    autoPrintOnIntake: optional(json, 'auto_print_on_intake', 'flag') ?? usualPrinter.autoPrintOnIntake,
+    isDefault: optional(json, 'is_default', 'flag') ?? usualPrinter.isDefault,
+  };
+}
+
+export function printerJson(printer: PrinterProfile): JsonObject {
+  return {
+    id: printer.id,
+    name: printer.name,
+    role: printer.role,
+    connection: printer.connection,
+    address: printer.address,
+    language: printer.language,
+    paper_width_mm: printer.paperWidthMm,
+    label_size: printer.labelSize ?? null,
+    dpi: printer.dpi,
+    capability_profile: printer.capabilityProfile,
+    mode: printer.mode,
+    has_cutter: printer.hasCutter,
+    open_cash_drawer: printer.openCashDrawer,
+    copies: printer.copies,
+    feed_lines_before_cut: printer.feedLinesBeforeCut,
+    auto_print_on_intake: printer.autoPrintOnIntake,
+    is_default: printer.isDefault,
+  };
+}
+
+function codeIn<Code extends string>(json: JsonObject, field: string, codes: Codes<Code>): Code {
+  const value = json[field];
+  if (!codes.has(value)) throw new InvalidAnswerError(`${field}: unknown code`);
+  return value;
+}
+
+function wholeNumber(json: JsonObject, field: string): number | undefined {
+  const value = optional(json, field, 'number');
+  if (value !== undefined && !Number.isInteger(value))
+    throw new InvalidAnswerError(`${field}: no whole number`);
+  return value;
+}
+
+const rolesByLayout = { thermal: 'receipt', page: 'a4', label: 'label' } as const;
+
+/** The kind of printer that prints on a roll, on sheets or on labels. */
+export function roleFor(layout: DocumentLayout): PrinterRole {
+  return rolesByLayout[layout];
+}
+
+/** Whether a printer has the paper for one of these sizes. */
+export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[]): boolean {
+  return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
+}
+
+/** The size of what is loaded in the printer, where it is known. */
+export function naturalSize({ role, paperWidthMm, labelSize }: PrinterProfile): DocumentSize | undefined {
+  if (role === 'receipt') return paperWidthMm > 58 ? '80mm' : '58mm';
+  return role === 'label' ? labelSize : undefined;
+}
+
+/** Whether the printer gets its documents as PDF from the system's own dialog. */
+export function usesSystemDialog({ connection, language }: PrinterProfile): boolean {
+  return connection === 'systemDialog' || language === 'pdf' || language === 'brotherRaster';
+}

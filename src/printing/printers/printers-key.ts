@@ -1,0 +1,2 @@
+/** The preference that holds the printers of this device. The host finds their addresses there. */
+export const printersKey = 'printing.printers';
