@@ -1,0 +1,199 @@
+import type {
+  DocAlign,
+  DocBlock,
+  DocCode,
+  DocPatternGrid,
+  DocRow,
+  DocSignatures,
+  DocTable,
+  DocText,
+  DocTextStyle,
+} from '#documents/document.ts';
+import { encodeEscPosText, isPrinterText, wrapText } from './escpos-text.ts';
+
+// A document in the printer's own letters: fast, and only for what code page 1252 can write.
+
+/** How many characters a line holds, in the printer's usual and its small letters. */
+interface Columns {
+  readonly usual: number;
+  readonly small: number;
+}
+
+const columnsByPaper = { '80mm': { usual: 48, small: 64 }, '58mm': { usual: 32, small: 42 } } as const;
+export type TicketPaper = keyof typeof columnsByPaper;
+
+const commands = {
+  start: [0x1b, 0x40, 0x1b, 0x74, 16],
+  boldOn: [0x1b, 0x45, 1],
+  boldOff: [0x1b, 0x45, 0],
+  smallOn: [0x1b, 0x4d, 1],
+  smallOff: [0x1b, 0x4d, 0],
+  reset: [0x1b, 0x45, 0, 0x1d, 0x21, 0, 0x1b, 0x4d, 0, 0x1b, 0x61, 0],
+} as const;
+
+const align = (where: DocAlign) => [0x1b, 0x61, { start: 0, center: 1, end: 2 }[where]];
+const feed = (lines: number) => [0x1b, 0x64, lines];
+const line = (text: string) => [...encodeEscPosText(text), 0x0a];
+
+const styles: Readonly<
+  Record<DocTextStyle, (columns: Columns) => { begin: readonly number[]; columns: number }>
+> = {
+  tiny: ({ small }) => ({ begin: commands.smallOn, columns: small }),
+  small: ({ small }) => ({ begin: commands.smallOn, columns: small }),
+  normal: ({ usual }) => ({ begin: [], columns: usual }),
+  bold: ({ usual }) => ({ begin: commands.boldOn, columns: usual }),
+  title: ({ usual }) => ({ begin: [...commands.boldOn, 0x1d, 0x21, 0x01], columns: usual }),
+  huge: ({ usual }) => ({ begin: [...commands.boldOn, 0x1d, 0x21, 0x11], columns: usual / 2 }),
+};
+
+/** Whether the printer can write all of this itself. Pictures are for a printer that gets the whole ticket as one. */
+export function isTextModePrintable(blocks: readonly DocBlock[]): boolean {
+  return blocks.every((block) => textsOf(block)?.every(isPrinterText) ?? false);
+}
+
+function textsOf(block: DocBlock): readonly string[] | undefined {
+  switch (block.kind) {
+    case 'text':
+      return [block.text];
+    case 'row':
+      return [block.label, block.value];
+    case 'table':
+      return [...block.header, ...block.rows.flatMap(({ cells }) => cells)];
+    case 'code':
+      return [block.caption];
+    case 'signatures':
+      return block.captions;
+    case 'logo':
+      return undefined;
+    default:
+      return [];
+  }
+}
+
+/** The commands for a document on a roll, without the cut: see `isTextModePrintable`. */
+export function escPosBlocks(blocks: readonly DocBlock[], paper: TicketPaper): number[] {
+  return [...commands.start, ...blocks.flatMap((block) => blockCommands(block, paper))];
+}
+
+function blockCommands(block: DocBlock, paper: TicketPaper): number[] {
+  const columns = columnsByPaper[paper];
+  switch (block.kind) {
+    case 'text':
+      return paragraph(block, columns);
+    case 'row':
+      return labelAndValue(block, columns);
+    case 'divider':
+      return line((block.light ? '-' : '=').repeat(columns.usual));
+    case 'spacer':
+      return feed(Math.max(1, Math.round(block.height / 4)));
+    case 'code':
+      return codes(block, paper);
+    case 'table':
+      return table(block, columns.usual);
+    case 'signatures':
+      return signatures(block, columns);
+    case 'pattern':
+      return pattern(block);
+    case 'logo':
+      throw new Error('logos need raster mode');
+  }
+}
+
+function paragraph({ text, style, align: where, boxed }: DocText, all: Columns): number[] {
+  const { begin, columns } = styles[style](all);
+  const lines = wrapText(text, columns);
+  if (!boxed) return [...align(where), ...begin, ...lines.flatMap(line), ...commands.reset];
+  const width = Math.min(Math.max(...lines.map(({ length }) => length)) + 4, columns);
+  const frame = line('*'.repeat(width));
+  const inside = lines.flatMap((words) => line(centred(words, width)));
+  return [...align('center'), ...begin, ...frame, ...inside, ...frame, ...commands.reset];
+}
+
+function labelAndValue({ label, value, style, indent }: DocRow, all: Columns): number[] {
+  // Twice as high, a row would no longer read as one.
+  const { begin, columns } = styles[style === 'title' ? 'bold' : style](all);
+  const start = ' '.repeat(indent) + label;
+  const fits = start.length + 1 + value.length <= columns;
+  const lines = fits
+    ? [start + value.padStart(columns - start.length)]
+    : [...wrapText(start, columns), value.slice(0, columns).padStart(columns)];
+  return [...begin, ...lines.flatMap(line), ...commands.reset];
+}
+
+function codes({ barcodeData, barcodeHeight, caption, qrData }: DocCode, paper: TicketPaper): number[] {
+  const dots = Math.min(Math.max(Math.round(barcodeHeight * 8), 1), 255);
+  const saysItself = caption === barcodeData;
+  const data = [...ascii('{B'), ...ascii(barcodeData)];
+  return [
+    ...align('center'),
+    ...[0x1d, 0x68, dots, 0x1d, 0x77, 2, 0x1d, 0x48, saysItself ? 2 : 0],
+    ...[0x1d, 0x6b, 73, data.length, ...data],
+    ...(saysItself ? [] : line(caption)),
+    ...(qrData ? [0x0a, ...qrCode(qrData, paper === '80mm' ? 7 : 5)] : []),
+    ...align('start'),
+  ];
+}
+
+function qrCode(text: string, moduleSize: number): number[] {
+  const data = new TextEncoder().encode(text);
+  const command = (parameters: readonly number[]) => {
+    return [0x1d, 0x28, 0x6b, parameters.length & 0xff, parameters.length >> 8, ...parameters];
+  };
+  return [
+    ...command([0x31, 0x41, 0x32, 0]),
+    ...command([0x31, 0x43, moduleSize]),
+    ...command([0x31, 0x45, 0x31]),
+    ...command([0x31, 0x50, 0x30, ...data]),
+    ...command([0x31, 0x51, 0x30]),
+  ];
+}
+
+function ascii(text: string): number[] {
+  return Array.from(text, (character) => {
+    const code = character.codePointAt(0)!;
+    if (code < 32 || code > 126) throw new Error('A barcode has letters of ASCII only');
+    return code;
+  });
+}
+
+function table({ header, rows, weights, endAligned }: DocTable, columns: number): number[] {
+  const sum = weights.reduce((total, weight) => total + weight, 0);
+  const widths = weights.map((weight) => Math.floor((columns * weight) / sum));
+  const row = (cells: readonly string[]) => {
+    const fitted = widths.map((width, index) => {
+      const cell = (cells[index] ?? '').slice(0, width);
+      return endAligned.includes(index) ? cell.padStart(width) : cell.padEnd(width);
+    });
+    return line(fitted.join(''));
+  };
+  return [
+    ...commands.boldOn,
+    ...row(header),
+    ...commands.boldOff,
+    ...rows.flatMap(({ cells }) => row(cells)),
+  ];
+}
+
+function pattern({ digits }: DocPatternGrid): number[] {
+  const cell = (digit: number) => (digits.includes(digit) ? `[${digit}]` : ` ${digit} `);
+  const rows = [1, 4, 7].map((first) => [first, first + 1, first + 2].map(cell).join(' '));
+  return [...align('center'), ...rows.flatMap(line), ...align('start')];
+}
+
+function signatures({ captions }: DocSignatures, { usual, small }: Columns): number[] {
+  const width = Math.floor(usual / captions.length);
+  const captionWidth = Math.floor((width * small) / usual);
+  const rules = captions.map(() => centred('_'.repeat(width - 2), width));
+  const names = captions.map((caption) => centred(caption.slice(0, captionWidth), captionWidth));
+  return [
+    ...feed(3),
+    ...line(rules.join('')),
+    ...commands.smallOn,
+    ...line(names.join('')),
+    ...commands.smallOff,
+  ];
+}
+
+function centred(text: string, width: number): string {
+  return (' '.repeat(Math.max(0, Math.floor((width - text.length) / 2))) + text).padEnd(width);
+}

@@ -1,0 +1,23 @@
+import { joinBytes } from './join-bytes.ts';
+
+/** Dots, row by row from a new byte on; the highest bit is the leftmost one, and black where it is set. */
+export interface Dots {
+  readonly width: number;
+  readonly height: number;
+  readonly data: Uint8Array;
+}
+
+/** Small printers have room for this much of a picture at once. */
+const BAND = 128;
+
+/** The commands that print a picture. */
+export function escPosRasterImage({ width, height, data }: Dots): Uint8Array {
+  const row = Math.ceil(width / 8);
+  const bands = Array.from({ length: Math.ceil(height / BAND) }, (_, index) => {
+    const top = index * BAND;
+    const rows = Math.min(BAND, height - top);
+    const start = [0x1d, 0x76, 0x30, 0, row & 0xff, row >> 8, rows & 0xff, rows >> 8];
+    return [Uint8Array.from(start), data.subarray(top * row, (top + rows) * row)];
+  });
+  return joinBytes(bands.flat());
+}

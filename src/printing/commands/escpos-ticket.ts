@@ -1,0 +1,36 @@
+import type { PrintDocument } from '#documents/document.ts';
+import type { PrinterProfile } from '../printers/printer-profile.ts';
+import { escPosBlocks, isTextModePrintable, type TicketPaper } from './escpos-document.ts';
+import { type Dots, escPosRasterImage } from './escpos-raster.ts';
+import { joinBytes } from './join-bytes.ts';
+
+const initialise = [0x1b, 0x40];
+const cut = [0x1d, 0x56, 0x30];
+const openDrawer = [0x1b, 0x70, 0, 25, 250];
+
+type DrawTicket = (document: PrintDocument, paper: TicketPaper) => Promise<Dots>;
+
+/**
+ * One copy of a document as a receipt printer takes it: in the printer's own letters where the printer is set to that and
+ * has them all, else as a picture.
+ */
+export async function renderEscPosDocument(
+  document: PrintDocument,
+  printer: PrinterProfile,
+  draw: DrawTicket,
+): Promise<Uint8Array> {
+  const paper = printer.paperWidthMm > 58 ? '80mm' : '58mm';
+  const asText = printer.mode === 'text' && isTextModePrintable(document.blocks);
+  return joinBytes([
+    ...(asText
+      ? [escPosBlocks(document.blocks, paper)]
+      : [initialise, escPosRasterImage(await draw(document, paper))]),
+    [0x1b, 0x64, printer.feedLinesBeforeCut],
+    printer.hasCutter ? cut : [],
+  ]);
+}
+
+/** What comes after the last copy: the till opens for whoever has to give change. */
+export function afterTicket(document: PrintDocument, { openCashDrawer }: PrinterProfile): Uint8Array {
+  return Uint8Array.from(openCashDrawer && document.type === 'payment_receipt' ? openDrawer : []);
+}

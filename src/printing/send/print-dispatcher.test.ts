@@ -1,0 +1,101 @@
+import { expect, it } from 'vitest';
+import type { PrintDocument } from '#documents/document.ts';
+import { memoryPrinterSocket } from '#platform/printer-socket.ts';
+import { somePrinter } from '../printers/some-printer.ts';
+import { PrintDispatcher } from './print-dispatcher.ts';
+import { PrinterLanes } from './printer-lanes.ts';
+
+function paper(type: PrintDocument['type'] = 'intake_receipt'): PrintDocument {
+  const language = { language: 'fr', bilingual: false } as const;
+  return { type, ...language, size: '80mm', reference: type, blocks: [], duplicateMark: undefined };
+}
+
+const label = { width: 50, height: 25, elements: [], copies: 1 };
+const labels = { reference: 'MNT-1', labels: [label, { ...label, width: 40 }, { ...label, width: 62 }] };
+
+function shop({ confirms = true } = {}) {
+  const network = memoryPrinterSocket();
+  const dialogs: string[] = [];
+  const dispatcher = new PrintDispatcher(new PrinterLanes({ network }, async () => {}), {
+    ticket: async ({ type }) => new TextEncoder().encode(type),
+    labels: async (all) => all.map(({ width }) => new TextEncoder().encode(`label ${width}`)),
+    async systemDialog({ reference }, copies) {
+      dialogs.push(`${copies} × ${reference}`);
+      return confirms;
+    },
+  });
+  const printed = () => network.received.map(({ bytes }) => new TextDecoder('latin1').decode(bytes));
+  return { network, dispatcher, printed, dialogs };
+}
+
+const printer = somePrinter({ copies: 2, openCashDrawer: true });
+
+it('prints as often as the printer is set to, and opens the till once', async () => {
+  const { dispatcher, printed } = shop();
+  const result = await dispatcher.print({
+    printer,
+    layout: 'thermal',
+    printables: [{ output: paper('payment_receipt') }],
+  });
+  expect(result).toMatchObject({ status: 'sent', printed: 1, rest: [] });
+  expect(printed()).toEqual(['payment_receipt', 'payment_receipt\x1bp\x00\x19\xfa']);
+});
+
+it('goes on where it was cut off', async () => {
+  const { dispatcher, network, printed } = shop();
+  const job = { printer, layout: 'thermal' } as const;
+  network.isOn = () => network.received.length < 2;
+  const cut = await dispatcher.print({
+    ...job,
+    printables: [{ output: labels, copies: 2 }, { output: paper() }],
+  });
+  expect(cut).toMatchObject({ status: 'failed', printed: 1 });
+  expect(printed()).toEqual(['label 50', 'label 40']);
+  network.isOn = () => true;
+  expect(await dispatcher.print({ ...job, printables: cut.rest })).toMatchObject({
+    status: 'sent',
+    rest: [],
+  });
+  const all = ['label 50', 'label 40', 'label 62'];
+  expect(printed()).toEqual([...all, ...all, 'intake_receipt', 'intake_receipt']);
+});
+
+it('lets prints for one printer wait for each other, also after a failure', async () => {
+  const { dispatcher, network, printed } = shop();
+  let attempts = 0;
+  network.isOn = () => ++attempts > 2;
+  const job = { layout: 'thermal', printer: { ...printer, copies: 1 } } as const;
+  const results = await Promise.all([
+    dispatcher.print({ ...job, printables: [{ output: paper('invoice') }] }),
+    dispatcher.print({ ...job, printables: [{ output: paper('quote') }] }),
+  ]);
+  expect(results.map(({ status }) => status)).toEqual(['failed', 'sent']);
+  expect(printed()).toEqual(['quote']);
+});
+
+it.each([
+  ['no printer for rolls', { printer: undefined, layout: 'thermal' }, 'noPrinter', []],
+  ['no printer for sheets', { printer: undefined, layout: 'page' }, 'sent', ['1 × quote']],
+  [
+    'a printer of the system',
+    { printer: somePrinter({ language: 'pdf' }), layout: 'thermal' },
+    'sent',
+    ['1 × quote'],
+  ],
+  [
+    'no way to the printer',
+    { printer: somePrinter({ connection: 'usb' }), layout: 'thermal' },
+    'unavailable',
+    [],
+  ],
+] as const)('says what came of it with %s', async (_, job, status, asked) => {
+  const { dispatcher, dialogs } = shop();
+  expect((await dispatcher.print({ ...job, printables: [{ output: paper('quote') }] })).status).toBe(status);
+  expect(dialogs).toEqual(asked);
+});
+
+it('counts nothing that somebody took back', async () => {
+  const { dispatcher } = shop({ confirms: false });
+  const job = { printer: undefined, layout: 'page', printables: [{ output: paper() }] } as const;
+  expect(await dispatcher.print(job)).toMatchObject({ status: 'cancelled', printed: 0 });
+});

@@ -1,0 +1,132 @@
+import type { DocumentOutput, LabelBatch, PrintDocument } from '#documents/document.ts';
+import type { PrintLabel } from '#documents/label.ts';
+import type { DocumentLayout } from '#documents/paper-sizes.ts';
+import { afterTicket } from '../commands/escpos-ticket.ts';
+import { joinBytes } from '../commands/join-bytes.ts';
+import { type PrinterProfile, usesSystemDialog } from '../printers/printer-profile.ts';
+import { type PrinterLanes, TransportUnavailable } from './printer-lanes.ts';
+
+/** What is to be printed, and how often; without a number, as often as the printer is set to. */
+export interface Printable {
+  readonly output: DocumentOutput;
+  readonly copies?: number | undefined;
+}
+
+export type PrintStatus =
+  /** All of it came out. */
+  | 'sent'
+  /** Somebody closed the system's dialog, or there was nothing to print. */
+  | 'cancelled'
+  /** This device has no printer for such paper. */
+  | 'noPrinter'
+  /** This device has no way to that printer. */
+  | 'unavailable'
+  | 'failed';
+
+export interface PrintResult {
+  readonly status: PrintStatus;
+  readonly printer: PrinterProfile | undefined;
+  /** How many of the printables came out, at least once, also when a later one failed. */
+  readonly printed: number;
+  /** What did not come out. Printed again, it gives no second copy of what did. */
+  readonly rest: readonly Printable[];
+  /** Why it failed, for the log. */
+  readonly error?: unknown;
+}
+
+interface PrintJob {
+  /** Without one, pages go to the system's dialog. */
+  readonly printer: PrinterProfile | undefined;
+  readonly layout: DocumentLayout;
+  readonly printables: readonly Printable[];
+  /** The printer is being tried out, and not saved as it is. */
+  readonly isDraft?: boolean;
+}
+
+interface Renderers {
+  ticket(document: PrintDocument, printer: PrinterProfile): Promise<Uint8Array>;
+  /** The commands of each label, with its copies. */
+  labels(labels: readonly PrintLabel[], printer: PrinterProfile): Promise<Uint8Array[]>;
+  /** Asks the system to print a PDF. False when somebody changed their mind. */
+  systemDialog(output: DocumentOutput, copies: number): Promise<boolean>;
+}
+
+/**
+ * Turns documents and labels into paper. Every print of the app goes through it. It never throws: the result says what
+ * came out.
+ *
+ *     const result = await dispatcher.print({ printer, layout: 'thermal', printables: [{ output: receipt }] });
+ *     if (result.rest.length > 0) offer(() => dispatcher.print({ printer, layout: 'thermal', printables: result.rest }));
+ */
+export class PrintDispatcher {
+  readonly #lanes: PrinterLanes;
+  readonly #render: Renderers;
+
+  constructor(lanes: PrinterLanes, render: Renderers) {
+    this.#lanes = lanes;
+    this.#render = render;
+  }
+
+  async print(job: PrintJob): Promise<PrintResult> {
+    const { printer, layout, printables } = job;
+    if (!printer && layout !== 'page') return { status: 'noPrinter', printer, printed: 0, rest: printables };
+    let printed = 0;
+    let rest = printables;
+    try {
+      for (const [index, printable] of printables.entries()) {
+        const later = printables.slice(index + 1);
+        let isOut = false;
+        for await (const left of this.#printOne(printable, job)) {
+          if (!isOut) printed++;
+          isOut = true;
+          rest = [...left, ...later];
+        }
+        rest = later;
+      }
+      return { status: printed > 0 ? 'sent' : 'cancelled', printer, printed, rest };
+    } catch (error) {
+      const status = error instanceof TransportUnavailable ? 'unavailable' : 'failed';
+      return { status, printer, printed, rest, error };
+    }
+  }
+
+  /** Tells each time that something came out what is left of this printable. */
+  async *#printOne(
+    { output, copies }: Printable,
+    { printer, isDraft }: PrintJob,
+  ): AsyncGenerator<Printable[]> {
+    if (!printer || usesSystemDialog(printer)) {
+      if (await this.#render.systemDialog(output, copies ?? 1)) yield [];
+      return;
+    }
+    const send = (bytes: Uint8Array) => this.#lanes.send(printer, bytes, { isDraft });
+    if ('labels' in output) yield* this.#printLabels(output, copies ?? 1, printer, send);
+    else yield* this.#printTicket(output, copies ?? printer.copies, printer, send);
+  }
+
+  async *#printTicket(document: PrintDocument, copies: number, printer: PrinterProfile, send: Send) {
+    const ticket = await this.#render.ticket(document, printer);
+    const lastTicket = joinBytes([ticket, afterTicket(document, printer)]);
+    for (let left = copies - 1; left >= 0; left--) {
+      await send(left === 0 ? lastTicket : ticket);
+      yield copiesOf(document, left);
+    }
+  }
+
+  async *#printLabels(batch: LabelBatch, copies: number, printer: PrinterProfile, send: Send) {
+    const labels = await this.#render.labels(batch.labels, printer);
+    for (let left = copies - 1; left >= 0; left--) {
+      for (const [index, label] of labels.entries()) {
+        await send(label);
+        const others = { ...batch, labels: batch.labels.slice(index + 1) };
+        yield [...copiesOf(others, others.labels.length > 0 ? 1 : 0), ...copiesOf(batch, left)];
+      }
+    }
+  }
+}
+
+type Send = (bytes: Uint8Array) => Promise<void>;
+
+function copiesOf(output: DocumentOutput, copies: number): Printable[] {
+  return copies > 0 ? [{ output, copies }] : [];
+}
