@@ -125,12 +125,17 @@ it('files a receipt under the id that its expense names', async () => {
   const shop = await testShop();
   const till = shop.newDevice();
   await shop.signIn(till, 'owner');
-  const receiptAttachmentId = newId();
-  const expenseId = await till.read(syncWriterProvider).create(expenses, {
-    ...{ category: 'transport', amount: 50_000, currency: 'DZD', method: 'cash', spentAt: 1 },
-    receiptAttachmentId,
+  const { id: receiptAttachmentId, ...receipt } = await till.read(expenseReceiptStoreProvider).seal(photo);
+  await till.read(syncWriterProvider).transaction(async (tx) => {
+    const expense = {
+      category: 'transport',
+      amount: 50_000,
+      currency: 'DZD',
+      method: 'cash',
+      spentAt: 1,
+    } as const;
+    await receipt.attach(tx, await tx.create(expenses, { ...expense, receiptAttachmentId }));
   });
-  await till.read(expenseReceiptStoreProvider).save(receiptAttachmentId, expenseId, photo);
   await sync(till);
   expect(await rowOf(till, receiptAttachmentId)).toMatchObject({ uploadStatus: 'uploaded' });
   const stored = await shop.context.database.all(sql`SELECT * FROM ${attachments}`, attachments);

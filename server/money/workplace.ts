@@ -4,7 +4,10 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
-import { CashRegisterClosed, cashSessionForNow } from '#features/payments/data/open-cash-session.ts';
+import {
+  CashRegisterClosed,
+  cashSessionForNow,
+} from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';

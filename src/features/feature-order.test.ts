@@ -6,7 +6,18 @@ import { expect, it } from 'vitest';
  * What a feature exports to the others uses only those before it. Its pages, which it does not export, may use all. A
  * new feature takes its place here.
  */
-const order = ['sign-in', 'account', 'sync', 'customers', 'payments', 'cases', 'parts', 'quotes', 'reports'];
+const order = [
+  'sign-in',
+  'account',
+  'sync',
+  'customers',
+  'cash-register',
+  'payments',
+  'cases',
+  'parts',
+  'quotes',
+  'reports',
+];
 
 const root = import.meta.dirname;
 const features = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory());

@@ -56,6 +56,7 @@ export const defaultRoles = {
       'parts.view',
       'payments.view',
       'payments.create',
+      'payments.refund',
       'cash.manage',
       'expenses.manage',
       'sales.create',

@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { openCashSessionId } from '#features/payments/data/open-cash-session.ts';
+import { openCashSessionId } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';

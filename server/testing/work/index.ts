@@ -2,6 +2,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { Random } from '../../sample/random.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
+import { cashWork } from './cash-register.ts';
 import { customerWork } from './customers.ts';
 import { moneyWork } from './money.ts';
 import { quoteWork } from './quotes.ts';
@@ -15,6 +16,7 @@ const works: readonly Work[] = [
   ...customerWork,
   ...repairWork,
   ...moneyWork,
+  ...cashWork,
   ...salesWork,
   ...quoteWork,
   ...stockWork,

@@ -1,8 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
@@ -10,42 +8,11 @@ import { ServerNeeded } from '#features/payments/data/corrections/server-needed.
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
-import { asAction, currency, type OpenShop, one, type Shop, type Work } from './work.ts';
+import { asAction, type OpenShop, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
   if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' }, shop.now);
-}
-
-async function runRegister(shop: OpenShop): Promise<void> {
-  const { tx, now, news } = shop;
-  const session = await one(shop, cashSessions, ({ status }) => status === 'open');
-  if (!session) {
-    await tx.create(cashSessions, {
-      number: '',
-      openedBy: 'amel',
-      openedAt: now,
-      currency,
-      openingFloat: news,
-    });
-    return;
-  }
-  const count = { countedCash: news, expectedCash: 0, difference: news };
-  const closing = { status: 'closed', closedAt: now, ...count };
-  await tx.update(cashSessions, session.id, closing, { meta: { action: 'close' } });
-}
-
-async function spend(shop: OpenShop): Promise<void> {
-  const { tx, random, now, news } = shop;
-  const expense = random.chance(0.5) && (await one(shop, expenses, ({ voidedAt }) => voidedAt === null));
-  if (expense) {
-    const rowChanges = { voidedAt: now, voidReason: 'Doublon' };
-    await tx.delete(expenses, expense.id, { meta: { void: { reason: 'Doublon' } }, rowChanges });
-    return;
-  }
-  const session = await one(shop, cashSessions);
-  const cost = { category: 'transport', amount: news, currency, spentAt: now } as const;
-  await tx.create(expenses, { ...cost, cashSessionId: session?.id ?? null });
 }
 
 const pay: Work = async ({ writer, database, random, now, news }) => {
@@ -113,7 +80,4 @@ const corrections: readonly Ask[] = [
   },
 ];
 
-export const moneyWork: readonly Work[] = [
-  ...[pay, pay, putRight],
-  ...[deleteMistake, runRegister, spend].map(asAction),
-];
+export const moneyWork: readonly Work[] = [...[pay, pay, putRight], asAction(deleteMistake)];

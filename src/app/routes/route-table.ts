@@ -162,8 +162,16 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/payments', () =>
       import('#features/payments/screens/payments/payments-screen.tsx').then((file) => file.PaymentsScreen),
     ),
-    route('/cash-register', 'CashRegisterScreen'),
-    route('/expenses', 'ExpensesScreen'),
+    route('/cash-register', () =>
+      import('#features/cash-register/screens/register/cash-register-screen.tsx').then(
+        (file) => file.CashRegisterScreen,
+      ),
+    ),
+    route('/expenses', () =>
+      import('#features/cash-register/screens/expenses/expenses-screen.tsx').then(
+        (file) => file.ExpensesScreen,
+      ),
+    ),
   ],
   reports: [
     route('/reports', 'ReportsScreen'),

@@ -7,8 +7,11 @@ export {
   customerMoneyProvider,
 } from './data/case-balance.ts';
 export { customerCreditProvider } from './data/customer-credit.ts';
-export { CashRegisterClosed, cashSessionForNow } from './data/open-cash-session.ts';
-export { type PaymentSettings, paymentSettingsProvider } from './data/payment-settings.ts';
+export {
+  manualPaymentMethods,
+  type PaymentSettings,
+  paymentSettingsProvider,
+} from './data/payment-settings.ts';
 export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
 export type { RecordedPayment } from './data/recorded-payment.ts';
 export {

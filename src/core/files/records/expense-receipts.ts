@@ -1,19 +1,29 @@
 import { url } from '#core/api/url.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Transaction } from '#core/db/database.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { insert } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
-import type { Bytes } from '../attachment-vault.ts';
 import { type FilesContext, filesContextProvider } from '../files-context.ts';
 import type { PickedFile } from '../images/prepare-image.ts';
 import { keepFile } from '../keep-file.ts';
 import { sendWaitingFiles } from '../uploads/send-waiting-files.ts';
-import { keptThumbnail } from './kept-thumbnail.ts';
+
+/** The photo of a receipt, safe on the disk. */
+export interface SealedReceipt {
+  readonly id: string;
+  attach(tx: Transaction, expenseId: string): Promise<void>;
+}
 
 /** The photos of what the shop paid. */
 export interface ExpenseReceiptStore {
-  /** Under the id that the expense carries as its receipt's. */
-  save(id: string, expenseId: string, photo: PickedFile): Promise<void>;
-  thumbnail(expenseId: string): Promise<Bytes | undefined>;
+  /**
+   * Keeps a photo for an expense that is about to be written, which names it: so none names a photo that is not there.
+   *
+   *     const receipt = await store.seal(photo);
+   *     await writer.transaction((tx) => recordExpense(tx, { ...expense, receipt }, now));
+   */
+  seal(photo: PickedFile): Promise<SealedReceipt>;
   sendWaiting(tenantId: string): Promise<void>;
 }
 
@@ -22,14 +32,18 @@ export const expenseReceiptStoreProvider = service('expenseReceiptStore', (ref) 
 );
 
 function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
-  const purposeFor = (attachableId: string) =>
-    ({ attachableType: 'expense', attachableId, kind: 'expense_receipt' }) as const;
   return {
-    async save(id, expenseId, photo) {
+    async seal(photo) {
+      const id = newId(context.now());
       const { row } = await keepFile(context, id, photo, 'jpeg');
-      await context.database.run(insert(attachments, { ...purposeFor(expenseId), ...row }));
+      return {
+        id,
+        async attach(tx, attachableId) {
+          const purpose = { attachableType: 'expense', attachableId, kind: 'expense_receipt' } as const;
+          await tx.run(insert(attachments, { ...purpose, ...row }));
+        },
+      };
     },
-    thumbnail: (expenseId) => keptThumbnail(context, purposeFor(expenseId)),
     sendWaiting: (tenantId) =>
       sendWaitingFiles(context, tenantId, {
         attachableType: 'expense',

@@ -5,7 +5,7 @@ interface NoteProps {
   /** Line breaks are kept. */
   children: ReactNode;
   /** What it means, where it is more than an explanation. */
-  tone?: 'danger' | 'success';
+  tone?: 'danger' | 'warning' | 'success';
   /** `m` is as large as the text around it. */
   size?: 's' | 'm';
   testId?: string;

@@ -1,9 +1,8 @@
 import { mdiImageOutline } from '@mdi/js';
 import { Photo } from '#core/files/pictures/photo.tsx';
+import { Thumbnail } from '#core/files/pictures/thumbnail.tsx';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { Icon } from '#core/ui/icon.tsx';
-import styles from './part-photo.module.css';
 
 const photoOf = text('Photo de la pièce', 'Part photo', 'صورة القطعة');
 
@@ -19,12 +18,8 @@ interface PartPhotoProps {
 export function PartPhoto({ id, size, testId }: PartPhotoProps) {
   const t = useText();
   return (
-    <span className={styles.frame} style={{ blockSize: size, inlineSize: size }} data-testid={testId}>
-      {id === null ? (
-        <Icon path={mdiImageOutline} size={size / 2} />
-      ) : (
-        <Photo id={id} variant="thumb" label={t(photoOf)} />
-      )}
-    </span>
+    <Thumbnail size={size} icon={mdiImageOutline} testId={testId}>
+      {id !== null && <Photo id={id} variant="thumb" label={t(photoOf)} />}
+    </Thumbnail>
   );
 }

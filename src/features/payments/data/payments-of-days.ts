@@ -10,12 +10,9 @@ import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
-import { liveBy, service, state } from '#core/providers/index.ts';
+import { liveBy } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
-import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { clockProvider } from '#core/time/clock.ts';
-import { nowProvider } from '#core/time/now.ts';
-import { periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
+import { isWithin, listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { listPayments, paymentsAndOwners } from './list-payments.ts';
 
 export interface PaymentFilter extends ListFilter {
@@ -34,30 +31,11 @@ export const everyPayment: PaymentFilter = {
   receivedBy: new Set(),
 };
 
-interface ShopDays {
-  readonly tenantId: string;
-  readonly start: number;
-  readonly end: number;
-}
+/** The days whose payments are listed. */
+export const { period: paymentsPeriodProvider, days: listedDaysProvider } = listedDays('payments', 'today');
 
-/** The days whose payments are listed. They stay until the app is closed. */
-export const paymentsPeriodProvider = state('paymentsPeriod', (ref) =>
-  periodOf('today', ref.read(clockProvider)()),
-);
-
-/** The same as of now: at midnight, "today" is the next day. */
-const listedDaysProvider = service(
-  'listedPaymentDays',
-  (ref): ShopDays | undefined => {
-    const tenantId = ref.watch(shopIdProvider);
-    const period = refreshPeriod(ref.watch(paymentsPeriodProvider), ref.watch(nowProvider));
-    return tenantId === undefined ? undefined : { tenantId, ...periodBounds(period) };
-  },
-  { whileWatched: true },
-);
-
-function isOfDays({ tenantId, start, end }: ShopDays): Sql {
-  return sql`${liveRowsOf(tenantId, 'p')} AND p.received_at >= ${start} AND p.received_at < ${end}`;
+function isOfDays(days: ShopDays): Sql {
+  return sql`${liveRowsOf(days.tenantId, 'p')} AND ${isWithin(days, sql`p.received_at`)}`;
 }
 
 /** A condition on payments with their owners. */

@@ -6,12 +6,13 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
+import { cashRegisterPath, expensesPath } from '#features/cash-register/index.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentExport } from '../../data/payment-export.ts';
 import { paymentsOfDays } from '../../data/payments-of-days.ts';
 import { PaymentCard } from '../../parts/payment-card.tsx';
 import { paymentColumns } from '../../parts/payment-columns.tsx';
-import { cashRegisterPath, expensesPath } from '../../paths.ts';
+
 import { payments, paymentsNotLoaded } from '../../texts.ts';
 import { PaymentFilters } from './payment-filters.tsx';
 import { PaymentTotalsRow } from './payment-totals-row.tsx';

@@ -1,7 +1,7 @@
 import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
@@ -39,17 +39,26 @@ export async function cashSessionForNow(read: Reader, place: CashPlace): Promise
   return null;
 }
 
-/** The branch's open session, or this device's own where the shop keeps one for each. */
-export async function openCashSessionId(
-  read: Reader,
-  { tenantId, branchId, deviceId }: CashPlace,
-): Promise<string | null> {
-  const isPerDevice = hasSessionPerDevice.of(await readTenantSettings(read, tenantId));
+/** The open session of the register that cash goes into and comes from. */
+export async function openCashSessionId(read: Reader, place: CashPlace): Promise<string | null> {
   const session = await read.first(
-    sql`SELECT id FROM ${cashSessions} WHERE ${liveRowsOf(tenantId)} AND status = 'open'
-          AND branch_id IS ${branchId} AND device_id IS ${isPerDevice ? deviceId : null}
+    sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)} AND status = 'open'
         ORDER BY opened_at DESC LIMIT 1`,
     { id: uuid() },
   );
   return session?.id ?? null;
+}
+
+/** A condition on the sessions of one register: the branch's, or this device's own where the shop keeps one for each. */
+export async function isOfRegister(read: Reader, place: CashPlace): Promise<Sql> {
+  const { tenantId, branchId } = place;
+  return sql`${liveRowsOf(tenantId)} AND branch_id IS ${branchId} AND device_id IS ${await registerDevice(read, place)}`;
+}
+
+/** The device whose own the register is; none where the branch shares one. */
+export async function registerDevice(
+  read: Reader,
+  { tenantId, deviceId }: CashPlace,
+): Promise<string | null> {
+  return hasSessionPerDevice.of(await readTenantSettings(read, tenantId)) ? deviceId : null;
 }

@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest';
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { newId } from '#core/data/new-id.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { createServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { openCounter } from '../../testing/open-counter.ts';
+
+const currency = 'DZD';
+
+/** A shop that keeps one register, or one for each device, with a repair to be paid. */
+async function openShop(scope: 'branch' | 'device') {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const caseId = newId(1);
+  const customerId = await counter.stock(async (shop) => {
+    await shop.create(tenantSettings, { section: 'cash', values: `{"cash.session_scope":"${scope}"}` });
+    const customerId = await shop.create(customers, { name: 'Amine Toumi' });
+    const times = { receivedAt: 1, statusChangedAt: 1 };
+    await shop.create(cases, {
+      id: caseId,
+      reference: 'MNT-1',
+      trackingToken: 't',
+      customerId,
+      currency,
+      ...times,
+    });
+    return customerId;
+  });
+  const { device } = counter;
+  const money = createServerMoney({
+    ...{ api: device.api('good'), database: device.database, tenantId: () => 'shop', sync: () => {} },
+    notStored: (error) => {
+      throw error;
+    },
+  });
+  const pay = (at: typeof bench, amount: number, method: PaymentMethod = 'cash') => {
+    const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;
+    return at.device.writer.transaction((tx) => recordCasePayment(tx, payment, counter.now()));
+  };
+  const spend = async (amount: number) => {
+    const id = newId();
+    const cost = { id, amount, category: 'other', method: 'cash', currency, note: 'Café' } as const;
+    await counter.act((tx) => recordExpense(tx, cost, counter.now()));
+    return id;
+  };
+  return {
+    ...{ counter, bench, spend },
+    take: (amount: number, method?: PaymentMethod) => pay(counter, amount, method),
+    takeAtBench: (amount: number) => pay(bench, amount),
+    giveBack: async (amount: number) => {
+      await device.sync('good');
+      const refund = { customerId, caseId, amount, method: 'cash', reason: 'Geste', reference: '' } as const;
+      await money.refund(refund, newId());
+    },
+    takeBack: (id: string) => counter.act((tx) => voidExpense(tx, { id, reason: 'Doublon' }, counter.now())),
+  };
+}
+
+type Day = (shop: Awaited<ReturnType<typeof openShop>>) => Promise<unknown>;
+
+/** What should lie in the drawer of the counter after a float of 5000: where the shop has one, and one for each device. */
+it.each<[string, { one: number; each: number }, Day]>([
+  ['nothing but the float', { one: 5000, each: 5000 }, async () => {}],
+  [
+    'cash, a card and a transfer',
+    { one: 7000, each: 7000 },
+    async ({ take }) => {
+      await take(2000);
+      await take(700, 'card_tpe');
+      await take(900, 'bank_transfer');
+    },
+  ],
+  [
+    'cash of which some is given back',
+    { one: 6500, each: 6500 },
+    async ({ take, giveBack }) => {
+      await take(2000);
+      await giveBack(500);
+    },
+  ],
+  [
+    'a coffee, and one that was entered twice',
+    { one: 4850, each: 4850 },
+    async ({ spend, takeBack }) => {
+      await spend(150);
+      await takeBack(await spend(150));
+    },
+  ],
+  [
+    'cash that another device tells of after the count',
+    { one: 6000, each: 5000 },
+    async ({ bench, takeAtBench }) => {
+      await bench.device.sync('good');
+      await takeAtBench(1000);
+    },
+  ],
+])('adds up the drawer: %s', async (_, { one, each }, day) => {
+  for (const [scope, expectedCash] of [
+    ['branch', one],
+    ['device', each],
+  ] as const) {
+    const shop = await openShop(scope);
+    const { counter, bench } = shop;
+    const sessionId = await counter.act((tx) =>
+      openRegister(tx, { openingFloat: 5000, currency }, counter.now()),
+    );
+    await day(shop);
+    const closing = { sessionId, countedCash: expectedCash - 200, note: 'Rendu de monnaie' };
+    await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+    for (const { device } of [bench, counter]) await device.sync('good');
+    await bench.device.sync('good');
+    for (const place of [counter, bench]) {
+      expect(await place.read(cashSessions, sessionId)).toMatchObject({ expectedCash, difference: -200 });
+    }
+  }
+});

@@ -1,0 +1,36 @@
+import { newId } from '#core/data/new-id.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import {
+  changeExpense,
+  recordExpense,
+  voidExpense,
+} from '#features/cash-register/data/expenses/record-expense.ts';
+import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { asAction, currency, type OpenShop, one } from './work.ts';
+
+/** Opens the register, or counts what is in it. */
+async function runRegister(shop: OpenShop): Promise<void> {
+  const { tx, now, news } = shop;
+  const session = await one(shop, cashSessions, ({ status }) => status === 'open');
+  if (!session) await openRegister(tx, { openingFloat: news, currency }, now);
+  else await closeRegister(tx, { sessionId: session.id, countedCash: news, note: 'Écart' }, now);
+}
+
+async function spend({ tx, random, now, news }: OpenShop): Promise<void> {
+  const cost = { category: 'transport', amount: news, method: random.pick(['cash', 'cheque']) } as const;
+  await recordExpense(tx, { ...cost, id: newId(now), currency, note: 'Taxi' }, now);
+}
+
+async function correctExpense(shop: OpenShop): Promise<void> {
+  const { tx, random, now, news } = shop;
+  const expense = await one(shop, expenses, ({ voidedAt }) => voidedAt === null);
+  if (!expense) return;
+  const { id } = expense;
+  if (random.chance(0.5)) return voidExpense(tx, { id, reason: 'Doublon' }, now);
+  const changes = { amount: news, method: random.pick(['cash', 'cheque']) } as const;
+  return changeExpense(tx, id, changes, { now, zone: defaultZone });
+}
+
+export const cashWork = [runRegister, spend, correctExpense].map(asAction);

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Icon } from '#core/ui/icon.tsx';
+import styles from './thumbnail.module.css';
+
+interface ThumbnailProps {
+  /** The side of its square, in pixels. */
+  size: number;
+  /** Stands there while there is no picture. */
+  icon: string;
+  /** A `Photo` or a `Picture`. */
+  children?: ReactNode;
+  testId?: string | undefined;
+}
+
+/**
+ * The small square beside what a picture belongs to.
+ *
+ *     <Thumbnail size={40} icon={mdiReceiptTextOutline}>{id && <Photo id={id} variant="thumb" label={t(receipt)} />}</Thumbnail>
+ */
+export function Thumbnail({ size, icon, children, testId }: ThumbnailProps) {
+  return (
+    <span className={styles.frame} style={{ blockSize: size, inlineSize: size }} data-testid={testId}>
+      {children || <Icon path={icon} size={size / 2} />}
+    </span>
+  );
+}

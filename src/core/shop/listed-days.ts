@@ -1,0 +1,38 @@
+import { type Sql, sql } from '#core/db/sql.ts';
+import { service, state } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { type PeriodPreset, periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
+import { shopIdProvider } from './shop-query.ts';
+
+/** Some days of a shop. */
+export interface ShopDays {
+  readonly tenantId: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+/**
+ * The days that a list shows: the `period` that its page picks, which stays until the app is closed, and the `days` that
+ * it comes to now, as the list's owner. At midnight, "today" is the next day.
+ *
+ *     export const { period: expensesPeriodProvider, days: expenseDaysProvider } = listedDays('expenses', 'thisMonth');
+ */
+export function listedDays(name: string, preset: PeriodPreset) {
+  const period = state(`${name}Period`, (ref) => periodOf(preset, ref.read(clockProvider)()));
+  const days = service(
+    `${name}Days`,
+    (ref): ShopDays | undefined => {
+      const tenantId = ref.watch(shopIdProvider);
+      const listed = refreshPeriod(ref.watch(period), ref.watch(nowProvider));
+      return tenantId === undefined ? undefined : { tenantId, ...periodBounds(listed) };
+    },
+    { whileWatched: true },
+  );
+  return { period, days };
+}
+
+/** Whether a moment is in those days: ``isWithin(days, sql`p.received_at`)``. */
+export function isWithin({ start, end }: ShopDays, moment: Sql): Sql {
+  return sql`${moment} >= ${start} AND ${moment} < ${end}`;
+}

@@ -1,0 +1,21 @@
+import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import type { ExportTable } from '#core/export/export-table.ts';
+import { expenseTitles, voided } from '../../texts.ts';
+import type { Expense } from './list-expenses.ts';
+
+/** The listed expenses in a file. */
+export const expenseExport: ExportTable<Expense> = {
+  name: 'depenses',
+  columns: [
+    { title: expenseTitles.date, type: 'date', value: (expense) => expense.spentAt },
+    { title: expenseTitles.label, value: (expense) => expense.note },
+    { title: expenseTitles.category, value: (expense, t) => t(expenseCategories.labels[expense.category]) },
+    {
+      title: expenseTitles.method,
+      value: (expense, t) => expense.method && t(paymentMethods.labels[expense.method]),
+    },
+    { title: expenseTitles.user, value: (expense) => expense.userName },
+    { title: expenseTitles.amount, type: 'money', value: (expense) => expense.amount },
+    { title: voided, type: 'boolean', value: (expense) => expense.voidedAt !== null },
+  ],
+};

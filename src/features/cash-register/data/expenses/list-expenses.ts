@@ -1,0 +1,43 @@
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { users } from '#core/db/tables/users.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+
+const fields = {
+  ...pick(expenses, 'id', 'category', 'amount', 'method', 'spentAt', 'createdAt', 'note', 'reference'),
+  ...pick(expenses, 'cashSessionId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
+};
+
+const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable(string()) };
+
+/** An expense as lists show it, with who entered it and how its cash session stands. */
+export type Expense = Shaped<typeof shape>;
+
+/** The expenses `e` that meet a condition, the last first. */
+export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expense[]> {
+  return read.all(
+    sql`SELECT ${namesOf(fields, 'e')}, u.name AS user_name, s.status AS session_status
+        FROM ${expenses} e LEFT JOIN ${users} u ON u.id = e.user_id
+        LEFT JOIN ${cashSessions} s ON s.id = e.cash_session_id
+        WHERE ${where} ORDER BY e.spent_at DESC, e.id DESC LIMIT ${limit}`,
+    shape,
+  );
+}
+
+/** What was paid out of the drawer during a session. */
+export const sessionExpensesProvider = shopQueryBy(
+  'sessionExpenses',
+  [],
+  (read, tenantId, sessionId: string) =>
+    listExpenses(
+      read,
+      sql`${liveRowsOf(tenantId, 'e')} AND e.cash_session_id = ${sessionId} AND e.method = 'cash'
+        AND e.voided_at IS NULL`,
+    ),
+);

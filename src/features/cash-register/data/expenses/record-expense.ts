@@ -1,0 +1,90 @@
+import type { ExpenseCategory, PaymentMethod } from '#core/codes/payments.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import type { SealedReceipt } from '#core/files/records/expense-receipts.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { cashSessionForNow, openCashSessionId } from '../sessions/open-cash-session.ts';
+import { placeOf } from '../sessions/run-register.ts';
+import { type ExpenseLock, editLock, lockText, voidLock } from './expense-locks.ts';
+import { type Expense, listExpenses } from './list-expenses.ts';
+
+export interface ExpenseValues {
+  readonly category: ExpenseCategory;
+  /** In centimes. */
+  readonly amount: number;
+  readonly method: PaymentMethod;
+  /** What it was for. */
+  readonly note: string;
+}
+
+interface NewExpense extends ExpenseValues {
+  readonly id: string;
+  readonly currency: string;
+  readonly receipt?: SealedReceipt | undefined;
+}
+
+/** Somebody else changed the expense, or closed its session, since it was opened. */
+export class ExpenseLocked extends ExplainedError {
+  override name = 'ExpenseLocked';
+
+  constructor(lock: ExpenseLock) {
+    super(`ExpenseLocked: ${lock}`, lockText(lock));
+  }
+}
+
+/** Writes down money that was spent. Cash comes out of the open drawer: `CashRegisterClosed` where the shop needs one. */
+export async function recordExpense(
+  tx: SyncTransaction,
+  { id, receipt, note, ...expense }: NewExpense,
+  now: number,
+): Promise<void> {
+  const cashSessionId = expense.method === 'cash' ? await cashSessionForNow(tx, placeOf(tx)) : null;
+  const paid = { ...expense, cashSessionId, spentAt: now, userId: tx.actor.userId, note: note.trim() };
+  await tx.create(expenses, { ...paid, receiptAttachmentId: receipt?.id ?? null }, { id });
+  await receipt?.attach(tx, id);
+}
+
+/** Puts an expense right. What becomes cash belongs to the session that is open, what no longer is to none. */
+export async function changeExpense(
+  tx: SyncTransaction,
+  id: string,
+  { note, ...changes }: Partial<ExpenseValues>,
+  { now, zone }: { readonly now: number; readonly zone: Zone },
+): Promise<void> {
+  const expense = await requireExpense(tx, id);
+  const lock = editLock(expense, now, zone);
+  if (lock) throw new ExpenseLocked(lock);
+  const { method = expense.method } = changes;
+  let { cashSessionId } = expense;
+  if (method !== expense.method) {
+    cashSessionId = method === 'cash' ? (cashSessionId ?? (await openCashSessionId(tx, placeOf(tx)))) : null;
+  }
+  await tx.update(expenses, id, {
+    ...changes,
+    ...(note !== undefined && { note: note.trim() }),
+    ...(cashSessionId !== expense.cashSessionId && { cashSessionId }),
+  });
+}
+
+/** Takes an expense out of the books. It stays in the list, with the reason. */
+export async function voidExpense(
+  tx: SyncTransaction,
+  { id, reason }: { readonly id: string; readonly reason: string },
+  now: number,
+): Promise<void> {
+  const lock = voidLock(await requireExpense(tx, id));
+  if (lock) throw new ExpenseLocked(lock);
+  await tx.delete(expenses, id, {
+    meta: { void: { reason } },
+    rowChanges: { voidedAt: now, voidReason: reason },
+  });
+}
+
+async function requireExpense(tx: SyncTransaction, id: string): Promise<Expense> {
+  const [expense] = await listExpenses(tx, sql`e.id = ${id} AND ${liveRowsOf(tx.actor.tenantId, 'e')}`);
+  if (!expense) throw new ExplainedError(`No expense ${id}`, 'errors.not_found');
+  return expense;
+}

@@ -1,0 +1,68 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { users } from '#core/db/tables/users.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
+import { liveBy } from '#core/providers/index.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { readCashSessionTotals } from './cash-session-totals.ts';
+import { type CashPlace, isOfRegister } from './open-cash-session.ts';
+
+const fields = {
+  ...pick(cashSessions, 'id', 'tenantId', 'branchId', 'deviceId', 'number', 'status', 'openedAt'),
+  ...pick(cashSessions, 'openingFloat', 'closedAt', 'countedCash', 'difference', 'denominations', 'note'),
+};
+
+const shape = { ...fields, openedByName: nullable(string()) };
+
+/** A session as the screens show it. Its number is empty until the server has given it one. */
+export type CashSession = Shaped<typeof shape>;
+
+const MOST_PAST = 30;
+
+/** The open session of the register that this device works on; null while it is closed. */
+export const openCashSessionProvider = ofThisRegister('openCashSession', null, async (read, register) => {
+  const isOpen = sql`${register} AND status = 'open' ORDER BY opened_at DESC LIMIT 1`;
+  return (await listSessions(read, isOpen))[0] ?? null;
+});
+
+/** The latest closed sessions of that register, the last first. */
+export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', [], (read, register) =>
+  listSessions(read, sql`${register} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`),
+);
+
+/** A session with its money, which is counted anew after each change of it. */
+export const cashSessionProvider = shopQueryBy('cashSession', undefined, readCashSession);
+
+async function readCashSession(read: Reader, tenantId: string, id: string) {
+  const [session] = await listSessions(read, sql`id = ${id} AND ${liveRowsOf(tenantId)}`);
+  return session && { session, totals: await readCashSessionTotals(read, session) };
+}
+
+function ofThisRegister<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, register: Sql) => Promise<T>,
+) {
+  return liveBy(name, shopContextProvider, without, (ref, { tenantId, branchId = null }) => {
+    const deviceId = ref.read(deviceIdProvider);
+    return ref.watch(appDatabaseProvider).watch(async (read) => {
+      const place: CashPlace = { tenantId, branchId, deviceId: await deviceId() };
+      return load(read, await isOfRegister(read, place));
+    });
+  });
+}
+
+function listSessions(read: Reader, where: Sql): Promise<CashSession[]> {
+  return read.all(
+    sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} u WHERE u.id = s.opened_by) AS opened_by_name
+        FROM ${cashSessions} s WHERE ${where}`,
+    shape,
+  );
+}

@@ -1,0 +1,69 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { insert } from '#core/db/write.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { readCount, worthOf } from './notes-and-coins.ts';
+import {
+  CashSessionAlreadyOpen,
+  CashSessionNotOpen,
+  closeRegister,
+  DifferenceUnexplained,
+  openRegister,
+} from './run-register.ts';
+
+let db: Database;
+let writer: SyncWriter;
+
+beforeEach(() => {
+  ({ db, writer } = testShop({ branchId: 'centre' }));
+});
+
+const open = () => writer.transaction((tx) => openRegister(tx, { openingFloat: 5000, currency: 'DZD' }, 1));
+const close = (sessionId: string, countedCash: number, note = ' ') =>
+  writer.transaction((tx) =>
+    closeRegister(tx, { sessionId, countedCash, note, count: { 5000: 1, 1000: 0 } }, 2),
+  );
+const set = (settings: object) =>
+  db.run(
+    insert(tenantSettings, {
+      ...{ tenantId: 'shop', createdAt: 1, updatedAt: 1, id: 's', section: 'cash' },
+      values: JSON.stringify(settings),
+    }),
+  );
+
+it('opens a register once and closes it once', async () => {
+  const sessionId = await open();
+  await expect(open()).rejects.toThrow(CashSessionAlreadyOpen);
+  await close(sessionId, 5000);
+  await expect(close(sessionId, 5000)).rejects.toThrow(CashSessionNotOpen);
+  const session = await db.first(sql`SELECT * FROM ${cashSessions}`, cashSessions);
+  expect(session).toMatchObject({ status: 'closed', closedBy: 'amel', difference: 0, branchId: 'centre' });
+  expect(readCount(session!.denominations)).toEqual([{ value: 5000, pieces: 1 }]);
+});
+
+it('asks why more is missing than the shop tolerates', async () => {
+  await set({ 'cash.difference_note_threshold': 200 });
+  const sessionId = await open();
+  await expect(close(sessionId, 5201)).rejects.toThrow(DifferenceUnexplained);
+  await expect(close(sessionId, 4799)).rejects.toThrow(DifferenceUnexplained);
+  await close(sessionId, 4800);
+});
+
+it('keeps the registers of a branch apart from those of its devices', async () => {
+  await open();
+  await set({ 'cash.session_scope': 'device' });
+  await open();
+  await expect(open()).rejects.toThrow(CashSessionAlreadyOpen);
+});
+
+it.each([
+  [{ 200000: 3, 1000: 2 }, 602_000],
+  [{ 200000: undefined }, 0],
+  [{ 200000: 1, 1000: 'invalid' }, 'invalid'],
+] as const)('adds up %j', (count, worth) => {
+  expect(worthOf(count)).toBe(worth);
+});

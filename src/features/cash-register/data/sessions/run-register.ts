@@ -1,0 +1,104 @@
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { readCashSessionTotals } from './cash-session-totals.ts';
+import { type CashCount, storedCount } from './notes-and-coins.ts';
+import { type CashPlace, openCashSessionId, registerDevice } from './open-cash-session.ts';
+import { alreadyClosed, alreadyOpen, explainDifference } from './texts.ts';
+
+/** How much may be missing or too much, in centimes, before whoever closes has to say why. */
+export const toleratedDifference = setting('cash.difference_note_threshold', 0);
+
+export class CashSessionAlreadyOpen extends ExplainedError {
+  override name = 'CashSessionAlreadyOpen';
+
+  constructor() {
+    super('CashSessionAlreadyOpen', alreadyOpen);
+  }
+}
+
+/** Another device has closed it meanwhile. */
+export class CashSessionNotOpen extends ExplainedError {
+  override name = 'CashSessionNotOpen';
+
+  constructor() {
+    super('CashSessionNotOpen', alreadyClosed);
+  }
+}
+
+export class DifferenceUnexplained extends ExplainedError {
+  override name = 'DifferenceUnexplained';
+
+  constructor() {
+    super('DifferenceUnexplained', explainDifference);
+  }
+}
+
+interface Opening {
+  /** What lies in the drawer before the first payment, in centimes. */
+  readonly openingFloat: number;
+  readonly currency: string;
+  readonly note?: string;
+}
+
+/** Opens the register that the member works on. Gives the session's id. */
+export async function openRegister(
+  tx: SyncTransaction,
+  { openingFloat, currency, note }: Opening,
+  now: number,
+): Promise<string> {
+  const place = placeOf(tx);
+  if ((await openCashSessionId(tx, place)) !== null) throw new CashSessionAlreadyOpen();
+  return tx.create(cashSessions, {
+    ...{ number: '', openedBy: tx.actor.userId, openedAt: now, currency, openingFloat },
+    deviceId: await registerDevice(tx, place),
+    note: trimToNull(note),
+  });
+}
+
+interface Closing {
+  readonly sessionId: string;
+  readonly countedCash: number;
+  readonly count?: CashCount;
+  /** Why the drawer holds more or less than it should. */
+  readonly note?: string;
+}
+
+/** Closes a session with what was counted. The server works its totals out again, also for money that it hears of later. */
+export async function closeRegister(
+  tx: SyncTransaction,
+  { sessionId, countedCash, count = {}, note }: Closing,
+  now: number,
+): Promise<void> {
+  const { tenantId, userId } = tx.actor;
+  const session = await tx.first(
+    sql`SELECT * FROM ${cashSessions} WHERE id = ${sessionId} AND ${liveRowsOf(tenantId)}`,
+    cashSessions,
+  );
+  if (session?.status !== 'open') throw new CashSessionNotOpen();
+  const totals = await readCashSessionTotals(tx, session, now);
+  const difference = countedCash - totals.expectedCash;
+  const explanation = trimToNull(note);
+  const tolerated = toleratedDifference.of(await readTenantSettings(tx, tenantId));
+  if (Math.abs(difference) > tolerated && explanation === null) throw new DifferenceUnexplained();
+  const closing = {
+    ...({ status: 'closed', closedBy: userId, closedAt: now, countedCash, difference } as const),
+    denominations: storedCount(count),
+    ...(explanation !== null && { note: explanation }),
+    cashInTotal: totals.cashIn,
+    cashOutTotal: totals.cashOut,
+    expectedCash: totals.expectedCash,
+    totalsByMethod: JSON.stringify(totals.totalsByMethod),
+    stampDutyTotal: totals.stampDutyTotal,
+  };
+  await tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } });
+}
+
+/** Where the cash is that a member gives or takes. */
+export function placeOf({ actor, deviceId }: Pick<SyncTransaction, 'actor' | 'deviceId'>): CashPlace {
+  return { tenantId: actor.tenantId, branchId: actor.branchId ?? null, deviceId };
+}

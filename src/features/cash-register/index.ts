@@ -1,0 +1,4 @@
+// What other features may use of this one.
+
+export { CashRegisterClosed, cashSessionForNow } from './data/sessions/open-cash-session.ts';
+export { cashRegisterPath, expensesPath } from './paths.ts';

@@ -1,0 +1,22 @@
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { balanced, over, short } from './texts.ts';
+
+/** Whether the drawer holds what it should. */
+export function CashDifference({ expected, counted }: { expected: number; counted: number }) {
+  const t = useText();
+  const format = useFormats();
+  const difference = counted - expected;
+  const [words, tone] =
+    difference === 0
+      ? ([balanced, 'success'] as const)
+      : difference < 0
+        ? ([short, 'danger'] as const)
+        : ([over, 'warning'] as const);
+  return (
+    <Note size="m" tone={tone} testId="cash-difference">
+      <strong>{t(words, { expected: format.money(expected), counted: format.money(counted) })}</strong>
+    </Note>
+  );
+}

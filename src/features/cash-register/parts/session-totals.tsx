@@ -1,0 +1,48 @@
+import { paymentMethods } from '#core/codes/payments.ts';
+import { cashOutSummary } from '#core/l10n/counts/cash-register.ts';
+import { useText } from '#core/l10n/language.ts';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import type { CashSessionTotals } from '../data/sessions/cash-session-totals.ts';
+import * as texts from './texts.ts';
+
+/** The money of a session: what should be in the drawer, and what came in otherwise. */
+export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
+  const t = useText();
+  const received = Object.entries(totals.totalsByMethod);
+  const others = received.filter(([method]) => method !== 'cash');
+  return (
+    <Section title={t(texts.daySummary)} testId="cash-summary">
+      <Stack>
+        <Totals
+          totals={[
+            { label: t(texts.openingFloat), amount: totals.openingFloat, testId: 'cash-opening-float' },
+            { label: t(texts.cashReceived), amount: totals.cashIn, testId: 'cash-in' },
+            {
+              label: t(cashOutSummary, { count: totals.cashExpenseCount }),
+              amount: -totals.cashOut,
+              testId: 'cash-out-total',
+            },
+            { label: t(texts.expectedCash), amount: totals.expectedCash, sum: true, testId: 'cash-expected' },
+            {
+              label: t(texts.receivedByAll),
+              amount: received.reduce((sum, [, amount]) => sum + amount, 0),
+              testId: 'cash-all-methods',
+            },
+          ]}
+        />
+        {others.length > 0 && (
+          <Section title={t(texts.otherMethods)} testId="cash-other-methods">
+            <Totals
+              totals={others.map(([method, amount]) => ({
+                label: paymentMethods.has(method) ? t(paymentMethods.labels[method]) : method,
+                amount,
+              }))}
+            />
+          </Section>
+        )}
+      </Stack>
+    </Section>
+  );
+}

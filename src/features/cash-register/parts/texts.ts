@@ -1,0 +1,39 @@
+import { text } from '#core/l10n/text.ts';
+
+export const cashOuts = text('Sorties de caisse', 'Cash out', 'المبالغ المُخرجة من الصندوق');
+export const noCashOut = text(
+  'Aucune sortie de caisse.',
+  'No cash out yet.',
+  'لا توجد مبالغ مُخرجة من الصندوق.',
+);
+
+export const balanced = text(
+  'Caisse juste — attendu {expected}, compté {counted}',
+  'Register balanced — expected {expected}, counted {counted}',
+  'الصندوق مضبوط — المتوقع {expected}، المعدود {counted}',
+);
+export const short = text(
+  'Manquant — attendu {expected}, compté {counted}',
+  'Short — expected {expected}, counted {counted}',
+  'عجز — المتوقع {expected}، المعدود {counted}',
+);
+export const over = text(
+  'Excédent — attendu {expected}, compté {counted}',
+  'Over — expected {expected}, counted {counted}',
+  'فائض — المتوقع {expected}، المعدود {counted}',
+);
+
+export const daySummary = text('Résumé de la journée', 'Day summary', 'ملخص اليوم');
+export const openingFloat = text('Fond de caisse (ouverture)', 'Opening float', 'الرصيد الافتتاحي');
+export const cashReceived = text('+ Encaissements espèces', '+ Cash received', '+ المداخيل النقدية');
+export const expectedCash = text('Espèces attendues', 'Expected cash', 'النقد المتوقع');
+export const receivedByAll = text(
+  'Total encaissé (toutes méthodes)',
+  'Total received (all methods)',
+  'إجمالي المحصّل (كل الوسائل)',
+);
+export const otherMethods = text(
+  'Autres méthodes (information)',
+  'Other methods (information)',
+  'وسائل أخرى (للعلم)',
+);

@@ -1,0 +1,2 @@
+export const cashRegisterPath = '/cash-register';
+export const expensesPath = '/expenses';

@@ -1,0 +1,122 @@
+import { type ExpenseCategory, expenseCategories, type PaymentMethod } from '#core/codes/payments.ts';
+import type { PickedFile } from '#core/files/images/prepare-image.ts';
+import { useText } from '#core/l10n/language.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import {
+  manualPaymentMethods,
+  PaymentMethodField,
+  paymentSettingsProvider,
+} from '#features/payments/index.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { changeExpense, recordExpense } from '../../data/expenses/record-expense.ts';
+import { cashOut, expenseTitles, newExpense } from '../../texts.ts';
+import { ReceiptField } from './receipt-field.tsx';
+import { sealReceipt } from './seal-receipt.ts';
+import * as texts from './texts.ts';
+import { VoidButton } from './void-button.tsx';
+
+interface ExpenseEditorProps {
+  expense: Expense | undefined;
+  isCashOut: boolean;
+}
+
+interface Typed {
+  readonly category: ExpenseCategory;
+  readonly note: string;
+  readonly amount: TypedNumber;
+  readonly method: PaymentMethod;
+  readonly photo: PickedFile | undefined;
+}
+
+/** What the shop pays for a bought device is entered with that device. */
+const categories = expenseCategories.all.filter((category) => category !== 'used_device_purchase');
+
+export function ExpenseEditor({ expense, isCashOut }: ExpenseEditorProps) {
+  const t = useText();
+  const container = useContainer();
+  const currency = useWatch(shopCurrencyProvider);
+  const zone = useWatch(shopZoneProvider);
+  const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+
+  const form = useForm<Typed>(
+    {
+      category: expense?.category ?? 'other',
+      note: expense?.note ?? '',
+      amount: expense?.amount,
+      method: expense?.method ?? 'cash',
+      photo: undefined,
+    },
+    {
+      check: ({ note, amount }) => ({
+        note: missing(note) && texts.sayWhatFor,
+        amount: missing(amount) ?? wrongAmount(amount),
+      }),
+      async save({ photo, ...typed }, { id, changes: { photo: _, ...changes } }) {
+        const now = container.read(clockProvider)();
+        const writer = container.read(syncWriterProvider);
+        const amount = Number(typed.amount);
+        if (expense) {
+          const corrected = { ...changes, amount };
+          return writer.transaction((tx) => changeExpense(tx, expense.id, corrected, { now, zone }));
+        }
+        const receipt = photo && (await sealReceipt(container, photo));
+        const spent = { ...typed, id, amount, currency, receipt };
+        return writer.transaction((tx) => recordExpense(tx, spent, now));
+      },
+      failed: texts.notSaved,
+      done: useClose(),
+    },
+  );
+
+  return (
+    <FormDialog
+      title={t(expense ? texts.editExpense : isCashOut ? cashOut : newExpense)}
+      form={form}
+      actions={expense && <VoidButton expense={expense} />}
+      testIds={{ save: 'expense-save', cancel: 'expense-cancel', message: 'expense-error' }}
+    >
+      {isCashOut && <Note size="m">{t(texts.leavesDrawer)}</Note>}
+      <FieldGroup label={t(expenseTitles.category)} required>
+        {categories.map((category) => (
+          <Chip
+            key={category}
+            label={t(expenseCategories.labels[category])}
+            selected={category === form.values.category}
+            onToggle={() => form.change({ category })}
+            testId={`expense-category-${category}`}
+          />
+        ))}
+      </FieldGroup>
+      <TextField
+        {...form.field('note')}
+        label={t(expenseTitles.label)}
+        required
+        maxLength={500}
+        testId="expense-label"
+      />
+      <AmountField
+        {...form.field('amount')}
+        label={t(expenseTitles.amount)}
+        required
+        testId="expense-amount"
+      />
+      {!isCashOut && <PaymentMethodField {...form.field('method')} methods={methods} />}
+      {!isCashOut && form.values.method === 'cash' && <Note>{t(texts.cashLeavesDrawer)}</Note>}
+      {!expense && <ReceiptField {...form.field('photo')} />}
+    </FormDialog>
+  );
+}

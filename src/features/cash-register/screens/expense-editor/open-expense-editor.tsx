@@ -1,0 +1,29 @@
+import type { Container } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { editLock } from '../../data/expenses/expense-locks.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { ExpenseEditor } from './expense-editor.tsx';
+import { LockedExpense } from './locked-expense.tsx';
+
+interface Opening {
+  /** The one to put right; a new one without it. */
+  readonly expense?: Expense;
+  /** Taken out of the open drawer, so that nobody has to say how it was paid. */
+  readonly isCashOut?: boolean;
+}
+
+/** Writes down money that was spent, or puts it right. For those with the right `expenses.manage`. */
+export function openExpenseEditor(container: Container, { expense, isCashOut = false }: Opening = {}) {
+  const now = container.read(clockProvider)();
+  const lock = expense && editLock(expense, now, container.read(shopZoneProvider));
+  return showModal(
+    container,
+    expense && lock ? (
+      <LockedExpense expense={expense} lock={lock} />
+    ) : (
+      <ExpenseEditor expense={expense} isCashOut={isCashOut} />
+    ),
+  );
+}

@@ -1,0 +1,52 @@
+import { mdiCancel } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { askReason } from '#core/ui/modal/ask-reason.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { voidLock } from '../../data/expenses/expense-locks.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { voidExpense } from '../../data/expenses/record-expense.ts';
+import { notSaved, voidExpenseOf, voidTheExpense } from './texts.ts';
+
+/** Takes the expense out of the books and closes its dialog, as long as it may be. */
+export function VoidButton({ expense }: { expense: Expense }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const close = useClose();
+
+  async function askAndVoid(): Promise<boolean> {
+    const reason = await askReason(container, {
+      title: t(voidExpenseOf, { amount: format.money(expense.amount) }),
+      confirmLabel: t(voidTheExpense),
+      danger: true,
+      required: true,
+      maxLength: 200,
+      testIds: { field: 'expense-void-reason', primary: 'expense-void-confirm' },
+    });
+    if (reason === undefined) return false;
+    const now = container.read(clockProvider)();
+    const { id } = expense;
+    await container.read(syncWriterProvider).transaction((tx) => voidExpense(tx, { id, reason }, now));
+    return true;
+  }
+
+  const voiding = useAction(askAndVoid, (isVoided) => isVoided && close(), { failed: notSaved });
+  if (voidLock(expense)) return null;
+  return (
+    <IntentButton
+      label={t(voidTheExpense)}
+      icon={mdiCancel}
+      intent="danger"
+      variant="outline"
+      loading={voiding.busy}
+      onPress={voiding.run}
+      testId="expense-void"
+    />
+  );
+}

@@ -1,0 +1,20 @@
+import { useText } from '#core/l10n/language.ts';
+import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { voided } from '../../texts.ts';
+
+/** What was spent; struck through where it no longer counts. */
+export function ExpenseAmount({ expense: { id, amount, voidedAt } }: { expense: Expense }) {
+  const t = useText();
+  if (voidedAt === null) return <MoneyText amount={amount} />;
+  return (
+    <Row testId={`expense-voided-${id}`}>
+      <StatusBadge tone="cancelled" label={t(voided)} size="s" />
+      <s>
+        <MoneyText amount={amount} />
+      </s>
+    </Row>
+  );
+}

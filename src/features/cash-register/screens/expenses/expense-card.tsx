@@ -1,0 +1,30 @@
+import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { ListCard } from '#core/ui/list/list-card.tsx';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { ExpenseAmount } from './expense-amount.tsx';
+import { ExpenseReceipt } from './expense-receipt.tsx';
+
+export function ExpenseCard({ expense }: { expense: Expense }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, note, category, method, spentAt, userName } = expense;
+  const kind = t(expenseCategories.labels[category]);
+  const details = [
+    isolate(format.date(spentAt)),
+    kind,
+    method && t(paymentMethods.labels[method]),
+    userName && isolate(userName),
+  ];
+  return (
+    <ListCard
+      start={<ExpenseReceipt expense={expense} />}
+      title={note ?? kind}
+      details={details.filter(Boolean).join(' · ')}
+      end={<ExpenseAmount expense={expense} />}
+      testId={`expense-card-${id}`}
+    />
+  );
+}

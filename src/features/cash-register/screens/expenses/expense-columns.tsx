@@ -1,0 +1,69 @@
+import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { Column } from '#core/ui/list/column.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { expenseTitles, receipt } from '../../texts.ts';
+import { ExpenseAmount } from './expense-amount.tsx';
+import { ExpenseReceipt } from './expense-receipt.tsx';
+
+/** Expenses in a table. */
+export const expenseColumns: readonly Column<Expense>[] = [
+  { key: 'receipt', title: receipt, value: (expense) => <ExpenseReceipt expense={expense} />, width: 96 },
+  {
+    key: 'date',
+    title: expenseTitles.date,
+    value: (expense) => <Day expense={expense} />,
+    sort: (expense) => expense.spentAt,
+    width: 112,
+  },
+  {
+    key: 'label',
+    title: expenseTitles.label,
+    value: (expense) => (expense.note ? <UserText>{expense.note}</UserText> : <Category expense={expense} />),
+    sort: (expense) => expense.note?.toLowerCase(),
+    share: 2,
+  },
+  {
+    key: 'category',
+    title: expenseTitles.category,
+    value: (expense) => <Category expense={expense} />,
+    sort: (expense) => expenseCategories.all.indexOf(expense.category),
+  },
+  {
+    key: 'method',
+    title: expenseTitles.method,
+    value: (expense) => expense.method && <Method expense={expense} />,
+    sort: (expense) => (expense.method ? paymentMethods.all.indexOf(expense.method) : undefined),
+  },
+  {
+    key: 'user',
+    title: expenseTitles.user,
+    value: (expense) => expense.userName && <UserText>{expense.userName}</UserText>,
+    sort: (expense) => expense.userName?.toLowerCase(),
+    desktopOnly: true,
+  },
+  {
+    key: 'amount',
+    title: expenseTitles.amount,
+    value: (expense) => <ExpenseAmount expense={expense} />,
+    sort: (expense) => expense.amount,
+    minWidth: 144,
+    align: 'end',
+  },
+];
+
+function Day({ expense }: { expense: Expense }) {
+  return isolate(useFormats().date(expense.spentAt));
+}
+
+function Category({ expense }: { expense: Expense }) {
+  return useText()(expenseCategories.labels[expense.category]);
+}
+
+function Method({ expense: { method } }: { expense: Expense }) {
+  const t = useText();
+  return method && t(paymentMethods.labels[method]);
+}

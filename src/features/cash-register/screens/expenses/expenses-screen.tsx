@@ -1,0 +1,62 @@
+import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { expenseCategories } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { expenseExport } from '../../data/expenses/expense-export.ts';
+import { expensesOfDays } from '../../data/expenses/expenses-of-days.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { askForAccess, expenses, newExpense, noAccess } from '../../texts.ts';
+import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
+import { ExpenseCard } from './expense-card.tsx';
+import { expenseColumns } from './expense-columns.tsx';
+import { ExpenseFilters } from './expense-filters.tsx';
+import { ExpenseTotalsRow } from './expense-totals-row.tsx';
+import * as texts from './texts.ts';
+
+/** What the shop spent, with its receipts. */
+export function ExpensesScreen() {
+  const t = useText();
+  const maySee = useWatch(currentPermissionsProvider).has('payments.view');
+  if (maySee) return <Expenses />;
+  return (
+    <Page title={t(expenses)}>
+      <AccessDeniedView title={t(noAccess)} message={t(askForAccess)} testId="expenses-forbidden" />
+    </Page>
+  );
+}
+
+function Expenses() {
+  const t = useText();
+  const container = useContainer();
+  const list = useFilteredList(expensesOfDays);
+  const mayManage = useWatch(currentPermissionsProvider).has('expenses.manage');
+  const { totals } = list;
+  const create = {
+    label: t(newExpense),
+    icon: mdiPlus,
+    onPress: () => openExpenseEditor(container),
+    testId: 'expense-new',
+  };
+  return (
+    <ListPage
+      name="expenses"
+      list={list}
+      title={t(expenses)}
+      primary={mayManage ? create : undefined}
+      filters={<ExpenseFilters list={list} />}
+      totals={totals && totals.byCategory.length > 0 && <ExpenseTotalsRow totals={totals} />}
+      columns={expenseColumns}
+      exported={expenseExport}
+      card={(expense) => <ExpenseCard expense={expense} />}
+      cardLabel={(expense: Expense) => expense.note ?? t(expenseCategories.labels[expense.category])}
+      onOpen={mayManage ? (expense) => void openExpenseEditor(container, { expense }) : undefined}
+      empty={{ icon: mdiReceiptTextOutline, title: t(texts.noExpense), message: t(texts.whatToRecord) }}
+      loadFailed={t(texts.notLoaded)}
+    />
+  );
+}

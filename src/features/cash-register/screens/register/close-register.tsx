@@ -1,0 +1,109 @@
+import { mdiLock } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { Form } from '#core/ui/form/form.tsx';
+import { FormMessage } from '#core/ui/form/form-message.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { type CashCount, worthOf } from '../../data/sessions/notes-and-coins.ts';
+import { closeRegister, toleratedDifference } from '../../data/sessions/run-register.ts';
+import { explainDifference } from '../../data/sessions/texts.ts';
+import { CashDifference } from '../../parts/cash-difference.tsx';
+import { NoteCounter } from './note-counter.tsx';
+import * as texts from './texts.ts';
+
+interface CloseRegisterProps {
+  sessionId: string;
+  expectedCash: number;
+  onClosed: (id: string) => void;
+}
+
+const nothingCounted = { countedCash: undefined as TypedNumber, count: {} as CashCount, note: '' };
+
+/** Counts the drawer, piece by piece or in one sum, and says what is wrong with it. */
+export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegisterProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const tolerated = useWatch(toleratedDifference);
+  const needsNote = (counted: TypedNumber) =>
+    typeof counted === 'number' && Math.abs(counted - expectedCash) > tolerated;
+
+  const form = useForm(nothingCounted, {
+    check: ({ countedCash, note }) => ({
+      countedCash: missing(countedCash) ?? wrongAmount(countedCash, { mayBeZero: true }),
+      note: needsNote(countedCash) && note.trim() === '' ? explainDifference : undefined,
+    }),
+    async save(typed) {
+      const countedCash = Number(typed.countedCash);
+      const isMeant = await confirmDanger(container, {
+        title: t(texts.closeItNow),
+        message: t(texts.closingExplained, { amount: format.money(countedCash) }),
+        confirmLabel: t(texts.closeTheRegister),
+      });
+      if (!isMeant) return false;
+      const now = container.read(clockProvider)();
+      const closing = { ...typed, sessionId, countedCash };
+      await container.read(syncWriterProvider).transaction((tx) => closeRegister(tx, closing, now));
+      // The page shows another state by then, without this form.
+      onClosed(sessionId);
+      return true;
+    },
+    failed: texts.notSaved,
+  });
+  useLeaveGuard(form.dirty, useNavigator().pop);
+  const { countedCash, count, note } = form.values;
+
+  return (
+    <Section title={t(texts.countedCash)} testId="cash-close-card">
+      <Form form={form}>
+        <Stack>
+          <NoteCounter
+            count={count}
+            onChange={(pieces) => form.change({ count: pieces, countedCash: worthOf(pieces) })}
+          />
+          <AmountField
+            {...form.field('countedCash')}
+            onChange={(sum) => form.change({ countedCash: sum, count: {} })}
+            label={t(texts.countedTotal)}
+            required
+            testId="cash-counted"
+          />
+          {typeof countedCash === 'number' && (
+            <CashDifference expected={expectedCash} counted={countedCash} />
+          )}
+          <TextField
+            {...form.field('note')}
+            value={note}
+            label={t(texts.closingNote)}
+            required={needsNote(countedCash)}
+            maxLength={500}
+            testId="cash-close-note"
+          />
+          <FormMessage form={form} testId="cash-close-error" />
+          <Stack align="end">
+            <IntentButton
+              label={t(texts.closeTheRegister)}
+              icon={mdiLock}
+              loading={form.busy}
+              onPress={form.submit}
+              testId="cash-close-submit"
+            />
+          </Stack>
+        </Stack>
+      </Form>
+    </Section>
+  );
+}

@@ -1,0 +1,34 @@
+import { mdiLock } from '@mdi/js';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { details } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
+import { showSessionReport } from './session-report.tsx';
+import { closed } from './texts.ts';
+import { useSessionNumber } from './use-session-number.ts';
+
+/** Says how the session that was just closed came out. */
+export function ClosedNow({ sessionId }: { sessionId: string }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const numberOf = useSessionNumber();
+  const session = useWatch(cashSessionProvider(sessionId)).data?.session;
+  if (!session) return null;
+  const difference = isolate(format.money(session.difference ?? 0));
+  return (
+    <Banner
+      icon={mdiLock}
+      message={t(closed, { number: numberOf(session), difference })}
+      action={{
+        label: t(details),
+        onPress: () => showSessionReport(container, sessionId),
+        testId: 'cash-closed-report',
+      }}
+      testId="cash-closed"
+    />
+  );
+}

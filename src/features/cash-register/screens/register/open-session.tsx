@@ -1,0 +1,56 @@
+import { mdiMinusCircleOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
+import { CashOuts } from '../../parts/cash-outs.tsx';
+import { SessionTotals } from '../../parts/session-totals.tsx';
+import { cashOut } from '../../texts.ts';
+import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
+import { CloseRegister } from './close-register.tsx';
+import { openSince } from './texts.ts';
+import { useSessionNumber } from './use-session-number.ts';
+
+interface OpenSessionProps {
+  session: CashSession;
+  /** Gets the id of the session. */
+  onClosed: (id: string) => void;
+}
+
+/** The drawer through the day, and its count at the end. */
+export function OpenSession({ session, onClosed }: OpenSessionProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const numberOf = useSessionNumber();
+  const totals = useWatch(cashSessionProvider(session.id)).data?.totals;
+  const maySpend = useWatch(currentPermissionsProvider).has('expenses.manage');
+  const time = isolate(format.dateTime(session.openedAt));
+  return (
+    <>
+      <div data-testid="cash-open-subtitle">
+        {t(openSince, { time, name: isolate(session.openedByName ?? '—') })}
+        <Note>{numberOf(session)}</Note>
+      </div>
+      {totals && <SessionTotals totals={totals} />}
+      <CashOuts
+        sessionId={session.id}
+        action={
+          maySpend && {
+            label: t(cashOut),
+            icon: mdiMinusCircleOutline,
+            intent: 'warning',
+            onPress: () => openExpenseEditor(container, { isCashOut: true }),
+            testId: 'cash-out',
+          }
+        }
+      />
+      {totals && (
+        <CloseRegister sessionId={session.id} expectedCash={totals.expectedCash} onClosed={onClosed} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useWatch } from '#core/providers/index.ts';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
+import { readCount } from '../../data/sessions/notes-and-coins.ts';
+import { CashDifference } from '../../parts/cash-difference.tsx';
+import { CashOuts } from '../../parts/cash-outs.tsx';
+import { SessionTotals } from '../../parts/session-totals.tsx';
+import * as texts from './texts.ts';
+import { useSessionNumber } from './use-session-number.ts';
+
+/** Shows the day of a closed session: what came in and went out, what was counted, and why it differs. */
+export function showSessionReport(container: Container, sessionId: string): Promise<unknown> {
+  return showModal(container, <SessionReport sessionId={sessionId} />);
+}
+
+function SessionReport({ sessionId }: { sessionId: string }) {
+  const t = useText();
+  const numberOf = useSessionNumber();
+  const day = useWatch(cashSessionProvider(sessionId)).data;
+  if (!day) return <Skeleton variant="detail" count={2} />;
+  const { session, totals } = day;
+  return (
+    <ModalScaffold title={t(texts.report, { number: numberOf(session) })}>
+      <Stack gap={4} testId="cash-report">
+        <Times session={session} />
+        {session.countedCash !== null && (
+          <CashDifference expected={totals.expectedCash} counted={session.countedCash} />
+        )}
+        {session.note && <bdi data-testid="cash-report-note">{session.note}</bdi>}
+        <SessionTotals totals={totals} />
+        <CashOuts sessionId={sessionId} />
+        <CountedPieces session={session} />
+      </Stack>
+    </ModalScaffold>
+  );
+}
+
+function Times({ session: { openedAt, openedByName, closedAt } }: { session: CashSession }) {
+  const t = useText();
+  const format = useFormats();
+  return (
+    <Facts>
+      <Fact label={t(texts.openedOn)}>
+        {isolate(format.dateTime(openedAt))}
+        {openedByName && <bdi> · {openedByName}</bdi>}
+      </Fact>
+      {closedAt !== null && <Fact label={t(texts.closedOn)}>{isolate(format.dateTime(closedAt))}</Fact>}
+    </Facts>
+  );
+}
+
+/** Nothing where only the sum was entered. */
+function CountedPieces({ session: { denominations } }: { session: CashSession }) {
+  const t = useText();
+  const format = useFormats();
+  const counted = readCount(denominations);
+  if (counted.length === 0) return null;
+  return (
+    <Section title={t(texts.pieces)}>
+      <Totals
+        totals={counted.map(({ value, pieces }) => ({
+          label: isolate(`${format.money(value)} × ${format.quantity(pieces)}`),
+          amount: value * pieces,
+        }))}
+      />
+    </Section>
+  );
+}

@@ -1,0 +1,77 @@
+import { text } from '#core/l10n/text.ts';
+
+export const cashRegister = text('Caisse', 'Cash register', 'الصندوق');
+export const notLoaded = text(
+  "La caisse n'a pas pu être chargée. Réessayez.",
+  'The register could not be loaded. Try again.',
+  'تعذّر تحميل الصندوق. أعد المحاولة.',
+);
+export const notSaved = text(
+  "L'opération de caisse n'a pas pu être enregistrée. Réessayez.",
+  'The cash register change could not be saved. Try again.',
+  'تعذّر تسجيل عملية الصندوق. أعد المحاولة.',
+);
+
+export const openTheRegister = text('Ouvrir la caisse', 'Open the register', 'فتح الصندوق');
+export const nothingOpen = text('Aucune caisse ouverte', 'No register open', 'لا يوجد صندوق مفتوح');
+export const countFirst = text(
+  'Comptez le fond de caisse avant les premiers encaissements.',
+  'Count the opening float before the first payment.',
+  'عُدّ الرصيد الافتتاحي قبل أول تحصيل.',
+);
+export const openingFloat = text('Fond de caisse', 'Opening float', 'الرصيد الافتتاحي');
+export const optionalNote = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
+
+export const openSince = text(
+  'Caisse ouverte · {time} · {name}',
+  'Register open · {time} · {name}',
+  'الصندوق مفتوح · {time} · {name}',
+);
+export const numberComes = text(
+  'Numéro attribué à la synchronisation',
+  'Number assigned at sync',
+  'يُمنح الرقم عند المزامنة',
+);
+
+export const countedCash = text('Espèces comptées', 'Counted cash', 'النقد المعدود');
+export const counterExplained = text(
+  'Compteur de coupures (optionnel) — ou saisissez le total directement.',
+  'Denomination counter (optional) — or type the total directly.',
+  'عدّاد الأوراق والقطع (اختياري) — أو أدخل الإجمالي مباشرة.',
+);
+export const oneLess = text(
+  'Une coupure de {value} en moins',
+  'One {value} less',
+  'إنقاص واحدة من فئة {value}',
+);
+export const oneMore = text(
+  'Une coupure de {value} en plus',
+  'One {value} more',
+  'إضافة واحدة من فئة {value}',
+);
+export const countOf = text('Nombre de {value}', 'Count of {value}', 'عدد {value}');
+export const countedTotal = text('Total compté', 'Counted total', 'الإجمالي المعدود');
+export const closingNote = text('Note de clôture', 'Closing note', 'ملاحظة الإقفال');
+export const closeTheRegister = text('Clôturer la caisse', 'Close the register', 'إقفال الصندوق');
+export const closeItNow = text('Clôturer la caisse ?', 'Close the register?', 'إقفال الصندوق؟');
+export const closingExplained = text(
+  "Espèces comptées : {amount}. La session sera clôturée ; un nouveau paiement en espèces demandera d'ouvrir une nouvelle session.",
+  'Counted cash: {amount}. The session will be closed; a new cash payment will need a new session.',
+  'النقد المعدود: {amount}. ستُقفل الجلسة، وأي دفعة نقدية جديدة تتطلب فتح جلسة جديدة.',
+);
+
+export const closed = text(
+  'Caisse clôturée — {number} · écart {difference}',
+  'Register closed — {number} · difference {difference}',
+  'تم إقفال الصندوق — {number} · الفارق {difference}',
+);
+export const pastSessions = text('Sessions précédentes', 'Previous sessions', 'الجلسات السابقة');
+export const noPastSession = text(
+  'Aucune session clôturée.',
+  'No closed session yet.',
+  'لا توجد جلسات مُقفلة.',
+);
+export const report = text('Rapport Z {number}', 'Z report {number}', 'تقرير Z {number}');
+export const openedOn = text('Ouverte le', 'Opened on', 'فُتح في');
+export const closedOn = text('Clôturée le', 'Closed on', 'أُقفل في');
+export const pieces = text('Billets et pièces', 'Notes and coins', 'الأوراق والقطع النقدية');

@@ -1,0 +1,25 @@
+import { text } from '#core/l10n/text.ts';
+
+// Words that several of these screens share; each screen has its own beside it.
+
+export const expenses = text('Dépenses', 'Expenses', 'المصاريف');
+export const newExpense = text('Nouvelle dépense', 'New expense', 'مصروف جديد');
+export const cashOut = text('Sortie de caisse', 'Cash out', 'إخراج من الصندوق');
+export const voided = text('annulée', 'voided', 'ملغى');
+export const receipt = text('Justificatif', 'Receipt', 'الوصل');
+
+export const noAccess = text('Accès réservé', 'Restricted access', 'وصول مقيّد');
+export const askForAccess = text(
+  'Votre rôle ne donne pas accès à cette page. Demandez au propriétaire de la boutique.',
+  'Your role does not give access to this page. Ask the shop owner.',
+  'دورك لا يسمح بالوصول إلى هذه الصفحة. اطلب ذلك من مالك الورشة.',
+);
+
+export const expenseTitles = {
+  date: text('Date', 'Date', 'التاريخ'),
+  label: text('Libellé', 'Label', 'البيان'),
+  category: text('Catégorie', 'Category', 'الفئة'),
+  method: text('Méthode', 'Method', 'الوسيلة'),
+  user: text('Saisi par', 'Entered by', 'أدخله'),
+  amount: text('Montant', 'Amount', 'المبلغ'),
+};
