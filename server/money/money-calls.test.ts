@@ -138,6 +138,8 @@ it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise
   await expect(move(own, customerId, booked)).rejects.toThrow(ServerNeeded);
   await move(own, customerId, booked);
   const [, , ...made] = await counter.all(payments);
+  // Those of one moment stand in no order of their own.
+  made.sort((a, b) => (a.number < b.number ? -1 : 1));
   expect(made.map(({ amount }) => amount)).toEqual(amounts);
   expect(await figuresOf(counter)).toEqual(expected);
 

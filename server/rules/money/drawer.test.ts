@@ -34,7 +34,12 @@ async function openShop(scope: 'branch' | 'device') {
   });
   const { device } = counter;
   const money = createServerMoney({
-    ...{ api: device.api('good'), database: device.database, tenantId: () => 'shop', sync: () => {} },
+    ...{
+      api: device.api('good'),
+      database: device.database,
+      tenantId: () => 'shop',
+      sync: () => device.sync('good'),
+    },
     notStored: (error) => {
       throw error;
     },
@@ -54,7 +59,6 @@ async function openShop(scope: 'branch' | 'device') {
     take: (amount: number, method?: PaymentMethod) => pay(counter, amount, method),
     takeAtBench: (amount: number) => pay(bench, amount),
     giveBack: async (amount: number) => {
-      await device.sync('good');
       const refund = { customerId, caseId, amount, method: 'cash', reason: 'Geste', reference: '' } as const;
       await money.refund(refund, newId());
     },

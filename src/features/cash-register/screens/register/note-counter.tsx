@@ -8,7 +8,7 @@ import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CashCount, notesAndCoins } from '../../data/sessions/notes-and-coins.ts';
 import styles from './note-counter.module.css';
 import { counterExplained, countOf, oneLess, oneMore } from './texts.ts';
@@ -23,7 +23,7 @@ export function NoteCounter({ count, onChange }: NoteCounterProps) {
   const t = useText();
   const currency = useWatch(shopCurrencyProvider);
   return (
-    <div>
+    <Stack gap={2}>
       <Note>{t(counterExplained)}</Note>
       {notesAndCoins[currency].map((value) => (
         <Pieces
@@ -33,7 +33,7 @@ export function NoteCounter({ count, onChange }: NoteCounterProps) {
           onChange={(pieces) => onChange({ ...count, [value]: pieces })}
         />
       ))}
-    </div>
+    </Stack>
   );
 }
 
@@ -49,36 +49,30 @@ function Pieces({ value, pieces, onChange }: PiecesProps) {
   const counted = typeof pieces === 'number' ? pieces : 0;
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline', size: 'xl' } as const;
   return (
-    <SectionRow
-      label={face}
-      end={
-        <>
-          <IntentButton
-            {...button}
-            label={t(oneLess, { value: face })}
-            icon={mdiMinus}
-            onPress={() => onChange(Math.max(0, counted - 1))}
-            testId={`cash-less-${value}`}
-          />
-          <div className={styles.pieces}>
-            <QuantityField
-              label={t(countOf, { value: face })}
-              hideLabel
-              value={pieces}
-              onChange={onChange}
-              placeholder="0"
-              testId={`cash-count-${value}`}
-            />
-          </div>
-          <IntentButton
-            {...button}
-            label={t(oneMore, { value: face })}
-            icon={mdiPlus}
-            onPress={() => onChange(counted + 1)}
-            testId={`cash-more-${value}`}
-          />
-        </>
-      }
-    />
+    <div className={styles.pieces}>
+      {face}
+      <IntentButton
+        {...button}
+        label={t(oneLess, { value: face })}
+        icon={mdiMinus}
+        onPress={() => onChange(Math.max(0, counted - 1))}
+        testId={`cash-less-${value}`}
+      />
+      <QuantityField
+        label={t(countOf, { value: face })}
+        hideLabel
+        value={pieces}
+        onChange={onChange}
+        placeholder="0"
+        testId={`cash-count-${value}`}
+      />
+      <IntentButton
+        {...button}
+        label={t(oneMore, { value: face })}
+        icon={mdiPlus}
+        onPress={() => onChange(counted + 1)}
+        testId={`cash-more-${value}`}
+      />
+    </div>
   );
 }

@@ -24,11 +24,15 @@ export function PastSessions() {
           key={session.id}
           label={t(report, { number: numberOf(session) })}
           detail={session.closedAt !== null && isolate(format.dateTime(session.closedAt))}
-          end={session.difference !== null && <MoneyText amount={session.difference} />}
+          end={session.difference !== null && <Difference amount={session.difference} />}
           onPress={() => showSessionReport(container, session.id)}
           testId={`cash-history-${session.id}`}
         />
       ))}
     </Section>
   );
+}
+
+function Difference({ amount }: { amount: number }) {
+  return <MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />;
 }

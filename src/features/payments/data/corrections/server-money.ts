@@ -6,7 +6,10 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Database } from '#core/db/database.ts';
+import { integer } from '#core/db/column.ts';
+import type { Database, Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
@@ -46,7 +49,7 @@ interface Context {
   readonly api: Pick<ApiClient, 'call'>;
   readonly database: Database;
   readonly tenantId: () => string;
-  /** Brings what the answer leaves out. */
+  /** Sends what waits on this device, and brings what an answer leaves out. */
   readonly sync: () => unknown;
   /** The server has the money, but this device could not store its answer. */
   readonly notStored: (error: unknown) => void;
@@ -70,6 +73,8 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
     const shopId = tenantId();
     const body = unanswered.get(id) ?? request;
     unanswered.set(id, body);
+    // The server gives back only what it knows was paid, and that may have been a moment ago.
+    if (await hasUnsentChanges(database)) await sync();
     let answer: unknown;
     try {
       answer = await api.call({ method: 'POST', path, body, headers: { 'idempotency-key': id } });
@@ -113,6 +118,13 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
     reverse: (paymentId: string, reason: string, id: string) =>
       book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim() }),
   };
+}
+
+async function hasUnsentChanges(read: Reader): Promise<boolean> {
+  const waiting = await read.first(sql`SELECT seq FROM ${outboxOps} WHERE state = 'pending' LIMIT 1`, {
+    seq: integer(),
+  });
+  return waiting !== undefined;
 }
 
 /** Whether the server has certainly not done it. */

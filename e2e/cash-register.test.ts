@@ -1,0 +1,121 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { testFolder } from '../host/test-host.ts';
+import { shopRules } from '../server/rules/index.ts';
+import { settle } from '../server/rules/settle.ts';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import { ShopWriter } from '../server/store/shop-writer.ts';
+import { type TestShop, testShop } from '../server/testing/test-shop.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { signIn } from './sign-in.ts';
+
+it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 DA are missing', async () => {
+  const shop = await testShop();
+  const caseId = await addRepair(shop);
+  const [till, office] = await Promise.all([newDevice(shop, 'cashier'), newDevice(shop, 'owner')]);
+
+  await open(till, '/cash-register');
+  await till.getByTestId('cash-open-float').fill('5000');
+  await till.getByTestId('cash-open-submit').click();
+  await says(till, 'cash-expected', '5 000 DA');
+
+  await open(till, `/cases/${caseId}`);
+  await collect(till, '2000', 'cash', 'deposit');
+  await collect(till, '1000', 'cash', 'partial');
+  await collect(till, '3000', 'bank_transfer', 'final');
+  await till.getByTestId('case-payments-refund').click();
+  await till.getByTestId('correction-amount').fill('500');
+  await till.getByTestId('payment-method-cash').click();
+  await till.getByTestId('correction-reason').fill('Geste commercial');
+  await till.getByTestId('correction-submit').click();
+  await till.getByTestId('correction-done').waitFor();
+
+  await open(till, '/cash-register');
+  await till.getByTestId('cash-out').click();
+  await till.getByTestId('expense-label').fill('Café');
+  await till.getByTestId('expense-amount').fill('150');
+  await till.getByTestId('expense-receipt-add').click();
+  const asked = till.waitForEvent('filechooser');
+  await till.getByTestId('take-photo.choose').click();
+  const buffer = await till.screenshot();
+  await (await asked).setFiles({ name: 'recu.png', mimeType: 'image/png', buffer });
+  await till.getByTestId('expense-receipt-preview').waitFor();
+  await till.getByTestId('expense-save').click();
+  await says(till, 'cash-expected', '7 350 DA');
+
+  await till.getByTestId('cash-count-200000').fill('3');
+  for (const value of [100_000, 10_000, 5000]) await till.getByTestId(`cash-more-${value}`).click();
+  await says(till, 'cash-difference', missing);
+  await till.getByTestId('cash-close-submit').click();
+  await till.getByText("Expliquez l'écart avant de clôturer.").waitFor();
+  await till.getByTestId('cash-close-note').fill('Erreur de rendu de monnaie');
+  await till.getByTestId('cash-close-submit').click();
+  await till.getByTestId('tvx-confirm-danger.confirm').click();
+  await till.getByTestId('cash-closed-report').click();
+  await tellsTheDay(till);
+
+  await open(office, '/cash-register');
+  await office.getByTestId(/^cash-history-/).click();
+  await tellsTheDay(office);
+  await open(office, '/expenses');
+  await office
+    .getByTestId(/^expense-receipt-/)
+    .locator('img')
+    .waitFor();
+});
+
+const missing = 'Manquant — attendu 7 350 DA, compté 7 150 DA';
+
+async function tellsTheDay(page: Page): Promise<void> {
+  await says(page, 'cash-difference', missing);
+  await says(page, 'cash-report-note', 'Erreur de rendu de monnaie');
+  await says(page, 'cash-in', '3 000 DA');
+  await says(page, 'cash-out-total', '-650 DA');
+  await says(page, 'cash-other-methods', '3 000 DA');
+}
+
+/** A repair for 6,000 DA that its customer has agreed to. */
+async function addRepair({ context: { database, now } }: TestShop): Promise<string> {
+  return database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, sampleShop.id, now());
+    const branchId = sampleShop.branches[0].id;
+    const customerId = await shop.create(customers, { name: 'Zoubida' });
+    const intake = { receivedAt: now(), statusChangedAt: now(), currency: 'DZD', trackingToken: 't' };
+    const repair = { reference: 'MNT-000001', status: 'quote_accepted', customerId, branchId } as const;
+    const caseId = await shop.create(cases, { ...intake, ...repair });
+    const device = { caseId, caseCycleId: caseId, itemIndex: 1, labelCode: 'MNT-000001-1', branchId };
+    const agreed = { reportedProblem: 'Écran cassé', decision: 'accepted', agreedPrice: 600_000 } as const;
+    await shop.create(caseItems, { ...device, ...agreed });
+    await settle(shop, shopRules.rules);
+    return caseId;
+  });
+}
+
+async function newDevice(shop: TestShop, who: 'cashier' | 'owner'): Promise<Page> {
+  const page = await openInBrowser((await runApp(await testFolder(), shop.address)).address);
+  await signIn(page, sampleStaff[who]);
+  return page;
+}
+
+const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).href);
+
+async function collect(page: Page, amount: string, method: string, type: string): Promise<void> {
+  await page.getByTestId('case-payments-add').click();
+  await page.getByTestId('payment-amount').fill(amount);
+  await page.getByTestId(`payment-method-${method}`).click();
+  await page.getByTestId(`payment-type-${type}`).click();
+  await page.getByTestId('payment-submit').click();
+  await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
+}
+
+/** Amounts are written with blanks of their own. */
+const says = (page: Page, testId: string, words: string) =>
+  expect
+    .poll(async () => withoutMarks(await page.getByTestId(testId).last().innerText()).replace(/\s/g, ' '), {
+      timeout: 60_000,
+    })
+    .toContain(words);
