@@ -10,6 +10,7 @@ import { passwordResetCalls } from './accounts/sign-in/password-reset.ts';
 import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
+import { caseCalls } from './cases/case-calls.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
 import { customerCalls } from './customers/customer-calls.ts';
 import { backupCalls } from './exports/backup-calls.ts';
@@ -51,6 +52,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deviceCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
+    .route('/', caseCalls(context))
     .route('/', moneyCalls(context))
     .route('/', customerCalls(context))
     .route('/', partDeactivationCall(context))

@@ -2,6 +2,7 @@ import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
@@ -9,6 +10,7 @@ import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
+import { deleteNote, pinNote } from '#features/cases/data/notes/change-note.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { type CaseCommand, caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -129,6 +131,14 @@ const addNote: Work = async ({ writer, database, random, news }) => {
   if (repair) await addCaseNote(writer, repair.id, String(news));
 };
 
+const changeNote: Work = async ({ writer, database, random }) => {
+  const note = await one({ tx: database, random }, caseNotes);
+  if (!note?.caseId) return;
+  const { id, caseId, isPinned } = note;
+  if (random.chance(0.7)) await pinNote(writer, { id, caseId }, !isPinned);
+  else await deleteNote(writer, { id, caseId });
+};
+
 const call: Work = async ({ writer, database, random, now }) => {
   const repair = await one({ tx: database, random }, cases);
   if (!repair) return;
@@ -141,7 +151,7 @@ const call: Work = async ({ writer, database, random, now }) => {
 };
 
 export const repairWork: readonly Work[] = [
-  ...[takeIn, takeIn, writeIntakeNotes, giveToAnotherCustomer, addNote, call],
+  ...[takeIn, takeIn, writeIntakeNotes, giveToAnotherCustomer, addNote, changeNote, call],
   ...[correctDevices, changeFees],
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),

@@ -135,7 +135,13 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
       ({ query }) => ({ text: query('q'), focus: query('focus') === '1', scan: query('scan') }),
     ),
   ],
-  history: [route('/history', 'RepairHistoryScreen')],
+  history: [
+    route('/history', () =>
+      import('#features/cases/screens/closed-cases/closed-cases-screen.tsx').then(
+        (file) => file.ClosedCasesScreen,
+      ),
+    ),
+  ],
   customers: [
     route('/customers', () =>
       import('#features/customers/screens/list/customers-screen.tsx').then((file) => file.CustomersScreen),

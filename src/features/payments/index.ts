@@ -7,6 +7,7 @@ export {
   customerMoneyProvider,
 } from './data/case-balance.ts';
 export { customerCreditProvider } from './data/customer-credit.ts';
+export { casePaymentsProvider, type PaymentListItem } from './data/list-payments.ts';
 export {
   manualPaymentMethods,
   type PaymentSettings,
@@ -26,6 +27,7 @@ export { CustomerPaymentsPanel } from './parts/customer-payments-panel.tsx';
 export { MethodAmountField } from './parts/method-amount-field.tsx';
 export { paymentMethodIcons } from './parts/payment-icons.ts';
 export { PaymentMethodField } from './parts/payment-method-field.tsx';
+export { PaymentRow } from './parts/payment-row.tsx';
 export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
 export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';

@@ -62,10 +62,12 @@ export async function sendItemSecrets(
     pendingItemSecrets,
   );
   for (const { caseId, caseItemId, secretType, secretValue: value, attempts, lastError } of waiting) {
-    if (isRefused(lastError)) continue;
     const itsEntry = sql`case_item_id = ${caseItemId}`;
+    const needed = await isNeeded(database, caseItemId);
+    // It waits for somebody to type it again, for as long as the device needs one.
+    if (needed && isRefused(lastError)) continue;
     try {
-      if (await isNeeded(database, caseItemId)) {
+      if (needed) {
         await api.save(caseId, caseItemId, { type: secretType, value });
         isTaken = true;
       }

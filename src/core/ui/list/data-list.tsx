@@ -59,6 +59,8 @@ export interface DataListProps<Row> {
   /** What stands beside the table for the row with `activeId`, where the screen is wide enough. */
   detail?: (row: Row) => ReactNode;
   activeId?: string | undefined;
+  /** Where there is room for `detail`, a press on a row shows it there in place of opening it. */
+  onShow?: ((row: Row) => void) | undefined;
 
   /** Stands above the rows. On a phone it scrolls away with them, which need the room. */
   above?: ReactNode;
@@ -119,6 +121,8 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const selectable = onSelect !== undefined;
   const shownColumns = useMemo(() => columnsFor(width, columns, selectable), [width, columns, selectable]);
 
+  const hasRoom = detail !== undefined && !embedded && width >= detailFrom;
+  const onOpen = (hasRoom && props.onShow) || props.onOpen;
   const isCards = formFactor === 'phone' && rows.length > 0;
   function content() {
     if (source.status === 'error' && !source.data) {
@@ -139,7 +143,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
       ids,
       selection,
       onToggle: onSelect && ((row) => onSelect(toggleRow(ids, selection, rowId(row)))),
-      onOpen: props.onOpen,
+      onOpen,
       onMenu: props.onMenu,
       onNearEnd: props.onLoadMore,
       firstInSight,
@@ -179,9 +183,9 @@ export function DataList<Row>(props: DataListProps<Row>) {
           content()
         )}
       </div>
-      {detail && !embedded && width >= detailFrom && (
+      {hasRoom && active && (
         <aside key={activeId} className={styles.detail} data-testid="tvx-data-list.detail">
-          {active && detail(active)}
+          {detail(active)}
         </aside>
       )}
     </div>

@@ -29,6 +29,7 @@ type Table<Row> = Pick<
   | 'onSelect'
   | 'detail'
   | 'activeId'
+  | 'onShow'
 >;
 
 interface ListPageProps<Filter, Row> extends Head, Table<Row> {

@@ -1,5 +1,5 @@
-import { isClosedStatus } from '#core/codes/cases.ts';
-import { boolean, integer, nullable, string } from '#core/db/column.ts';
+import { closedStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { boolean, integer, nullable, string, timestamp } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
@@ -11,12 +11,14 @@ import { users } from '#core/db/tables/users.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
-  ...pick(cases, 'receivedAt', 'promisedAt', 'readyAt', 'closedAt'),
+  ...pick(cases, 'receivedAt', 'promisedAt', 'readyAt'),
   ...pick(cases, 'estimatedPrice', 'agreedTotal', 'billedTotal', 'balance'),
 };
 
 const shape = {
   ...fields,
+  /** Until the server says when a repair ended, that is when it got its status. */
+  closedAt: nullable(timestamp()),
   customerName: string(),
   customerPhone: nullable(string()),
   device: nullable(string()),
@@ -39,7 +41,9 @@ export type CaseSummary = Shaped<typeof shape>;
 export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
   return read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
-        SELECT ${namesOf(fields, 'c')}, COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
+        SELECT ${namesOf(fields, 'c')},
+          COALESCE(c.closed_at, CASE WHEN c.status IN ${closedStatuses} THEN c.status_changed_at END) AS closed_at,
+          COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
           NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
           i.reported_problem AS problem, tu.name AS technician_name,
           (SELECT count(*) FROM ${caseItems} n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND n.cycle = c.current_cycle)
@@ -83,6 +87,12 @@ export function caseDeviceLine({
 }: Pick<CaseSummary, 'device' | 'problem' | 'itemCount'>): string {
   const first = device ?? problem ?? '';
   return itemCount < 2 ? first : `${first} +${itemCount - 1}`;
+}
+
+/** What a repair is called when it is read out. */
+export function caseLabel(repair: CaseSummary): string {
+  const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
+  return words.filter(Boolean).join(', ');
 }
 
 /** Whether the customer was promised the device for an earlier moment. One that waits for its owner is never late. */

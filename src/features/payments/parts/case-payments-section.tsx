@@ -2,8 +2,6 @@ import { mdiPlus } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { Fact, Facts } from '#core/ui/figures/facts.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
@@ -37,7 +35,6 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
           testId: 'case-payments-add',
         }
       }
-      facts={<BalanceFacts repair={repair} />}
       testId="case-payments"
     >
       <Stack gap={2}>
@@ -45,25 +42,5 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
         <PaymentRows payments={casePaymentsProvider(repair.caseId)} />
       </Stack>
     </Section>
-  );
-}
-
-function BalanceFacts({ repair: { billedTotal, paidTotal, balance } }: { repair: CaseBalance }) {
-  const t = useText();
-  return (
-    <Facts>
-      <Fact label={t(texts.billed)} large>
-        <MoneyText amount={billedTotal} />
-      </Fact>
-      <Fact label={t(texts.paid)} large>
-        <MoneyText amount={paidTotal} />
-      </Fact>
-      <Fact label={t(balance < 0 ? texts.credit : texts.balance)} large>
-        <MoneyText
-          amount={Math.abs(balance)}
-          tone={balance < 0 ? 'credit' : balance > 0 ? 'debt' : 'neutral'}
-        />
-      </Fact>
-    </Facts>
   );
 }

@@ -1,14 +1,28 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
+
+const shape = pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'status');
+
+export type QuoteVersion = Shaped<typeof shape>;
 
 /** The prices that a repair's devices were offered at, device by device, in the order they were made. */
 export const caseQuotesProvider = queryOfCase('caseQuotes', [], (read, tenantId, caseId) =>
   read.all(
     sql`SELECT * FROM ${quoteVersions} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
         ORDER BY case_item_id, version`,
-    pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'status'),
+    shape,
   ),
 );
+
+/** Whether a price is no longer offered: a later one took its place before the customer answered. */
+export function isOutdated(
+  { caseItemId, version, status }: QuoteVersion,
+  versions: readonly QuoteVersion[],
+): boolean {
+  const hasLater = versions.some((other) => other.caseItemId === caseItemId && other.version > version);
+  return status === 'superseded' || (status === 'proposed' && hasLater);
+}

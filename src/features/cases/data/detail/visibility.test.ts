@@ -4,6 +4,7 @@ import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
@@ -21,13 +22,19 @@ const ofOneCase = Object.values(modules)
 it('shows nothing of a repair to who sees only their own', async () => {
   const { db, writer } = testShop();
   const customer = { name: 'Amel', phone: '+213555123456' };
-  const intake = { id: 'case', customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  const intake = {
+    id: 'case',
+    customer,
+    devices: [{ problem: 'Écran', serial: '3568' }],
+    priority: 'normal',
+  } as const;
   const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
   const caseItemId = itemIds[0]!;
   const row = { id: 'x', tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const ofCase = { ...row, caseId: 'case' };
   await db.batch([
     insert(caseContacts, { ...ofCase, customerId: 'c', channel: 'call', outcome: 'reached', occurredAt: 1 }),
+    insert(caseNotes, { ...ofCase, body: 'Rappeler' }),
     insert(quoteVersions, { ...ofCase, caseItemId, version: 1, amount: 1 }),
     insert(itemSecrets, { ...row, caseItemId, secretType: 'pin', ciphertext: '' }),
     insert(pendingItemSecrets, {

@@ -1,4 +1,5 @@
 import { mdiPlus, mdiWrenchOutline } from '@mdi/js';
+import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -7,7 +8,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
-import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { type CaseSummary, caseLabel } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import { activeCases } from '../../data/lists/active-cases.ts';
 import { activeCaseExport } from '../../data/lists/case-export.ts';
@@ -20,6 +22,7 @@ import { CaseBoard } from './case-board.tsx';
 import { CaseFilters } from './case-filters.tsx';
 import { LayoutChoice } from './layout-choice.tsx';
 import { moveColumn } from './move-column.tsx';
+import { QuickView } from './quick-view.tsx';
 import { useSelection } from './several/use-selection.tsx';
 import { loadFailed, searchHint } from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
@@ -36,6 +39,9 @@ export function ActiveCasesScreen() {
   const newRepair = useNewRepair();
   const { open, showActions } = useRowActions();
   const selecting = useSelection(list.rows.data ?? [], layout === 'list');
+  const [viewed, setViewed] = useState<string>();
+  const closeView = () => setViewed(undefined);
+  useShortcuts({ Escape: viewed === undefined ? undefined : closeView });
   return (
     <ListPage
       name="cases"
@@ -53,6 +59,9 @@ export function ActiveCasesScreen() {
       card={(repair) => <CaseCard repair={repair} now={now} />}
       cardLabel={caseLabel}
       onOpen={open}
+      onShow={({ id }) => setViewed(id)}
+      activeId={viewed}
+      detail={({ id }) => <QuickView caseId={id} onClose={closeView} />}
       onMenu={showActions}
       {...selecting.list}
       footer={selecting.bar}
@@ -76,11 +85,6 @@ function useNewRepair() {
     onPress: () => navigator.push(newCasePath),
     testId: 'cases-new',
   };
-}
-
-function caseLabel(repair: CaseSummary): string {
-  const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
-  return words.filter(Boolean).join(', ');
 }
 
 function Board({ repairs, now }: { repairs: readonly CaseSummary[]; now: number }) {

@@ -36,3 +36,4 @@ export const viewNames = {
 };
 
 export const moveTo = text('Déplacer vers…', 'Move to…', 'نقل إلى…');
+export const quickView = text('Aperçu', 'Quick view', 'نظرة سريعة');

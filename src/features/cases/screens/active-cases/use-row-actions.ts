@@ -1,4 +1,6 @@
-import { mdiOpenInNew, mdiPhoneOutline, mdiSwapHorizontal } from '@mdi/js';
+import { mdiOpenInNew, mdiPhoneOutline, mdiReplay, mdiSwapHorizontal } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call, open as openLabel } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -7,8 +9,10 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { casePath } from '../../paths.ts';
-import { caseMovesProvider } from '../moves/case-moves.ts';
+import { reopen } from '../../texts.ts';
+import { caseMovesProvider, mayReopen } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
+import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 import { moveTo } from './texts.ts';
 
 /** What can be done with a repair from a list. */
@@ -17,6 +21,7 @@ export function useRowActions() {
   const container = useContainer();
   const navigator = useNavigator();
   const moves = useWatch(caseMovesProvider);
+  const permissions = useWatch(currentPermissionsProvider);
 
   const open = (repair: CaseSummary) => void navigator.push(casePath(repair.id));
 
@@ -29,12 +34,19 @@ export function useRowActions() {
         onPress: () => open(repair),
         testId: 'case-context-open',
       },
-      moves.leadFrom(repair.status) && {
-        label: t(moveTo),
-        icon: mdiSwapHorizontal,
-        onPress: () => askWhereToMove(container, repair),
-        testId: 'case-context-move',
+      mayReopen(repair.status, permissions) && {
+        label: t(reopen),
+        icon: mdiReplay,
+        onPress: () => openReopen(container, repair),
+        testId: 'case-context-reopen',
       },
+      !isClosedStatus(repair.status) &&
+        moves.leadFrom(repair.status) && {
+          label: t(moveTo),
+          icon: mdiSwapHorizontal,
+          onPress: () => askWhereToMove(container, repair),
+          testId: 'case-context-move',
+        },
       phone && {
         label: t(call),
         icon: mdiPhoneOutline,

@@ -3,6 +3,7 @@ import {
   mdiCancel,
   mdiContentDuplicate,
   mdiDelete,
+  mdiHistory,
   mdiLinkVariant,
   mdiPencilOutline,
   mdiPhoneOutline,
@@ -31,9 +32,12 @@ import { caseMovesProvider } from '../moves/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { duplicateCase } from './duplicate-case.ts';
 import { useNextStep } from './next-step.ts';
-import { duplicate } from './texts.ts';
+import { showRelatedCases } from './related/related-cases-panel.tsx';
+import { duplicate, history } from './texts.ts';
 
 interface CaseActions {
+  /** The one that does not change the repair. */
+  readonly call: readonly PageAction[];
   readonly nextStep: PageAction | undefined;
   readonly actions: readonly PageAction[];
   readonly overflow: readonly PageAction[];
@@ -47,7 +51,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const isOnPhone = useFormFactor() === 'phone';
   const { summary } = detail;
   const { status, customerPhone: phone } = summary;
-  const actions = [
+  const changing = [
     !isClosedStatus(status) &&
       moves.leadFrom(status) && {
         label: t(changeStatus),
@@ -56,6 +60,8 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
         onPress: () => askWhereToMove(container, summary),
         testId: 'case-move',
       },
+  ].filter((action) => action instanceof Object);
+  const calling = [
     // On a phone, the customer's card just below has the same button.
     phone &&
       !isOnPhone && {
@@ -66,10 +72,11 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
         onPress: () => callPhone(container, phone),
         testId: 'case-call',
       },
-  ];
+  ].filter((action) => action instanceof Object);
   return {
+    call: calling,
     nextStep: useNextStep(summary),
-    actions: actions.filter((action) => action instanceof Object),
+    actions: [...changing, ...calling],
     overflow: useRarerActions(detail),
   };
 }
@@ -112,6 +119,12 @@ function useRarerActions(detail: CaseDetail): PageAction[] {
         onPress: () => duplicateCase(container, detail),
         testId: 'case-duplicate',
       },
+    {
+      label: t(history),
+      icon: mdiHistory,
+      onPress: () => showRelatedCases(container, summary.id),
+      testId: 'case-history',
+    },
     mayEdit && {
       label: t(newLink.label),
       icon: mdiLinkVariant,

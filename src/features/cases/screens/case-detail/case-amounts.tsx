@@ -1,11 +1,14 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText, type MoneyTone } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { caseBalanceProvider } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { amounts } from './texts.ts';
+import { amounts, percentPaid } from './texts.ts';
 
 /** What a repair costs and what of it is paid, for those who may know. */
 export function CaseAmounts({ repair }: { repair: CaseSummary }) {
@@ -24,12 +27,27 @@ function Amounts({ caseId }: { caseId: string }) {
     ['balance', balance, 'signed'],
   ];
   return (
-    <Facts testId="case-amounts">
-      {figures.map(([name, amount, tone]) => (
-        <Fact key={name} label={t(amounts[name])} large testId={`case-amount-${name}`}>
-          <MoneyText amount={amount} tone={tone} />
-        </Fact>
-      ))}
-    </Facts>
+    <Stack testId="case-amounts">
+      <Facts>
+        {figures.map(([name, amount, tone]) => (
+          <Fact key={name} label={t(amounts[name])} large testId={`case-amount-${name}`}>
+            <MoneyText amount={amount} tone={tone} />
+          </Fact>
+        ))}
+      </Facts>
+      {billedTotal > 0 && <PaidShare paid={Math.min(Math.max(paidTotal, 0), billedTotal)} of={billedTotal} />}
+    </Stack>
+  );
+}
+
+function PaidShare({ paid, of }: { paid: number; of: number }) {
+  const t = useText();
+  // A repair of which a dinar is left open does not pass for paid.
+  const label = t(percentPaid, { percent: Math.floor((paid * 100) / of) });
+  return (
+    <div data-testid="case-balance-progress">
+      <ProgressBar label={label} value={paid / of} />
+      <Note>{label}</Note>
+    </div>
   );
 }

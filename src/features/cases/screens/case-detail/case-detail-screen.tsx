@@ -1,29 +1,41 @@
-import { mdiLockOutline, mdiWrenchOutline } from '@mdi/js';
-import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { type ReactNode, useState } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
-import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
-import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { CasePaymentsSection } from '#features/payments/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseCyclesProvider } from '../../data/detail/case-cycles.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { activeCasesPath, closedCasesPath } from '../../paths.ts';
 import { activeRepairs } from '../../texts.ts';
 import { useCaseActions } from './case-actions.ts';
 import { CaseAmounts } from './case-amounts.tsx';
 import { CaseBadges } from './case-badges.tsx';
+import { ClosedNotice } from './closed-notice.tsx';
+import { ContactsSection } from './contacts-section.tsx';
 import { CustomerCard } from './customer-card.tsx';
+import { CycleChoice } from './cycles/cycle-choice.tsx';
+import { PastCycle } from './cycles/past-cycle.tsx';
 import { DevicesSection } from './devices/devices-section.tsx';
+import { devices } from './devices/texts.ts';
+import { useHeaderFacts } from './header-facts.ts';
+import { NoSuchCase } from './no-such-case.tsx';
+import { NotesSection } from './notes/notes-section.tsx';
 import { PricesSection } from './prices-section.tsx';
+import { PriceComparison } from './quotes/price-comparison.tsx';
+import { QuoteSection } from './quotes/quote-section.tsx';
 import * as texts from './texts.ts';
+import { TimelineSection } from './timeline/timeline-section.tsx';
 import { WarrantyCard } from './warranty-card.tsx';
 
 /** One repair, where it is worked on. */
@@ -36,39 +48,77 @@ export function CaseDetailScreen({ caseId }: { caseId: string }) {
         <Skeleton variant="detail" count={3} padding={0} testId="case-detail-loading" />
       )}
       {repair.status === 'error' && <LoadFailed caseId={caseId} />}
-      {repair.status === 'data' && (
-        <UnlessArriving>
-          <NotFound />
-        </UnlessArriving>
-      )}
+      {repair.status === 'data' && <NoSuchCase testId="case-detail-not-found" />}
     </Page>
   );
 }
 
 function Repair({ detail }: { detail: CaseDetail }) {
   const { summary } = detail;
+  const [chosen, setChosen] = useState<number>();
+  const cycles = useWatch(caseCyclesProvider(summary.id)).data ?? [];
+  const past = cycles.find(({ number }) => number === chosen && number !== summary.currentCycle);
+  const { call, ...actions } = useCaseActions(detail);
   return (
     <DetailLayout
       title={caseDisplayReference(summary)}
       breadcrumbs={[useListOf(summary)]}
       chips={<CaseBadges detail={detail} />}
       facts={useHeaderFacts(detail)}
-      headerFooter={<CaseAmounts repair={summary} />}
-      {...useCaseActions(detail)}
+      headerFooter={
+        <>
+          <CaseAmounts repair={summary} />
+          <CycleChoice
+            cycles={cycles}
+            current={summary.currentCycle}
+            value={past?.number ?? summary.currentCycle}
+            onChange={setChosen}
+          />
+        </>
+      }
+      {...(past ? { actions: call } : actions)}
       side={
         <>
           <CustomerCard detail={detail} />
+          <PriceComparison detail={detail} />
           <WarrantyCard detail={detail} />
-          {isClosedStatus(summary.status) && <ClosedNotice repair={summary} />}
+          <ClosedNotice repair={summary} />
         </>
       }
+      tabs={useTabs(detail, past !== undefined)}
       testId="case-detail"
     >
-      <DevicesSection detail={detail} />
-      <PricesSection detail={detail} />
-      {!summary.demo && <CasePaymentsSection caseId={summary.id} />}
+      {past && <PastCycle detail={detail} cycle={past} cycles={cycles} />}
     </DetailLayout>
   );
+}
+
+function useTabs(detail: CaseDetail, isPast: boolean): Tab[] {
+  const t = useText();
+  const maySeeMoney = useWatch(currentPermissionsProvider).has('payments.view');
+  const { summary } = detail;
+  if (isPast) return [];
+  const tab = (id: string, label: Text, content: ReactNode): Tab => ({
+    ...{ id, label: t(label), testId: `case-tab-${id}` },
+    content: <Stack>{content}</Stack>,
+  });
+  return [
+    tab(
+      'items',
+      devices,
+      <>
+        <DevicesSection detail={detail} />
+        <PricesSection detail={detail} />
+      </>,
+    ),
+    tab('quote', texts.tabs.quote, <QuoteSection detail={detail} />),
+    ...(maySeeMoney && !summary.demo
+      ? [tab('payments', texts.tabs.payments, <CasePaymentsSection caseId={summary.id} />)]
+      : []),
+    tab('contacts', texts.tabs.contacts, <ContactsSection repair={summary} />),
+    tab('notes', texts.tabs.notes, <NotesSection caseId={summary.id} />),
+    tab('timeline', texts.tabs.timeline, <TimelineSection detail={detail} />),
+  ];
 }
 
 /** Where the repair is listed. */
@@ -88,28 +138,6 @@ function useListOf({ status }: CaseSummary): Breadcrumb {
       };
 }
 
-function useHeaderFacts({ summary, branchName }: CaseDetail): (string | false)[] {
-  const t = useText();
-  const format = useFormats();
-  const { receivedAt, promisedAt, technicianName } = summary;
-  return [
-    t(texts.received, { date: format.date(receivedAt) }),
-    promisedAt !== null && t(texts.promised, { date: format.date(promisedAt) }),
-    technicianName ? t(texts.technician, { name: technicianName }) : t(texts.noTechnician),
-    branchName !== null && t(texts.branch, { name: branchName }),
-  ];
-}
-
-function ClosedNotice({ repair: { closedAt, status } }: { repair: CaseSummary }) {
-  const t = useText();
-  const format = useFormats();
-  const message =
-    closedAt === null
-      ? t(texts.closed)
-      : t(texts.closedOn, { date: format.date(closedAt), status: t(caseStatuses.labels[status]) });
-  return <Banner tone="neutral" icon={mdiLockOutline} message={message} testId="case-read-only" />;
-}
-
 function LoadFailed({ caseId }: { caseId: string }) {
   const t = useText();
   const container = useContainer();
@@ -119,18 +147,6 @@ function LoadFailed({ caseId }: { caseId: string }) {
       onRetry={() => container.refresh(caseDetailProvider(caseId))}
       retryTestId="case-detail-load-retry"
       testId="case-detail-load-error"
-    />
-  );
-}
-
-function NotFound() {
-  const t = useText();
-  return (
-    <StateView
-      icon={mdiWrenchOutline}
-      title={t(texts.notFound)}
-      message={t(texts.notFoundDetail)}
-      testId="case-detail-not-found"
     />
   );
 }

@@ -71,3 +71,39 @@ export const draftWillBeReplacedDetail = text(
   'The repair being typed on this device is not saved. The copy will replace it as soon as it is edited.',
   'الإصلاح الذي يُدخل حاليًا على هذا الجهاز غير محفوظ. ستحلّ النسخة محلّه عند أول تعديل.',
 );
+
+export const tabs = {
+  quote: text('Devis', 'Quotes', 'عروض الأسعار'),
+  payments: text('Paiements', 'Payments', 'المدفوعات'),
+  contacts: text('Contacts', 'Contacts', 'الاتصالات'),
+  notes: text('Notes', 'Notes', 'الملاحظات'),
+  timeline: text('Chronologie', 'Timeline', 'السجل الزمني'),
+};
+export const percentPaid = text('Payé à {percent} %', '{percent}% paid', 'مدفوع بنسبة {percent}%');
+
+export const logContact = text('Enregistrer un contact', 'Log a contact', 'تسجيل اتصال');
+export const noContacts = text(
+  'Aucun contact enregistré.',
+  'No contact logged yet.',
+  'لم يُسجَّل أي اتصال بالزبون.',
+);
+export const offline = text('Hors ligne', 'Offline', 'دون اتصال');
+
+export const prices = {
+  title: text('Prix', 'Prices', 'الأسعار'),
+  agreed: text('Prix convenu', 'Agreed price', 'السعر المتفق عليه'),
+  actual: text('Prix réel', 'Actual price', 'السعر الفعلي'),
+};
+export const overrun = {
+  percent: text(
+    'Dépasse le devis de {percent} % — recontacter le client ?',
+    'Exceeds the quote by {percent}% — contact the customer again?',
+    'يتجاوز السعر المتفق عليه بنسبة {percent}% — هل تتصل بالزبون من جديد؟',
+  ),
+  free: text(
+    'Prix convenu gratuit : des coûts ont été engagés — recontacter le client ?',
+    'Free agreed price but costs were incurred — contact the customer again?',
+    'السعر المتفق عليه مجاني وقد تم تحمّل تكاليف — هل تعيد الاتصال بالزبون؟',
+  ),
+  contactAgain: text('Recontacter', 'Contact again', 'إعادة الاتصال'),
+};

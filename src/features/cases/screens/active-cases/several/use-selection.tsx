@@ -36,7 +36,7 @@ export function useSelection(repairs: readonly CaseSummary[], isTable: boolean) 
     if (await openMoveSeveral(container, selected)) setSelection(undefined);
   }
   return {
-    list: { selection, onSelect: setSelection, onOpen: toggle, onMenu: undefined },
+    list: { selection, onSelect: setSelection, onOpen: toggle, onShow: toggle, onMenu: undefined },
     bar: <SelectionBar count={selected.length} onMove={move} onCancel={() => setSelection(undefined)} />,
   };
 }

@@ -1,7 +1,7 @@
-import { type ItemDecision, itemDecisions } from '#core/codes/cases.ts';
+import { itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
+import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -12,18 +12,13 @@ import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { DeviceFact } from '../../../parts/device-fact.tsx';
 import { FunctionalChecksSummary } from '../../../parts/functional-checks/functional-checks-summary.tsx';
 import { fields } from '../../diagnosis/texts.ts';
+import { decisionTones } from './decision-tones.ts';
 import styles from './device-card.module.css';
+import { DeviceCode } from './device-code.tsx';
 import { DeviceMenu } from './device-menu.tsx';
 import { DevicePhotos } from './device-photos.tsx';
 import { SecretLine } from './secret-line.tsx';
 import { noDiagnosis } from './texts.ts';
-
-const decisionTones: Record<ItemDecision, StatusTone> = {
-  pending: 'pending',
-  accepted: 'accepted',
-  refused: 'refused',
-  not_repairable: 'cancelled',
-};
 
 /** One device: what the customer said of it, what was found, what it costs. */
 export function DeviceCard({ detail, device }: { detail: CaseDetail; device: CaseDevice }) {
@@ -39,11 +34,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
       title={name}
       end={
         <>
-          {name !== device.labelCode && (
-            <bdi dir="ltr" className={styles.code}>
-              {device.labelCode}
-            </bdi>
-          )}
+          <DeviceCode device={device} />
           <DeviceMenu detail={detail} device={device} />
         </>
       }

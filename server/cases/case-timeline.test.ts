@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { editCase } from '#features/cases/data/edits/edit-case.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
+import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
+import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { openCounter } from '../testing/open-counter.ts';
+import { readTimeline } from './case-timeline.ts';
+
+it('tells what happened to a repair, page by page, and each action once', async () => {
+  const counter = await openCounter();
+  const { writer, member } = counter.device;
+  const step = async (work: (now: number) => Promise<unknown>) => {
+    counter.pass(60_000);
+    await work(counter.now());
+    await counter.device.sync('good');
+  };
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const caseId = 'c0ffee00-0000-4000-8000-000000000001';
+  const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }];
+  let itemIds: readonly string[] = [];
+  await step(async (now) => {
+    const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
+    ({ itemIds } = await saveIntake(writer, intake, { now, currency: 'DZD', isOffline: false }));
+  });
+  await step((now) => {
+    const found = { diagnosis: 'Dalle', proposedRepair: '', notRepairable: false, notRepairableReason: '' };
+    const entries = itemIds.map((itemId) => ({ ...found, itemId, laborPrice: 0, proposedPrice: 9000 }));
+    return saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+  });
+  await step((now) =>
+    recordContact(writer, {
+      caseId,
+      contact: { channel: 'sms', outcome: 'no_answer', context: 'quote' },
+      now,
+    }),
+  );
+  await step(() => editCase(writer, caseId, { priority: 'urgent' }));
+  await step(() => addCaseNote(writer, caseId, 'Rappeler ce soir'));
+
+  const pageOf = (kinds: string[], limit: number) => (cursor: string | undefined) =>
+    fetchTimelinePage(
+      { call: () => readTimeline(counter.server.database, member, { caseId, kinds, cursor, limit }) },
+      { caseId, kinds: new Set(), cursor },
+    );
+  const happened = [];
+  let cursor: string | undefined;
+  do {
+    const page = await pageOf([], 2)(cursor);
+    happened.push(...page.events.map(({ kind }) => kind));
+    cursor = page.next;
+  } while (cursor);
+  expect(happened.slice(0, 3)).toEqual(['note', 'edit', 'contact']);
+  expect(happened.slice(3).sort()).toEqual(['quote', 'status', 'status']);
+
+  const { events } = await pageOf(['status', 'contact'], 25)(undefined);
+  expect(events.map(({ data }) => data)).toMatchObject([
+    { channel: 'sms', outcome: 'no_answer' },
+    { from: 'pending', to: 'inspected' },
+    { from: null, to: 'pending' },
+  ]);
+});

@@ -1,0 +1,25 @@
+import type { CaseDevice } from '../detail/case-device.ts';
+import type { DeviceLivePrice } from './live-price.ts';
+
+export type LivePrices = ReadonlyMap<string, DeviceLivePrice>;
+
+/** Devices that will be mended, with what they cost as they stand. */
+export function pricedDevices(devices: readonly CaseDevice[], prices: LivePrices | undefined) {
+  return devices.flatMap((device) => {
+    const price = prices?.get(device.id);
+    const isOut = device.decision === 'refused' || device.decision === 'not_repairable';
+    return price && !isOut ? [{ device, price }] : [];
+  });
+}
+
+/** What was agreed for a repair beside what it has come to; nothing before a price was agreed. */
+export function comparePrices(devices: readonly CaseDevice[], prices: LivePrices | undefined) {
+  const totals = { agreed: 0, actual: 0, isOverrun: false };
+  const agreedOn = pricedDevices(devices, prices).filter(({ price }) => price.agreed !== null);
+  for (const { price } of agreedOn) {
+    totals.agreed += price.agreed ?? 0;
+    totals.actual += price.total;
+    totals.isOverrun ||= price.isOverrun;
+  }
+  return agreedOn.length > 0 ? totals : undefined;
+}

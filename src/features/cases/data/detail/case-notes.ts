@@ -1,0 +1,45 @@
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { users } from '#core/db/tables/users.ts';
+import { queryOfCase } from '#core/shop/case-viewer.ts';
+
+const fields = pick(
+  caseNotes,
+  ...(['id', 'body', 'createdAt', 'createdBy', 'isPinned', 'editedAt', 'syncVersion', 'localDirty'] as const),
+);
+
+/** What the staff tell each other of a repair. The customer never sees it. */
+export interface CaseNote {
+  readonly id: string;
+  /** With the names of those it mentions: see `splitMentions`. */
+  readonly body: string;
+  readonly createdAt: number;
+  readonly authorId: string | null;
+  readonly authorName: string | null;
+  readonly isPinned: boolean;
+  readonly editedAt: number | null;
+  /** The server does not know of it yet, or not as it stands. */
+  readonly isUnsynced: boolean;
+}
+
+/** Those that are pinned first, then the last first. */
+export const caseNotesProvider = queryOfCase('caseNotes', [], listCaseNotes);
+
+async function listCaseNotes(read: Reader, tenantId: string, caseId: string): Promise<CaseNote[]> {
+  const rows = await read.all(
+    sql`SELECT ${namesOf(fields, 'n')}, u.name AS author_name
+        FROM ${caseNotes} n LEFT JOIN ${users} u ON u.id = n.created_by
+        WHERE n.case_id = ${caseId} AND ${liveRowsOf(tenantId, 'n')}
+        ORDER BY n.is_pinned DESC, n.created_at DESC, n.id DESC`,
+    { ...fields, authorName: nullable(string()) },
+  );
+  return rows.map(({ createdBy: authorId, syncVersion, localDirty, ...note }) => ({
+    ...note,
+    authorId,
+    isUnsynced: syncVersion === 0 || localDirty,
+  }));
+}

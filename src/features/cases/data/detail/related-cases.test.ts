@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { testShop } from '#core/sync/test-shop.ts';
+import { saveIntake } from '../intake/save-intake.ts';
+import { readRelatedCases } from './related-cases.ts';
+
+it('finds earlier repairs of the same device, however its number was typed, and of the same customer', async () => {
+  const { db, writer } = testShop();
+  async function takeIn(id: string, customer: { name: string; id?: string }, serials: readonly string[]) {
+    const devices = serials.map((serial) => ({ problem: 'Écran', serial }));
+    const intake = {
+      id,
+      devices,
+      priority: 'normal',
+      customer: { phone: `+21355512345${customer.name.length}`, ...customer },
+    } as const;
+    await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  }
+  const read = (id: string, onlyOwn = false) =>
+    readRelatedCases(db, { tenantId: 'shop', userId: 'karim', onlyOwn }, id);
+  const idsOf = async (id: string) => {
+    const { sameDevice, sameCustomer, hasSerial } = await read(id);
+    return [sameDevice.map((repair) => repair.id), sameCustomer.map((repair) => repair.id), hasSerial];
+  };
+
+  await takeIn('sold', { name: 'Karim' }, ['F2LX7', '3568']);
+  await takeIn('first', { name: 'Amel' }, [' f2lx7 ', '3568']);
+  const [first] = (await read('sold')).sameDevice;
+  await takeIn('second', { name: 'Amel', id: first!.customerId }, ['  ']);
+  expect(await idsOf('first')).toEqual([['sold'], ['second'], true]);
+  expect(await idsOf('second')).toEqual([[], ['first'], false]);
+  expect(await read('first', true)).toMatchObject({ sameDevice: [], sameCustomer: [], hasSerial: false });
+});

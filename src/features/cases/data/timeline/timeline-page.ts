@@ -1,0 +1,34 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { url } from '#core/api/url.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { readTimelineEvent, type TimelineEvent, type TimelineKind } from './timeline-event.ts';
+
+const PAGE = 25;
+
+export interface TimelinePage {
+  /** The last first. */
+  readonly events: readonly TimelineEvent[];
+  /** Where the next page begins; nothing after the last one. */
+  readonly next: string | undefined;
+}
+
+interface TimelineQuery {
+  readonly caseId: string;
+  /** None stands for all. */
+  readonly kinds: ReadonlySet<TimelineKind>;
+  readonly cursor: string | undefined;
+}
+
+/** A part of the history that only the server has whole. */
+export async function fetchTimelinePage(
+  api: Pick<ApiClient, 'call'>,
+  { caseId, kinds, cursor }: TimelineQuery,
+): Promise<TimelinePage> {
+  const path = url`/api/v1/cases/${caseId}/timeline`;
+  const answer = await api.call({ path, query: { 'types[]': [...kinds], cursor, limit: PAGE } });
+  const { data, next_cursor: next } = isJsonObject(answer) ? answer : {};
+  return {
+    events: Array.isArray(data) ? data.map(readTimelineEvent).filter((event) => event !== undefined) : [],
+    next: typeof next === 'string' ? next : undefined,
+  };
+}

@@ -1,0 +1,103 @@
+import { mdiClose, mdiOpenInNew } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { close, open } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { caseDisplayReference } from '../../data/case-summary.ts';
+import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { casePath } from '../../paths.ts';
+import { useCaseActions } from '../case-detail/case-actions.ts';
+import { CaseAmounts } from '../case-detail/case-amounts.tsx';
+import { CaseBadges } from '../case-detail/case-badges.tsx';
+import { ClosedNotice } from '../case-detail/closed-notice.tsx';
+import { CustomerCard } from '../case-detail/customer-card.tsx';
+import { DevicesOverview } from '../case-detail/devices/devices-overview.tsx';
+import { useHeaderFacts } from '../case-detail/header-facts.ts';
+import { NoSuchCase } from '../case-detail/no-such-case.tsx';
+import { QuoteSection } from '../case-detail/quotes/quote-section.tsx';
+import * as detailTexts from '../case-detail/texts.ts';
+import { LatestEvents } from '../case-detail/timeline/latest-events.tsx';
+import styles from './quick-view.module.css';
+import { quickView } from './texts.ts';
+
+interface QuickViewProps {
+  caseId: string;
+  onClose: () => void;
+}
+
+/** The essentials of a repair beside the list that it was chosen from. */
+export function QuickView({ caseId, onClose }: QuickViewProps) {
+  const t = useText();
+  const navigator = useNavigator();
+  return (
+    <section className={styles.panel} aria-label={t(quickView)} data-testid="case-quick-view">
+      <header className={styles.bar}>
+        <h2 className={styles.title}>{t(quickView)}</h2>
+        <IntentButton
+          label={t(open)}
+          icon={mdiOpenInNew}
+          variant="transparent"
+          size="m"
+          onPress={() => navigator.push(casePath(caseId))}
+          testId="quick-view-open"
+        />
+        <IntentButton
+          label={t(close)}
+          icon={mdiClose}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          size="m"
+          onPress={onClose}
+          testId="quick-view-close"
+        />
+      </header>
+      <Content caseId={caseId} />
+    </section>
+  );
+}
+
+function Content({ caseId }: { caseId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const { status, data: detail } = useWatch(caseDetailProvider(caseId));
+  if (detail) return <Repair detail={detail} />;
+  if (status === 'loading') {
+    return <Skeleton variant="detail" count={3} padding={0} testId="case-quick-view-loading" />;
+  }
+  if (status === 'data') return <NoSuchCase testId="case-quick-view-not-found" />;
+  return (
+    <LoadErrorView
+      detail={t(detailTexts.loadFailed)}
+      onRetry={() => container.refresh(caseDetailProvider(caseId))}
+      retryTestId="case-quick-view-load-retry"
+      testId="case-quick-view-load-error"
+    />
+  );
+}
+
+function Repair({ detail }: { detail: CaseDetail }) {
+  const { summary } = detail;
+  const { nextStep, actions } = useCaseActions(detail);
+  return (
+    <>
+      <DetailHeader
+        title={caseDisplayReference(summary)}
+        chips={<CaseBadges detail={detail} />}
+        facts={useHeaderFacts(detail)}
+        headerFooter={<CaseAmounts repair={summary} />}
+        nextStep={nextStep}
+        actions={actions}
+      />
+      <CustomerCard detail={detail} />
+      <ClosedNotice repair={summary} />
+      <DevicesOverview caseId={summary.id} devices={devicesOfCurrentCycle(detail)} />
+      <QuoteSection detail={detail} />
+      <LatestEvents detail={detail} />
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import {
+  mdiChatOutline,
+  mdiEmailOutline,
+  mdiMessageTextOutline,
+  mdiPhoneOutline,
+  mdiPhonePlusOutline,
+  mdiStorefrontOutline,
+} from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { type ContactChannel, contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Icon } from '#core/ui/icon.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
+import { openContact } from '../moves/contact/open-contact.tsx';
+import { logContact, noContacts, tabs } from './texts.ts';
+
+const icons: Record<ContactChannel, string> = {
+  call: mdiPhoneOutline,
+  sms: mdiMessageTextOutline,
+  whatsapp: mdiChatOutline,
+  visit: mdiStorefrontOutline,
+  email: mdiEmailOutline,
+};
+
+/** Every time that somebody tried to reach the customer about a repair. */
+export function ContactsSection({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const mayLog = useWatch(currentPermissionsProvider).has('cases.edit') && !isClosedStatus(repair.status);
+  const contacts = useWatch(caseContactsProvider(repair.id)).data ?? [];
+  return (
+    <Section
+      title={t(tabs.contacts)}
+      action={
+        mayLog && {
+          label: t(logContact),
+          icon: mdiPhonePlusOutline,
+          intent: 'communicate',
+          onPress: () => openContact(container, repair),
+          testId: 'case-contact-log',
+        }
+      }
+      empty={contacts.length === 0 && t(noContacts)}
+      testId="case-contacts"
+    >
+      {contacts.map(({ id, channel, outcome, occurredAt, note }) => (
+        <SectionRow
+          key={id}
+          start={<Icon path={icons[channel]} />}
+          label={`${t(contactChannels.labels[channel])} · ${t(contactOutcomes.labels[outcome])}`}
+          detail={note && <bdi>{note}</bdi>}
+          end={format.date(occurredAt)}
+          testId={`case-contact-${id}`}
+        />
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,85 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { itemDecisions } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import { casePartLinesProvider } from '#features/parts/index.ts';
+import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
+import { DeviceFact } from '../../../parts/device-fact.tsx';
+import { fields } from '../../diagnosis/texts.ts';
+import { warrantyUntil as warrantyUntilText } from '../texts.ts';
+import { decisionTones } from './decision-tones.ts';
+import { DeviceCode } from './device-code.tsx';
+import * as texts from './texts.ts';
+
+interface DevicesOverviewProps {
+  caseId: string;
+  devices: readonly CaseDevice[];
+}
+
+/** Devices of a repair to be read only: what was wrong with them, what was done, and what it cost. */
+export function DevicesOverview({ caseId, devices }: DevicesOverviewProps) {
+  const t = useText();
+  return (
+    <Section
+      title={t(texts.devices)}
+      empty={devices.length === 0 && t(texts.noDevices)}
+      open
+      testId="case-cycle-items"
+    >
+      {devices.map((device) => (
+        <DeviceOverview key={device.id} caseId={caseId} device={device} />
+      ))}
+    </Section>
+  );
+}
+
+function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice }) {
+  const t = useText();
+  const format = useFormats();
+  const { id, decision, diagnosis, reportedProblem, warrantyUntil } = device;
+  const price = device.agreedPrice ?? device.proposedPrice;
+  return (
+    <Section
+      title={caseDeviceName(device)}
+      end={<DeviceCode device={device} />}
+      testId={`case-cycle-item-${id}`}
+    >
+      <DeviceFact label={t(fields.reportedProblem)} value={reportedProblem} />
+      {diagnosis && <DeviceFact label={t(fields.diagnosis)} value={diagnosis} />}
+      <Row>
+        <StatusBadge tone={decisionTones[decision]} label={t(itemDecisions.labels[decision])} />
+        {price !== null && <MoneyText amount={price} />}
+        {warrantyUntil && <Note size="m">{t(warrantyUntilText, { date: format.day(warrantyUntil) })}</Note>}
+      </Row>
+      <Parts caseId={caseId} itemId={id} />
+    </Section>
+  );
+}
+
+function Parts({ caseId, itemId }: { caseId: string; itemId: string }) {
+  const format = useFormats();
+  const maySee = useWatch(currentPermissionsProvider).has('parts.view');
+  const lines = useWatch(casePartLinesProvider(caseId)).data ?? [];
+  if (!maySee) return null;
+  return lines
+    .filter(({ caseItemId }) => caseItemId === itemId)
+    .map(({ id, qty, name, lineTotal }) => (
+      <SectionRow
+        key={id}
+        label={
+          <span>
+            {format.quantity(qty)} × <bdi>{name}</bdi>
+          </span>
+        }
+        end={<MoneyText amount={lineTotal} />}
+        testId={`case-cycle-part-${id}`}
+      />
+    ));
+}

@@ -1,0 +1,17 @@
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import * as texts from './texts.ts';
+
+/** When a repair came in, when it is promised, who works on it, and where. */
+export function useHeaderFacts({ summary, branchName }: CaseDetail): (string | false)[] {
+  const t = useText();
+  const format = useFormats();
+  const { receivedAt, promisedAt, technicianName } = summary;
+  return [
+    t(texts.received, { date: format.date(receivedAt) }),
+    promisedAt !== null && t(texts.promised, { date: format.date(promisedAt) }),
+    technicianName ? t(texts.technician, { name: technicianName }) : t(texts.noTechnician),
+    branchName !== null && t(texts.branch, { name: branchName }),
+  ];
+}

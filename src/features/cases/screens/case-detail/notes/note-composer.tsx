@@ -1,0 +1,119 @@
+import { mdiAt, mdiNotePlusOutline } from '@mdi/js';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { techniciansProvider } from '#core/shop/technicians.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Chip } from '#core/ui/chips/chip.tsx';
+import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, tooLong } from '#core/ui/form/checks.ts';
+import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { addCaseNote } from '../../../data/notes/add-note.ts';
+import { type Colleague, completeMention, encodeMentions, mentionAt } from '../../../data/notes/mentions.ts';
+import * as texts from './texts.ts';
+
+interface TypedNote {
+  readonly text: string;
+  /** Whom the writer has chosen to mention. */
+  readonly picked: readonly Colleague[];
+}
+
+const emptyNote: TypedNote = { text: '', picked: [] };
+const LONGEST = 5000;
+const MOST_SUGGESTIONS = 6;
+
+/** Writes a note for the team. An @ offers its members. */
+export function NoteComposer({ caseId }: { caseId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const [caret, setCaret] = useState(0);
+  const form: FormOf<TypedNote> = useForm<TypedNote, string>(emptyNote, {
+    check: ({ text, picked }) => ({
+      text: missing(text) ?? tooLong(encodeMentions(text.trim(), picked), LONGEST),
+    }),
+    async save({ text, picked }) {
+      try {
+        return await addCaseNote(container.read(syncWriterProvider), caseId, encodeMentions(text, picked));
+      } catch (error) {
+        showFailure(container, error, texts.notSaved);
+        return false;
+      }
+    },
+    done: () => form.discard(),
+  });
+  const { text, picked } = form.values;
+
+  function mention(colleague: Colleague) {
+    const completed = completeMention(text, caret, colleague.name);
+    const others = picked.filter(({ id }) => id !== colleague.id);
+    flushSync(() => form.change({ text: completed.text, picked: [...others, colleague] }));
+    field.current?.focus();
+    field.current?.setSelectionRange(completed.caret, completed.caret);
+    setCaret(completed.caret);
+  }
+
+  return (
+    <Stack>
+      <div onSelect={() => setCaret(field.current?.selectionStart ?? 0)}>
+        <TextField
+          {...form.field('text')}
+          ref={field}
+          label={t(texts.newNote)}
+          helper={`${t(texts.whoSees)} ${t(texts.howToMention)}`}
+          lines={2}
+          maxLength={LONGEST}
+          testId="case-note-input"
+        />
+      </div>
+      <Suggestions query={mentionAt(text, caret)} onPick={mention} />
+      <Row>
+        <IntentButton
+          label={t(texts.addNote)}
+          icon={mdiNotePlusOutline}
+          variant="subtle"
+          loading={form.busy}
+          onPress={form.submit}
+          testId="case-note-add"
+        />
+      </Row>
+    </Stack>
+  );
+}
+
+interface SuggestionsProps {
+  query: string | undefined;
+  onPick: (colleague: Colleague) => void;
+}
+
+function Suggestions({ query, onPick }: SuggestionsProps) {
+  const t = useText();
+  const own = useWatch(syncSessionProvider)?.userId;
+  const colleagues = useWatch(techniciansProvider).data ?? [];
+  if (query === undefined) return null;
+  const sought = query.toLowerCase();
+  const found = colleagues
+    .filter(({ id, name }) => id !== own && name.toLowerCase().includes(sought))
+    .slice(0, MOST_SUGGESTIONS);
+  if (found.length === 0) return null;
+  return (
+    <ChipGroup label={t(texts.colleagues)} testId="case-note-mentions">
+      {found.map((colleague) => (
+        <Chip
+          key={colleague.id}
+          label={colleague.name}
+          icon={mdiAt}
+          selected={false}
+          onToggle={() => onPick(colleague)}
+          testId={`case-note-mention-${colleague.id}`}
+        />
+      ))}
+    </ChipGroup>
+  );
+}

@@ -1,0 +1,68 @@
+import { mdiFileDocumentPlusOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { pricedDevices } from '../../../data/bill/compare-prices.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import { caseDeviceName } from '../../../data/detail/case-device.ts';
+import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
+import { caseQuotesProvider, isOutdated } from '../../../data/detail/quote-versions.ts';
+import { moveCase } from '../../moves/move-case.tsx';
+import { PriceBlock } from './price-block.tsx';
+import * as texts from './texts.ts';
+
+/** What each device was offered for, what the customer said, and what it has come to. */
+export function QuoteSection({ detail }: { detail: CaseDetail }) {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  const { summary } = detail;
+  const devices = devicesOfCurrentCycle(detail);
+  const prices = useWatch(caseLivePricesProvider(summary.id)).data;
+  const names = new Map(devices.map((device) => [device.id, caseDeviceName(device)]));
+  const versions = (useWatch(caseQuotesProvider(summary.id)).data ?? []).filter(({ caseItemId }) =>
+    names.has(caseItemId),
+  );
+  const canRequote = summary.status === 'in_progress' || summary.status === 'quote_refused';
+  const mayRequote = permissions.has('cases.set_price') && permissions.has('cases.change_status');
+  return (
+    <Section
+      title={t(texts.quote)}
+      action={
+        canRequote &&
+        mayRequote && {
+          label: t(texts.newVersion),
+          icon: mdiFileDocumentPlusOutline,
+          onPress: () => moveCase(container, summary, 'inspected'),
+          testId: 'case-requote',
+        }
+      }
+      testId="case-quotes"
+    >
+      {pricedDevices(devices, prices).map(({ device, price }) => (
+        <PriceBlock key={device.id} repair={summary} device={device} price={price} />
+      ))}
+      <Section empty={versions.length === 0 && t(texts.noVersions)}>
+        {versions.map((version) => {
+          const { id, caseItemId, version: number, amount, status } = version;
+          const isPast = isOutdated(version, versions);
+          const answer = status === 'accepted' || status === 'refused' ? status : 'awaited';
+          const price = <MoneyText amount={amount} />;
+          return (
+            <SectionRow
+              key={id}
+              start={`v${number}`}
+              label={<bdi>{names.get(caseItemId)}</bdi>}
+              detail={isPast ? '—' : t(texts.answers[answer])}
+              end={isPast ? <s>{price}</s> : price}
+              testId={`case-quote-${id}`}
+            />
+          );
+        })}
+      </Section>
+    </Section>
+  );
+}

@@ -1,0 +1,102 @@
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import type { CaseSummary } from '../../../data/case-summary.ts';
+import { relatedCasesProvider } from '../../../data/detail/related-cases.ts';
+import { CaseReference } from '../../../parts/case-reference.tsx';
+import { CaseStatusBadge } from '../../../parts/case-status-badge.tsx';
+import { casePath } from '../../../paths.ts';
+import { history } from '../texts.ts';
+import * as texts from './texts.ts';
+
+/** Shows what else the shop has repaired of the same device, and for the same customer. */
+export const showRelatedCases = (container: Container, caseId: string) =>
+  showModal(container, <RelatedCasesPanel caseId={caseId} />, { sidePanelOnWide: true });
+
+function RelatedCasesPanel({ caseId }: { caseId: string }) {
+  const t = useText();
+  const container = useContainer();
+  const { status, data: related } = useWatch(relatedCasesProvider(caseId));
+  return (
+    <ModalScaffold title={t(history)}>
+      {status === 'loading' && !related && <Skeleton variant="list" count={4} padding={0} />}
+      {status === 'error' && !related && (
+        <LoadErrorView
+          title={t(texts.notLoaded)}
+          compact
+          onRetry={() => container.refresh(relatedCasesProvider(caseId))}
+          retryTestId="case-history-retry"
+        />
+      )}
+      {related && (
+        <Stack gap={4} testId="case-history-panel">
+          <Section
+            title={t(texts.thisDevice)}
+            empty={
+              related.sameDevice.length === 0 && t(related.hasSerial ? texts.noOtherOfDevice : texts.noSerial)
+            }
+            testId="case-history-device"
+          >
+            {related.sameDevice.map((repair) => (
+              <RelatedCase key={repair.id} repair={repair} />
+            ))}
+          </Section>
+          <Section
+            title={t(texts.thisCustomer)}
+            empty={related.sameCustomer.length === 0 && t(texts.noOtherOfCustomer)}
+            testId="case-history-customer"
+          >
+            {related.sameCustomer.map((repair) => (
+              <RelatedCase key={repair.id} repair={repair} />
+            ))}
+          </Section>
+        </Stack>
+      )}
+    </ModalScaffold>
+  );
+}
+
+function RelatedCase({ repair }: { repair: CaseSummary }) {
+  const format = useFormats();
+  const navigator = useNavigator();
+  const close = useClose();
+  const { id, status, closedAt, receivedAt, device, problem, billedTotal } = repair;
+  function open() {
+    close();
+    void navigator.push(casePath(id));
+  }
+  return (
+    <SectionRow
+      label={
+        <Row>
+          <CaseReference repair={repair} />
+          <CaseStatusBadge status={status} />
+        </Row>
+      }
+      detail={
+        <>
+          {format.date(closedAt ?? receivedAt)}
+          {[device, problem].filter(Boolean).map((words) => (
+            <span key={words}>
+              {' · '}
+              <bdi>{words}</bdi>
+            </span>
+          ))}
+        </>
+      }
+      end={<MoneyText amount={billedTotal} />}
+      onPress={open}
+      testId={`case-history-row-${id}`}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { mdiReplay } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import type { Column } from '#core/ui/list/column.ts';
+import { RowButton } from '#core/ui/list/row-button.tsx';
+import type { CaseSummary } from '../../data/case-summary.ts';
+import { reopen } from '../../texts.ts';
+import { mayReopen } from '../moves/case-moves.ts';
+import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
+
+/** Takes a device in again from the table, for those who may. */
+export const reopenColumn: Column<CaseSummary> = {
+  key: 'action',
+  title: reopen,
+  hideTitle: true,
+  value: (repair) => <ReopenButton repair={repair} />,
+  width: 56,
+};
+
+export function ReopenButton({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  if (!mayReopen(repair.status, permissions)) return null;
+  return (
+    <RowButton
+      label={t(reopen)}
+      icon={mdiReplay}
+      onPress={() => openReopen(container, repair)}
+      testId={`history-reopen-${repair.id}`}
+    />
+  );
+}
