@@ -3,6 +3,8 @@ import { integer } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { NewRow, SyncedTable } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
@@ -19,31 +21,70 @@ const DAY = 86_400_000;
 
 /** Fills the sample shop with what some busy years leave behind: ten rows for each of so many customers. */
 export async function fillShop(database: Database, customerCount: number): Promise<void> {
-  let version = await versionOf(database);
   const now = Date.now();
   for (let first = 0; first < customerCount; first += AT_ONCE) {
-    const rows = new Map<SyncedTable, object[]>();
-    const add = (table: SyncedTable, values: object): string => {
-      const id = newId();
-      const system = {
-        id,
-        tenantId: sampleShop.id,
-        branchId: sampleShop.branches[0].id,
-        syncVersion: ++version,
-      };
-      rows.set(table, [...(rows.get(table) ?? []), { ...system, createdAt: now, updatedAt: now, ...values }]);
-      return id;
-    };
-    for (let index = first; index < Math.min(first + AT_ONCE, customerCount); index++) {
-      addRepair(add, index, now - (index % 1000) * DAY);
+    await addRows(database, (add) => {
+      for (let index = first; index < Math.min(first + AT_ONCE, customerCount); index++) {
+        addRepair(add, index, now - (index % 1000) * DAY);
+      }
+    });
+  }
+}
+
+/** A repair that came back twice, with five devices each time and 200 events. */
+export function addLongRepair(database: Database, reference: string): Promise<void> {
+  const at = Date.now() - 100 * DAY;
+  return addRows(database, (add) => {
+    const customerId = add(customers, { name: 'Garage El Amel' });
+    const dates = { receivedAt: at, statusChangedAt: at, currency: 'DZD', currentCycle: 3 };
+    const caseId = add(cases, {
+      ...{ reference, trackingToken: reference, customerId, status: 'in_progress' },
+      ...dates,
+    });
+    for (const cycle of [1, 2, 3]) {
+      const caseCycleId = add(caseCycles, { caseId, number: cycle, openedAt: at + cycle * DAY });
+      for (const itemIndex of [1, 2, 3, 4, 5]) {
+        const device = { brand: 'Samsung', model: 'Galaxy S23', reportedProblem: 'Écran cassé' };
+        const labelCode = `${reference}-${cycle}-${itemIndex}`;
+        add(caseItems, { caseId, caseCycleId, cycle, itemIndex, labelCode, ...device });
+      }
+      for (let event = 0; event < 40; event++) {
+        const occurredAt = at + cycle * DAY + event;
+        const move = { fromStatus: 'in_progress', toStatus: 'waiting_parts' };
+        add(caseStatusHistory, { caseId, caseCycleId, occurredAt, ...move });
+      }
     }
-    for (const [table, values] of rows)
-      await database.batch(upsertAll(table, values as NewRow<SyncedTable>[]));
+    for (let event = 0; event < 40; event++) {
+      const contact = { channel: 'call', outcome: 'no_answer', occurredAt: at + event };
+      add(caseContacts, { caseId, customerId, ...contact });
+      add(caseNotes, { caseId, body: 'Pièce commandée, le client est prévenu' });
+    }
+  });
+}
+
+type AddRow = (table: SyncedTable, values: object) => string;
+
+/** Writes new rows of the shop, each with the version by which devices learn of it. */
+async function addRows(database: Database, fill: (add: AddRow) => void): Promise<void> {
+  let version = await versionOf(database);
+  const now = Date.now();
+  const rows = new Map<SyncedTable, object[]>();
+  fill((table, values) => {
+    const id = newId();
+    const place = { tenantId: sampleShop.id, branchId: sampleShop.branches[0].id, syncVersion: ++version };
+    rows.set(table, [
+      ...(rows.get(table) ?? []),
+      { id, ...place, createdAt: now, updatedAt: now, ...values },
+    ]);
+    return id;
+  });
+  for (const [table, values] of rows) {
+    await database.batch(upsertAll(table, values as NewRow<SyncedTable>[]));
   }
   await database.run(update(shopVersions, { version }, sql`tenant_id = ${sampleShop.id}`));
 }
 
-function addRepair(add: (table: SyncedTable, values: object) => string, index: number, at: number): void {
+function addRepair(add: AddRow, index: number, at: number): void {
   const digits = String(550_000_000 + index);
   const phone = { phone: `+213${digits}`, phoneDigits: `213${digits}`, nationalDigits: digits };
   const reference = `MNT-${String(index).padStart(6, '0')}`;

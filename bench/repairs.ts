@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { signIn } from '../e2e/sign-in.ts';
+import { addLongRepair } from './busy-shop.ts';
 import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
@@ -9,11 +10,13 @@ import { timeSearch } from './typed-search.ts';
 
 const REPAIRS = 5000;
 const TIMES = 15;
+const LONG = 'MNT-900000';
 
 /** What staff do all day, in a shop whose repairs are all still open: find one, and open it. */
 export async function measureRepairs(build: string, browser: Browser): Promise<void> {
   await withBusyShop(build, REPAIRS, async (shopServer, database) => {
     await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
+    await addLongRepair(database, LONG);
     process.env.TOLVANIX_SERVER = shopServer;
     await withHostProcess(build, async (address) => {
       const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
@@ -32,6 +35,15 @@ export async function measureRepairs(build: string, browser: Browser): Promise<v
         medianOf(TIMES, async (turn) => {
           await timeSearch(page, search, referenceOf(turn));
           const time = await timeOpening(page, referenceOf(turn));
+          await page.goBack();
+          await search.waitFor();
+          return time;
+        }),
+      );
+      await measure('opening one with 5 devices, 3 cycles and 200 events', [150, 'ms'], () =>
+        medianOf(TIMES, async () => {
+          await timeSearch(page, search, LONG);
+          const time = await timeOpening(page, LONG);
           await page.goBack();
           await search.waitFor();
           return time;

@@ -41,6 +41,15 @@ it.skipIf(!hasBrowser)(
     await synchronise(phone);
     await desktop.getByRole('heading', { name: /-R1$/ }).waitFor();
     expect(await amounts(desktop)).toEqual(owed);
+
+    await press(desktop, 'case-tab-timeline');
+    await desktop.getByText('Cycle 2 ouvert').waitFor();
+    await press(desktop, 'case-cycle-switcher');
+    await press(desktop, 'case-cycle-1');
+    await desktop
+      .getByTestId('case-cycle-payments')
+      .getByText(/4.000.DA/)
+      .waitFor();
   },
 );
 

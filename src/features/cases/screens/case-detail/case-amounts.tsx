@@ -5,9 +5,9 @@ import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText, type MoneyTone } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { Stack } from '#core/ui/layout/stack.tsx';
 import { caseBalanceProvider } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import styles from './case-amounts.module.css';
 import { amounts, percentPaid } from './texts.ts';
 
 /** What a repair costs and what of it is paid, for those who may know. */
@@ -27,7 +27,7 @@ function Amounts({ caseId }: { caseId: string }) {
     ['balance', balance, 'signed'],
   ];
   return (
-    <Stack testId="case-amounts">
+    <div className={styles.amounts} data-testid="case-amounts">
       <Facts>
         {figures.map(([name, amount, tone]) => (
           <Fact key={name} label={t(amounts[name])} large testId={`case-amount-${name}`}>
@@ -36,7 +36,7 @@ function Amounts({ caseId }: { caseId: string }) {
         ))}
       </Facts>
       {billedTotal > 0 && <PaidShare paid={Math.min(Math.max(paidTotal, 0), billedTotal)} of={billedTotal} />}
-    </Stack>
+    </div>
   );
 }
 

@@ -66,7 +66,7 @@ export function NoteComposer({ caseId }: { caseId: string }) {
           {...form.field('text')}
           ref={field}
           label={t(texts.newNote)}
-          helper={`${t(texts.whoSees)} ${t(texts.howToMention)}`}
+          helper={`${t(texts.whoSees)} · ${t(texts.howToMention)}`}
           lines={2}
           maxLength={LONGEST}
           testId="case-note-input"
