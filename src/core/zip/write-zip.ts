@@ -1,4 +1,5 @@
 import { crc32 } from './crc32.ts';
+import { deflate } from './deflate.ts';
 
 export interface ZipEntry {
   /** A path with forward slashes. */
@@ -41,7 +42,7 @@ export async function writeZip(
   let place = 0;
   for (const { name, bytes } of entries) {
     const path = new TextEncoder().encode(name);
-    const deflated = await deflate(bytes);
+    const deflated = await deflate(bytes, 'deflate-raw');
     const packed = lock ? lock(deflated) : deflated;
     const facts = [
       ...shorts(version, flags, method, TIME, DATE),
@@ -75,7 +76,7 @@ export async function writeZip(
     ...longs(size, place),
     ...shorts(comment),
   ];
-  return bytesOf(new Blob([...files, ...directory, Uint8Array.from(end)]).stream());
+  return new Uint8Array(await new Blob([...files, ...directory, Uint8Array.from(end)]).arrayBuffer());
 }
 
 /** Numbers of two bytes each, the low byte first. */
@@ -86,12 +87,4 @@ function shorts(...numbers: readonly number[]): number[] {
 /** Numbers of four bytes each, the lowest byte first. */
 function longs(...numbers: readonly number[]): number[] {
   return numbers.flatMap((number) => shorts(number & 0xffff, number >>> 16));
-}
-
-function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-  return bytesOf(new Blob([bytes]).stream().pipeThrough(new CompressionStream('deflate-raw')));
-}
-
-async function bytesOf(stream: ReadableStream<Uint8Array<ArrayBuffer>>): Promise<Uint8Array<ArrayBuffer>> {
-  return new Uint8Array(await new Response(stream).arrayBuffer());
 }

@@ -1,0 +1,9 @@
+export type Direction = 'rtl' | 'ltr';
+
+/** The direction of the first letter that has one. Digits and signs have none. */
+export function firstStrongDirection(text: string): Direction | undefined {
+  const letter =
+    /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]|[A-Za-z\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f]/u.exec(text);
+  if (!letter) return undefined;
+  return letter[0] < '\u0590' ? 'ltr' : 'rtl';
+}

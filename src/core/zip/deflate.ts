@@ -1,0 +1,8 @@
+/** Packs bytes: `deflate-raw` for archives, `deflate` where a checksum belongs to them, as in a PDF. */
+export async function deflate(
+  bytes: Uint8Array<ArrayBuffer>,
+  format: 'deflate' | 'deflate-raw',
+): Promise<Uint8Array<ArrayBuffer>> {
+  const packed = new Blob([bytes]).stream().pipeThrough(new CompressionStream(format));
+  return new Uint8Array(await new Response(packed).arrayBuffer());
+}

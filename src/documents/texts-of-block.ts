@@ -1,0 +1,22 @@
+import type { DocBlock } from './document.ts';
+
+/** All that people read in a block. */
+export function textsOfBlock(block: DocBlock): readonly string[] {
+  switch (block.kind) {
+    case 'text':
+      return [block.text];
+    case 'row':
+      return [block.label, block.value];
+    case 'code':
+      return [block.caption];
+    case 'table':
+      return [...block.header, ...block.rows.flatMap((row) => row.cells)];
+    case 'signatures':
+      return block.captions;
+    case 'divider':
+    case 'spacer':
+    case 'pattern':
+    case 'logo':
+      return [];
+  }
+}

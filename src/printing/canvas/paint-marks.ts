@@ -1,0 +1,50 @@
+import { cssFont } from '../fonts/font.ts';
+import type { Mark, TextMark } from '../layout/marks.ts';
+import { paintPattern } from './paint-pattern.ts';
+
+/** Paints what is on paper. The canvas's own scale makes its units pixels. */
+export function paintMarks(context: CanvasRenderingContext2D, marks: readonly Mark[]): void {
+  for (const mark of marks) {
+    switch (mark.kind) {
+      case 'text':
+        paintText(context, mark);
+        break;
+      case 'bars': {
+        context.fillStyle = colorOf(mark.shade);
+        context.beginPath();
+        for (const bar of mark.bars) context.rect(mark.x + bar.x, mark.y + bar.y, bar.width, bar.height);
+        context.fill();
+        break;
+      }
+      case 'picture':
+        context.drawImage(mark.picture, mark.x, mark.y, mark.width, mark.height);
+        break;
+      case 'pattern':
+        paintPattern(context, mark);
+        break;
+    }
+  }
+}
+
+function paintText(
+  context: CanvasRenderingContext2D,
+  { text, x, y, width, font, isRightToLeft, shade }: TextMark,
+) {
+  context.fillStyle = colorOf(shade);
+  context.font = cssFont(font);
+  context.direction = isRightToLeft ? 'rtl' : 'ltr';
+  context.textAlign = 'left';
+  context.textBaseline = 'alphabetic';
+  // Where a device has no Helvetica, what stands in for it takes the same room.
+  const scale = font.family === 'helvetica' ? width / context.measureText(text).width : 1;
+  context.save();
+  context.translate(x, y);
+  context.scale(scale, 1);
+  context.fillText(text, 0, 0);
+  context.restore();
+}
+
+function colorOf(shade = 0): string {
+  const part = Math.round(shade * 255);
+  return `rgb(${part} ${part} ${part})`;
+}

@@ -1,0 +1,69 @@
+import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
+import { bytesInRow } from '../canvas/mono-bitmap.ts';
+import { barcodeInDots, dotsIn, qrInDots } from './dots.ts';
+import { drawLabelText } from './draw-label.ts';
+
+type Part = string | Uint8Array<ArrayBuffer>;
+
+/** The printer's own fonts: their names, and the width and height of a character in dots. */
+const fonts = [
+  ['1', 8, 12],
+  ['2', 12, 20],
+  ['3', 16, 24],
+  ['4', 24, 32],
+  ['5', 32, 48],
+] as const;
+
+/** A label as a program in TSPL. What the printer's own fonts lack goes along as a picture. */
+export function tsplProgram(label: PrintLabel, dpi: number): Part[] {
+  return [
+    `SIZE ${label.width} mm,${label.height} mm\r\n`,
+    'GAP 2 mm,0 mm\r\nDIRECTION 1\r\nREFERENCE 0,0\r\nCLS\r\n',
+    ...label.elements.flatMap((element) => commandsOf(element, dpi)),
+    `PRINT 1,${label.copies}\r\n`,
+  ];
+}
+
+function commandsOf(element: LabelElement, dpi: number): Part[] {
+  switch (element.kind) {
+    case 'text':
+      return isKeyboardText(element.text) ? [textCommand(element, dpi)] : pictureCommand(element, dpi);
+    case 'barcode': {
+      const barcode = barcodeInDots(element, dpi);
+      if (!barcode) return [];
+      const { x, y, height, module } = barcode;
+      return [`BARCODE ${x},${y},"128",${height},0,0,${module},${module},${quoted(element.data)}\r\n`];
+    }
+    case 'qr': {
+      if (!isKeyboardText(element.data))
+        throw new Error('A QR code of this printer holds plain characters only');
+      const { x, y, module } = qrInDots(element, dpi);
+      return [`QRCODE ${x},${y},M,${module},A,0,${quoted(element.data)}\r\n`];
+    }
+  }
+}
+
+function textCommand({ text, x, y, size, width, anchor }: LabelText, dpi: number): string {
+  const [name, letter] = fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
+  const shown = text.slice(0, Math.floor(dotsIn(width, dpi) / letter));
+  const taken = letter * shown.length;
+  const before = { left: 0, center: Math.floor(taken / 2), right: taken }[anchor];
+  const start = Math.max(0, dotsIn(x, dpi) - before);
+  return `TEXT ${start},${dotsIn(y, dpi)},"${name}",0,1,1,${quoted(shown)}\r\n`;
+}
+
+/** Here, black is a bit that is not set. */
+function pictureCommand(element: LabelText, dpi: number): Part[] {
+  const { x, y, bitmap } = drawLabelText(element, dpi);
+  const head = `BITMAP ${x},${y},${bytesInRow(bitmap)},${bitmap.height},0,`;
+  return [head, bitmap.data.map((byte) => byte ^ 0xff), '\r\n'];
+}
+
+/** Nothing else may reach the printer within a command: a line's end would begin another one. */
+function isKeyboardText(text: string): boolean {
+  return /^[ -~]*$/.test(text);
+}
+
+function quoted(text: string): string {
+  return `"${text.replaceAll('"', '\\["]')}"`;
+}

@@ -1,0 +1,77 @@
+import { toHex } from '#core/data/hex.ts';
+import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
+import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
+import { barcodeInDots, dotsIn, labelInDots, qrInDots } from './dots.ts';
+import { drawLabelText } from './draw-label.ts';
+
+/** A label as a program in ZPL. What the printer's own font lacks goes along as a picture. */
+export function zplProgram(label: PrintLabel, dpi: number): string {
+  const { width, height } = labelInDots(label, dpi);
+  return [
+    '^XA',
+    '^CI28',
+    `^PW${width}`,
+    `^LL${height}`,
+    '^LH0,0',
+    ...label.elements.flatMap((element) => fieldOf(element, dpi) ?? []),
+    `^PQ${label.copies}`,
+    '^XZ',
+    '',
+  ].join('\n');
+}
+
+function fieldOf(element: LabelElement, dpi: number): string | undefined {
+  switch (element.kind) {
+    case 'text':
+      return /^[ -~\u00a0-\u00ff]*$/.test(element.text)
+        ? textField(element, dpi)
+        : pictureField(element, dpi);
+    case 'barcode': {
+      const barcode = barcodeInDots(element, dpi);
+      if (!barcode) return undefined;
+      const { x, y, height, module } = barcode;
+      return `^FO${x},${y}^BY${module},2,${height}^BCN,${height},N,N,N,A^FH^FD${fieldData(element.data)}^FS`;
+    }
+    case 'qr': {
+      const { x, y, module } = qrInDots(element, dpi);
+      return `^FO${x},${y}^BQN,2,${module}^FH^FDMA,${fieldData(element.data)}^FS`;
+    }
+  }
+}
+
+function textField({ text, x, y, size, width, bold, anchor }: LabelText, dpi: number): string {
+  const height = dotsIn(size, dpi);
+  const letter = bold ? Math.round(height * 1.1) : height;
+  const room = dotsIn(width, dpi);
+  const [before, side] = { left: [0, 'L'], center: [Math.floor(room / 2), 'C'], right: [room, 'R'] }[
+    anchor
+  ] as [number, string];
+  const start = Math.max(0, dotsIn(x, dpi) - before);
+  const data = fieldData(fitLabelText(text, width, size));
+  return `^FO${start},${dotsIn(y, dpi)}^A0N,${height},${letter}^FB${room},1,0,${side}^FH^FD${data}^FS`;
+}
+
+function pictureField(element: LabelText, dpi: number): string {
+  const { x, y, bitmap } = drawLabelText(element, dpi);
+  return `^FO${x},${y}${graphicField(bitmap)}^FS`;
+}
+
+function graphicField(bitmap: MonoBitmap): string {
+  const { length } = bitmap.data;
+  return `^GFA,${length},${length},${bytesInRow(bitmap)},${toHex(bitmap.data).toUpperCase()}`;
+}
+
+/** The text as UTF-8. What could be taken for a command is written in digits: `é^` as `_C3_A9_5E`. */
+function fieldData(text: string): string {
+  return Array.from(new TextEncoder().encode(text), (byte) => {
+    const isPlain = byte >= 0x20 && byte <= 0x7d && byte !== 0x5e && byte !== 0x5f;
+    return isPlain ? String.fromCharCode(byte) : `_${toHex(Uint8Array.of(byte)).toUpperCase()}`;
+  }).join('');
+}
+
+/** The printer measures its letters itself: this is about as much as has room. */
+function fitLabelText(text: string, width: number, size: number): string {
+  const room = Math.floor(width / (size * 0.55));
+  if (text.length <= room) return text;
+  return room > 3 ? `${text.slice(0, room - 3)}...` : text.slice(0, Math.max(room, 0));
+}

@@ -1,0 +1,43 @@
+import type { Piece } from './lay-out-block.ts';
+import { blank, heightOf, joined, type Strip } from './strip.ts';
+
+/** Lets blocks run down the paper, from page to page where it has an end. Below each is a gap. */
+export function flow(
+  blocks: readonly (readonly Piece[])[],
+  gap: number,
+  pageHeight = Number.POSITIVE_INFINITY,
+): Strip[] {
+  const pages: Strip[][] = [[]];
+  let used = 0;
+  let shownHeading: Piece['heading'];
+
+  const put = (strips: readonly Strip[]) => {
+    pages.at(-1)!.push(...strips);
+    used += heightOf(strips);
+  };
+  const putHeading = ({ heading }: Piece) => {
+    if (heading && heading !== shownHeading) put(heading);
+    shownHeading = heading;
+  };
+  /** Begins a page unless there is room for so much, or nothing on this one yet. */
+  const makeRoom = (height: number) => {
+    if (used === 0 || used + height <= pageHeight + 0.01) return;
+    pages.push([]);
+    used = 0;
+    shownHeading = undefined;
+  };
+
+  for (const pieces of blocks) {
+    for (const piece of pieces) {
+      const heading = piece.heading === shownHeading ? [] : (piece.heading ?? []);
+      makeRoom(heightOf(heading) + heightOf(piece.strips));
+      for (const strip of piece.strips) {
+        makeRoom(strip.height);
+        putHeading(piece);
+        put([strip]);
+      }
+    }
+    put([blank(gap)]);
+  }
+  return pages.map(joined);
+}

@@ -1,0 +1,39 @@
+import { barcodeModules } from '#documents/code-128.ts';
+import type { DocCode } from '#documents/document.ts';
+import { qrModules } from '../qr-modules.ts';
+import { barcodeMark, qrMark } from './marks.ts';
+import { setText, widthOf } from './set-text.ts';
+import type { Sheet } from './sheet.ts';
+import { beside, blank, joined, type Strip } from './strip.ts';
+
+/** A barcode over its caption, with the QR code at the other end of the line, or below on a narrow roll. */
+export function layOutCode(
+  { barcodeData, caption, barcodeHeight, qrData, qrSize }: DocCode,
+  sheet: Sheet,
+): Strip {
+  const { barcodeModule, qrModule, captionGap, qrGap, areSideBySide } = sheet.codes;
+  const modules = barcodeModules(barcodeData);
+  const module = barcodeModule(modules.length);
+  const height = barcodeHeight * sheet.millimetre;
+  const captionWidth = widthOf(setText(caption, 'small', sheet, { ltr: true }));
+  const isBeside = areSideBySide && qrData !== undefined;
+  const width = isBeside ? Math.max(modules.length * module, captionWidth) : sheet.width;
+  const bars = barcodeMark(modules, (width - modules.length * module) / 2, 0, module, height);
+  const barcode = [
+    { height: height + captionGap, marks: [bars] },
+    ...setText(caption, 'small', sheet, { width, align: 'center', ltr: true }),
+  ];
+  if (qrData === undefined) return joined(barcode);
+
+  const rows = qrModules(qrData);
+  const side = rows.length * qrModule(qrSize, rows.length);
+  const place = isBeside ? sheet.width - side : (sheet.width - side) / 2;
+  const qr = { height: side, marks: [qrMark(rows, place, 0, side / rows.length)] };
+  if (!isBeside) return joined([...barcode, blank(qrGap), qr]);
+  return joined(
+    beside([
+      { x: 0, strips: [joined(barcode)] },
+      { x: 0, strips: [qr] },
+    ]),
+  );
+}

@@ -1,0 +1,43 @@
+import type { DocTable, DocTextStyle } from '#documents/document.ts';
+import type { Piece } from './lay-out-block.ts';
+import { rule } from './marks.ts';
+import { setText } from './set-text.ts';
+import type { Sheet } from './sheet.ts';
+import { beside, blank, type Strip } from './strip.ts';
+
+const PALE = 0.74;
+
+export function layOutTable({ header, rows, weights, endAligned }: DocTable, sheet: Sheet): Piece[] {
+  const { before, after, paddingY, headLine, rowLine } = sheet.table;
+  const all = weights.reduce((sum, weight) => sum + weight, 0);
+  const line = (cells: readonly string[], style: DocTextStyle): Strip[] => {
+    let x = 0;
+    const columns = weights.map((weight, index) => {
+      const width = (sheet.width * weight) / all;
+      const isFigure = endAligned.includes(index);
+      const strips = setText(cells[index] ?? '', style, sheet, {
+        width: width - before - after,
+        align: isFigure ? 'end' : 'start',
+        ltr: isFigure,
+      });
+      x += width;
+      return { x: x - width + before, strips };
+    });
+    return [blank(paddingY), ...beside(columns), blank(paddingY)];
+  };
+
+  const heading = [
+    ...line(header, 'bold'),
+    { height: headLine * 2, marks: [rule(0, 0, sheet.width, headLine)] },
+  ];
+  if (rows.length === 0) return [{ strips: heading }];
+  return rows.map(({ cells, small, bold }) => ({
+    heading,
+    strips: small
+      ? line(cells, 'small')
+      : [
+          ...line(cells, bold ? 'bold' : 'normal'),
+          { height: rowLine, marks: rowLine ? [rule(0, 0, sheet.width, rowLine, PALE)] : [] },
+        ],
+  }));
+}

@@ -1,0 +1,92 @@
+import type { Font } from '../fonts/font.ts';
+
+// What is on paper, and where: layouts make marks, and canvases and PDF files show them. Lengths are in the unit of the
+// paper (dots of a printer, points of a PDF), from its top left corner.
+
+/** A line of text. */
+export interface TextMark {
+  readonly kind: 'text';
+  readonly text: string;
+  readonly x: number;
+  /** Of the line on which the letters stand. */
+  readonly y: number;
+  readonly width: number;
+  readonly font: Font;
+  readonly isRightToLeft: boolean;
+  /** From 0, black, to 1. */
+  readonly shade?: number;
+}
+
+/** Black rectangles, placed from the mark's own corner: a rule, a frame, a barcode. */
+export interface BarsMark {
+  readonly kind: 'bars';
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly bars: readonly Bar[];
+  readonly shade?: number;
+}
+
+export interface Bar {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+export interface PictureMark {
+  readonly kind: 'picture';
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+  readonly picture: CanvasImageSource;
+}
+
+/** A pattern that unlocks a phone, in a square. */
+export interface PatternMark {
+  readonly kind: 'pattern';
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly digits: readonly number[];
+}
+
+export type Mark = TextMark | BarsMark | PictureMark | PatternMark;
+
+export function rule(x: number, y: number, width: number, height: number, shade = 0): BarsMark {
+  return { kind: 'bars', x, y, width, bars: [{ x: 0, y: 0, width, height }], shade };
+}
+
+/** The modules of a row of a code as bars: neighbours are one. */
+export function barsOf(modules: readonly boolean[], module: number, y: number, height: number): Bar[] {
+  const bars: Bar[] = [];
+  for (let start = 0; start < modules.length; start++) {
+    if (!modules[start]) continue;
+    const end = modules.indexOf(false, start);
+    const length = (end < 0 ? modules.length : end) - start;
+    bars.push({ x: start * module, y, width: length * module, height });
+    start += length;
+  }
+  return bars;
+}
+
+export function barcodeMark(
+  modules: readonly boolean[],
+  x: number,
+  y: number,
+  module: number,
+  height: number,
+): BarsMark {
+  return { kind: 'bars', x, y, width: modules.length * module, bars: barsOf(modules, module, 0, height) };
+}
+
+export function qrMark(
+  rows: readonly (readonly boolean[])[],
+  x: number,
+  y: number,
+  module: number,
+): BarsMark {
+  const bars = rows.flatMap((row, index) => barsOf(row, module, index * module, module));
+  return { kind: 'bars', x, y, width: rows.length * module, bars };
+}

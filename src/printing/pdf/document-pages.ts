@@ -1,0 +1,74 @@
+import type { PrintDocument } from '#documents/document.ts';
+import { textsOfBlock } from '#documents/texts-of-block.ts';
+import { loadFonts, type Measure } from '../fonts/font.ts';
+import { fitsStandardPdfFonts } from '../fonts/pdf-fonts.ts';
+import { flow } from '../layout/flow.ts';
+import { layOutBlock } from '../layout/lay-out-block.ts';
+import type { TextMark } from '../layout/marks.ts';
+import { openPictures, type Pictures } from '../layout/pictures.ts';
+import { setText } from '../layout/set-text.ts';
+import type { Sheet } from '../layout/sheet.ts';
+import { mirrored, moved } from '../layout/strip.ts';
+import type { Page } from './page.ts';
+import { type PageFormat, pdfPageFormatFor } from './page-format.ts';
+import { pdfSheet } from './pdf-sheet.ts';
+
+/** Sets one copy of a document on pages. */
+export async function documentPages(document: PrintDocument): Promise<Page[]> {
+  const texts = [...document.blocks.flatMap(textsOfBlock), document.duplicateMark ?? ''];
+  const [pictures] = await Promise.all([openPictures(document.blocks), loadFonts(texts)]);
+  return layOutPages(document, pictures);
+}
+
+/** The fonts have to be ready, and the pictures open. */
+export function layOutPages(document: PrintDocument, pictures: Pictures, measure?: Measure): Page[] {
+  const format = pdfPageFormatFor(document.size);
+  const { margin } = format;
+  const sheet = pdfSheet(document, measure);
+  const strips = flow(
+    document.blocks.map((block) => layOutBlock(block, sheet, pictures)),
+    sheet.gap,
+    format.height - 2 * margin,
+  );
+  // A roll is as long as what is on it, and its duplicates are marked at the top alone.
+  const isRoll = format.height === Number.POSITIVE_INFINITY;
+  const watermark = isRoll ? undefined : watermarkOf(document, sheet, format);
+  return strips.map((strip, index) => {
+    const { marks, height } = sheet.isRightToLeft ? mirrored(strip, sheet.width) : strip;
+    const number = strips.length > 1 ? pageNumber(`${index + 1} / ${strips.length}`, sheet, format) : [];
+    return {
+      width: format.width,
+      height: isRoll ? height + 2 * margin : format.height,
+      marks: [...moved(marks, margin, margin), ...number],
+      watermark,
+    };
+  });
+}
+
+function pageNumber(text: string, sheet: Sheet, { height, margin }: PageFormat) {
+  const [line] = setText(text, 'tiny', sheet, { align: 'center', ltr: true });
+  return moved(line!.marks, margin, height - margin / 2 - line!.height / 2);
+}
+
+/** The duplicate's mark in large pale letters, as large as the page has room for. */
+function watermarkOf(
+  { duplicateMark }: PrintDocument,
+  sheet: Sheet,
+  format: PageFormat,
+): TextMark | undefined {
+  if (!duplicateMark) return undefined;
+  const isPdfText = fitsStandardPdfFonts(duplicateMark);
+  const family = isPdfText ? 'helvetica' : 'app';
+  const natural = sheet.measure(duplicateMark, { family, size: 72, isBold: true });
+  const scale = Math.min(1, (0.85 * format.width * Math.SQRT2) / natural);
+  return {
+    kind: 'text',
+    text: duplicateMark,
+    x: 0,
+    y: 0,
+    width: natural * scale,
+    font: { family, size: 72 * scale, isBold: true },
+    isRightToLeft: sheet.isRightToLeft,
+    shade: isPdfText ? 0.88 : 0.82,
+  };
+}

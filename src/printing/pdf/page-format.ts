@@ -1,0 +1,24 @@
+import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
+
+/** A millimetre in points, the unit of PDF files. */
+export const MILLIMETRE = 72 / 25.4;
+
+/** In points. */
+export interface PageFormat {
+  readonly width: number;
+  /** Unbounded on a roll. */
+  readonly height: number;
+  /** On all four sides. */
+  readonly margin: number;
+}
+
+const margins: Partial<Record<DocumentSize, number>> = { a4: 12, a5: 10, a6: 6 };
+
+export function pdfPageFormatFor(size: DocumentSize): PageFormat {
+  const { width, height = Number.POSITIVE_INFINITY } = paperSizes[size];
+  return {
+    width: width * MILLIMETRE,
+    height: height * MILLIMETRE,
+    margin: (margins[size] ?? 3) * MILLIMETRE,
+  };
+}

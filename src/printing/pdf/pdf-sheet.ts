@@ -1,0 +1,45 @@
+import { isRightToLeft, type PrintDocument } from '#documents/document.ts';
+import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
+import { type Measure, measureText } from '../fonts/font.ts';
+import type { Sheet } from '../layout/sheet.ts';
+import { MILLIMETRE, pdfPageFormatFor } from './page-format.ts';
+
+const fontSizes: Partial<Record<DocumentSize, number>> = { a4: 10, a5: 9, '58mm': 7.5 };
+
+/** A page of a PDF, in points. */
+export function pdfSheet(document: PrintDocument, measure: Measure = measureText): Sheet {
+  const { size } = document;
+  const format = pdfPageFormatFor(size);
+  const width = format.width - 2 * format.margin;
+  return {
+    width,
+    millimetre: MILLIMETRE,
+    isRightToLeft: isRightToLeft(document),
+    measure,
+    hasPdfFonts: true,
+    fontSize: fontSizes[size] ?? 8.5,
+    scales: { tiny: 0.78, small: 0.88, normal: 1, bold: 1, title: 1.2, huge: 1.75 },
+    lineHeight: 1.25,
+    gap: 1.2 * MILLIMETRE,
+    indent: 3 * MILLIMETRE,
+    frame: { line: 1.2, paddingX: 2 * MILLIMETRE, paddingY: 0.6 * MILLIMETRE },
+    divider: { height: 2 * MILLIMETRE, line: 0.6, dash: 3, pause: 3 },
+    rows: { kind: 'shared', gap: 2 * MILLIMETRE, valueShare: 0.45 },
+    table: {
+      before: MILLIMETRE,
+      after: MILLIMETRE,
+      paddingY: 0.8 * MILLIMETRE,
+      headLine: 0.8,
+      rowLine: 0.4,
+    },
+    signatures: { room: 8 * MILLIMETRE, line: 0.8, gap: MILLIMETRE, between: 6 * MILLIMETRE },
+    pictureWidth: width,
+    codes: {
+      barcodeModule: (modules) => Math.min(50 * MILLIMETRE, width) / modules,
+      qrModule: (millimetres, modules) => (millimetres * MILLIMETRE) / modules,
+      captionGap: 0.5 * MILLIMETRE,
+      qrGap: 2 * MILLIMETRE,
+      areSideBySide: paperSizes[size].layout === 'page',
+    },
+  };
+}

@@ -1,0 +1,83 @@
+import { paintMarks } from '../canvas/paint-marks.ts';
+import type { Mark, TextMark } from '../layout/marks.ts';
+import { moved } from '../layout/strip.ts';
+import type { PdfObjects } from './pdf-objects.ts';
+
+/** What is drawn has 300 dots to the inch. */
+const SCALE = 300 / 72;
+
+interface Area {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+type Drawn = Exclude<Mark, { kind: 'bars' }>;
+
+/**
+ * Puts into the file as a picture what a PDF has no letters for, such as Arabic, and says where it belongs. The same
+ * words are drawn once.
+ */
+export async function placePicture(
+  mark: Drawn,
+  file: PdfObjects,
+  pictures: Map<string, Promise<number>>,
+): Promise<Area & { id: number }> {
+  const area = areaOf(mark);
+  const key = mark.kind === 'text' ? wordsOf(mark) : `picture ${pictures.size}`;
+  const shade = mark.kind === 'text' ? (mark.shade ?? 0) : undefined;
+  const picture = pictures.get(key) ?? addPicture(file, pixelsOf(mark, area), shade);
+  pictures.set(key, picture);
+  return { ...area, id: await picture };
+}
+
+function wordsOf({ text, font, isRightToLeft, shade }: TextMark): string {
+  return JSON.stringify([text, font, isRightToLeft, shade]);
+}
+
+/** Letters reach beyond their line, most of all downwards. */
+function areaOf(mark: Drawn): Area {
+  if (mark.kind === 'pattern') return { ...mark, height: mark.width };
+  if (mark.kind === 'picture') return mark;
+  const { size } = mark.font;
+  return {
+    x: mark.x - 0.2 * size,
+    y: mark.y - 1.1 * size,
+    width: mark.width + 0.4 * size,
+    height: 1.7 * size,
+  };
+}
+
+let context: CanvasRenderingContext2D | undefined;
+
+function pixelsOf(mark: Drawn, area: Area): ImageData {
+  context ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
+  const width = Math.ceil(area.width * SCALE);
+  const height = Math.ceil(area.height * SCALE);
+  context.canvas.width = width;
+  context.canvas.height = height;
+  context.scale(width / area.width, height / area.height);
+  paintMarks(context, moved([mark], -area.x, -area.y));
+  return context.getImageData(0, 0, width, height);
+}
+
+/** A picture, and how much of the paper shows through it. Text is a single shade, seen through its letters. */
+async function addPicture(
+  file: PdfObjects,
+  { width, height, data }: ImageData,
+  shade?: number,
+): Promise<number> {
+  const opacity = Uint8Array.from({ length: width * height }, (_, pixel) => data[4 * pixel + 3]!);
+  const mask = await file.addStream(facts(width, height, 'Gray'), opacity);
+  const through = `/SMask ${mask} 0 R`;
+  if (shade !== undefined) {
+    return file.addStream(`${facts(1, 1, 'Gray')} ${through}`, Uint8Array.of(Math.round(shade * 255)));
+  }
+  const colors = Uint8Array.from(data.filter((_, index) => index % 4 < 3));
+  return file.addStream(`${facts(width, height, 'RGB')} ${through}`, colors);
+}
+
+function facts(width: number, height: number, colors: 'Gray' | 'RGB'): string {
+  return `/Type /XObject /Subtype /Image /Width ${width} /Height ${height} /ColorSpace /Device${colors} /BitsPerComponent 8`;
+}

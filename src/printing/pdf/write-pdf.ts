@@ -1,0 +1,96 @@
+import { toHex } from '#core/data/hex.ts';
+import { pdfBytes } from '../fonts/pdf-fonts.ts';
+import type { Mark, TextMark } from '../layout/marks.ts';
+import type { Page } from './page.ts';
+import { PdfObjects } from './pdf-objects.ts';
+import { placePicture } from './place-picture.ts';
+
+/**
+ * Writes pages as a PDF file. A page that is in the list several times is in the file once.
+ *
+ *     await writePdf([...pages, ...pages], 'MNT-000123')
+ */
+export async function writePdf(pages: readonly Page[], title = ''): Promise<Uint8Array<ArrayBuffer>> {
+  const file = new PdfObjects();
+  const fonts = ['Helvetica', 'Helvetica-Bold'].map((name) =>
+    file.add(`<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`),
+  );
+  const pictures = new Map<string, Promise<number>>();
+  const contents = new Map<Page, Promise<number>>();
+  const contentOf = (page: Page) => {
+    const content = contents.get(page) ?? writeContent(page, file, pictures);
+    contents.set(page, content);
+    return content;
+  };
+  const drawn = await Promise.all(pages.map(contentOf));
+
+  const names = await Promise.all([...pictures.values()]);
+  const resources = file.add(
+    `<< /Font << /F0 ${fonts[0]} 0 R /F1 ${fonts[1]} 0 R >> /XObject << ${names.map((id) => `/P${id} ${id} 0 R`).join(' ')} >> >>`,
+  );
+  const tree = file.reserve();
+  const leaves = pages.map(({ width, height }, index) =>
+    file.add(
+      `<< /Type /Page /Parent ${tree} 0 R /MediaBox [0 0 ${short(width)} ${short(height)}] /Resources ${resources} 0 R /Contents ${drawn[index]} 0 R >>`,
+    ),
+  );
+  file.fill(
+    tree,
+    `<< /Type /Pages /Count ${leaves.length} /Kids [${leaves.map((id) => `${id} 0 R`).join(' ')}] >>`,
+  );
+  const catalog = file.add(`<< /Type /Catalog /Pages ${tree} 0 R >>`);
+  const about = file.add(`<< /Title <${utf16(title)}> >>`);
+  return file.write(catalog, about);
+}
+
+async function writeContent(
+  page: Page,
+  file: PdfObjects,
+  pictures: Map<string, Promise<number>>,
+): Promise<number> {
+  const place = (mark: Mark, pageHeight: number) => commandsOf(mark, pageHeight, file, pictures);
+  const marks = await Promise.all(page.marks.map((mark) => place(mark, page.height)));
+  const under = page.watermark ? [turned(await place(centred(page.watermark), 0), page)] : [];
+  return file.addStream('', new TextEncoder().encode([...under, ...marks].join('\n')));
+}
+
+/** PDF files count from the bottom of the page. */
+async function commandsOf(
+  mark: Mark,
+  pageHeight: number,
+  file: PdfObjects,
+  pictures: Map<string, Promise<number>>,
+): Promise<string> {
+  if (mark.kind === 'bars') {
+    const bars = mark.bars.map(({ x, y, width, height }) =>
+      [mark.x + x, pageHeight - mark.y - y - height, width, height, 're'].map(short).join(' '),
+    );
+    return `${short(mark.shade ?? 0)} g ${bars.join(' ')} f`;
+  }
+  if (mark.kind === 'text' && mark.font.family === 'helvetica') {
+    const { font, x, y, text, shade = 0 } = mark;
+    const place = `/F${font.isBold ? 1 : 0} ${short(font.size)} Tf ${short(x)} ${short(pageHeight - y)} Td`;
+    return `${short(shade)} g BT ${place} <${toHex(Uint8Array.from(pdfBytes(text)))}> Tj ET`;
+  }
+  const { x, y, width, height, id } = await placePicture(mark, file, pictures);
+  return `q ${[width, 0, 0, height, x, pageHeight - y - height].map(short).join(' ')} cm /P${id} Do Q`;
+}
+
+function centred(mark: TextMark): TextMark {
+  return { ...mark, x: -mark.width / 2, y: 0.35 * mark.font.size };
+}
+
+/** Rising from the lower left corner. */
+function turned(commands: string, { width, height }: Page): string {
+  const part = short(Math.SQRT1_2);
+  return `q ${part} ${part} -${part} ${part} ${short(width / 2)} ${short(height / 2)} cm ${commands} Q`;
+}
+
+function short(value: number | string): string {
+  return typeof value === 'string' ? value : String(Math.round(value * 1000) / 1000);
+}
+
+function utf16(text: string): string {
+  const units = Array.from({ length: text.length }, (_, index) => text.charCodeAt(index));
+  return [0xfeff, ...units].map((unit) => unit.toString(16).padStart(4, '0')).join('');
+}

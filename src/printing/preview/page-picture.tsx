@@ -1,0 +1,9 @@
+import { useEffect, useRef } from 'react';
+import styles from './page-picture.module.css';
+
+/** A drawn page, as wide as there is room. */
+export function PagePicture({ picture }: { picture: HTMLCanvasElement }) {
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => place.current?.replaceChildren(picture), [picture]);
+  return <div ref={place} className={styles.page} />;
+}

@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { defaultZone } from '#core/time/zone.ts';
+import { Sample } from '#core/ui/gallery/sample.tsx';
+import type { DocumentOutput } from '#documents/document.ts';
+import { documentTexts } from '#documents/document-texts.ts';
+import { itemLabel } from '#documents/item-label.ts';
+import type { DocumentSize } from '#documents/paper-sizes.ts';
+import { PagePicture } from './page-picture.tsx';
+import { pagePictures } from './page-pictures.ts';
+import { sampleDocument, sampleLabel } from './sample-document.ts';
+
+const languages = [{ language: 'fr' }, { language: 'ar' }, { language: 'fr', bilingual: true }] as const;
+
+export function Tickets() {
+  return (['80mm', '58mm'] as const).map((size) => (
+    <Sample key={size} name={`ticket of ${size}`}>
+      {languages.map((language) => (
+        <Paper
+          key={JSON.stringify(language)}
+          printable={sampleDocument({ ...language, size })}
+          takesCommands
+        />
+      ))}
+      <Paper printable={sampleDocument({ language: 'fr', size, lines: 1, isBare: true })} takesCommands />
+    </Sample>
+  ));
+}
+
+export function Pages() {
+  return (['a4', 'a5', 'a6', '80mm'] as const).map((size) => (
+    <Sample key={size} name={`PDF of ${size}`}>
+      {languages.map((language) => (
+        <Paper key={JSON.stringify(language)} printable={sampleDocument({ ...language, size })} />
+      ))}
+    </Sample>
+  ));
+}
+
+const sizes: readonly DocumentSize[] = ['50x25', '40x30', '62x38', '40x20', 'custom'];
+
+export function Labels() {
+  const options = { bilingual: true, maskCustomerPhone: true, widthMm: 80, heightMm: 40 };
+  const t = documentTexts({ language: 'fr', bilingual: true, arabicDigits: false, zone: defaultZone });
+  const arabic = {
+    ...sampleLabel,
+    customerFirstName: 'عبد الرحمن',
+    deviceLabel: 'آيفون 15 برو ماكس · تيتانيوم',
+    itemIndex: 2,
+  };
+  return (
+    <Sample name="labels of each size">
+      {[sampleLabel, arabic].map((data) => (
+        <Paper
+          key={data.itemIndex}
+          printable={{
+            reference: data.reference,
+            labels: sizes.map((size) => itemLabel(data, size, options, t)),
+          }}
+        />
+      ))}
+    </Sample>
+  );
+}
+
+function Paper({ printable, takesCommands = false }: { printable: DocumentOutput; takesCommands?: boolean }) {
+  const [pictures, setPictures] = useState<HTMLCanvasElement[]>([]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what a sample shows does not change
+  useEffect(() => {
+    void pagePictures(printable, takesCommands).then(setPictures);
+  }, []);
+  return pictures.map((picture, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: pages have no other name
+    <div key={index} style={{ width: picture.width }}>
+      <PagePicture picture={picture} />
+    </div>
+  ));
+}

@@ -1,0 +1,8 @@
+import { correction, generate } from 'lean-qr';
+
+/** A QR code, row by row: true where it is black. It can be read with a seventh of it missing. */
+export function qrModules(text: string): readonly (readonly boolean[])[] {
+  const code = generate(text, { minCorrectionLevel: correction.M, maxCorrectionLevel: correction.M });
+  const places = Array.from({ length: code.size }, (_, place) => place);
+  return places.map((row) => places.map((column) => code.get(column, row)));
+}
