@@ -6,10 +6,10 @@ export interface MonoBitmap {
   readonly width: number;
   readonly height: number;
   /** Row by row, each from a new byte on; the highest bit is the leftmost dot, and black where it is set. */
-  readonly data: Uint8Array<ArrayBuffer>;
+  readonly data: Uint8Array;
 }
 
-export function bytesInRow({ width }: Pick<MonoBitmap, 'width'>): number {
+export function bytesInRow(width: number): number {
   return Math.ceil(width / 8);
 }
 
@@ -38,7 +38,7 @@ export function toMonoBitmap({
   height,
   data: pixels,
 }: Pick<ImageData, 'width' | 'height' | 'data'>): MonoBitmap {
-  const rowBytes = bytesInRow({ width });
+  const rowBytes = bytesInRow(width);
   const data = new Uint8Array(rowBytes * height);
   for (let y = 0, pixel = 0; y < height; y++) {
     for (let x = 0; x < width; x++, pixel += 4) {
@@ -57,7 +57,7 @@ export function pictureOfBitmap(bitmap: MonoBitmap): HTMLCanvasElement {
   canvas.height = height;
   const image = new ImageData(width, height);
   const pixels = new Uint32Array(image.data.buffer);
-  const rowBytes = bytesInRow(bitmap);
+  const rowBytes = bytesInRow(width);
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++) {
       const isBlack = data[y * rowBytes + (x >> 3)]! & (0x80 >> (x & 7));

@@ -1,5 +1,5 @@
 import { cssFont } from '../fonts/font.ts';
-import type { Mark, TextMark } from '../layout/marks.ts';
+import { type Mark, placedRuns, type TextMark, type TextRun } from '../layout/marks.ts';
 import { paintPattern } from './paint-pattern.ts';
 
 /** Paints what is on paper. The canvas's own scale makes its units pixels. */
@@ -26,15 +26,17 @@ export function paintMarks(context: CanvasRenderingContext2D, marks: readonly Ma
   }
 }
 
-function paintText(
-  context: CanvasRenderingContext2D,
-  { text, x, y, width, font, isRightToLeft, shade }: TextMark,
-) {
-  context.fillStyle = colorOf(shade);
-  context.font = cssFont(font);
-  context.direction = isRightToLeft ? 'rtl' : 'ltr';
+function paintText(context: CanvasRenderingContext2D, mark: TextMark): void {
+  context.fillStyle = colorOf(mark.shade);
   context.textAlign = 'left';
   context.textBaseline = 'alphabetic';
+  for (const run of placedRuns(mark)) paintRun(context, run, run.x, mark.y);
+}
+
+function paintRun(context: CanvasRenderingContext2D, run: TextRun, x: number, y: number): void {
+  const { text, font, isRightToLeft, width } = run;
+  context.font = cssFont(font);
+  context.direction = isRightToLeft ? 'rtl' : 'ltr';
   // Where a device has no Helvetica, what stands in for it takes the same room.
   const scale = font.family === 'helvetica' ? width / context.measureText(text).width : 1;
   context.save();

@@ -9,6 +9,8 @@ import type {
   DocText,
   DocTextStyle,
 } from '#documents/document.ts';
+import { textsOfBlock } from '#documents/texts-of-block.ts';
+import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 import { encodeEscPosText, isPrinterText, wrapText } from './escpos-text.ts';
 
 // A document in the printer's own letters: fast, and only for what code page 1252 can write.
@@ -19,8 +21,10 @@ interface Columns {
   readonly small: number;
 }
 
-const columnsByPaper = { '80mm': { usual: 48, small: 64 }, '58mm': { usual: 32, small: 42 } } as const;
-export type TicketPaper = keyof typeof columnsByPaper;
+const columnsByPaper: Readonly<Record<TicketPaper, Columns>> = {
+  '80mm': { usual: 48, small: 64 },
+  '58mm': { usual: 32, small: 42 },
+};
 
 const commands = {
   start: [0x1b, 0x40, 0x1b, 0x74, 16],
@@ -48,26 +52,7 @@ const styles: Readonly<
 
 /** Whether the printer can write all of this itself. Pictures are for a printer that gets the whole ticket as one. */
 export function isTextModePrintable(blocks: readonly DocBlock[]): boolean {
-  return blocks.every((block) => textsOf(block)?.every(isPrinterText) ?? false);
-}
-
-function textsOf(block: DocBlock): readonly string[] | undefined {
-  switch (block.kind) {
-    case 'text':
-      return [block.text];
-    case 'row':
-      return [block.label, block.value];
-    case 'table':
-      return [...block.header, ...block.rows.flatMap(({ cells }) => cells)];
-    case 'code':
-      return [block.caption];
-    case 'signatures':
-      return block.captions;
-    case 'logo':
-      return undefined;
-    default:
-      return [];
-  }
+  return blocks.every((block) => block.kind !== 'logo' && textsOfBlock(block).every(isPrinterText));
 }
 
 /** The commands for a document on a roll, without the cut: see `isTextModePrintable`. */

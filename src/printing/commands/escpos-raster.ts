@@ -1,18 +1,12 @@
+import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
 import { joinBytes } from './join-bytes.ts';
-
-/** Dots, row by row from a new byte on; the highest bit is the leftmost one, and black where it is set. */
-export interface Dots {
-  readonly width: number;
-  readonly height: number;
-  readonly data: Uint8Array;
-}
 
 /** Small printers have room for this much of a picture at once. */
 const BAND = 128;
 
 /** The commands that print a picture. */
-export function escPosRasterImage({ width, height, data }: Dots): Uint8Array {
-  const row = Math.ceil(width / 8);
+export function escPosRasterImage({ width, height, data }: MonoBitmap): Uint8Array {
+  const row = bytesInRow(width);
   const bands = Array.from({ length: Math.ceil(height / BAND) }, (_, index) => {
     const top = index * BAND;
     const rows = Math.min(BAND, height - top);

@@ -1,14 +1,16 @@
 import type { PrintDocument } from '#documents/document.ts';
+import type { MonoBitmap } from '../canvas/mono-bitmap.ts';
 import type { PrinterProfile } from '../printers/printer-profile.ts';
-import { escPosBlocks, isTextModePrintable, type TicketPaper } from './escpos-document.ts';
-import { type Dots, escPosRasterImage } from './escpos-raster.ts';
+import type { TicketPaper } from '../ticket/ticket-sheet.ts';
+import { escPosBlocks, isTextModePrintable } from './escpos-document.ts';
+import { escPosRasterImage } from './escpos-raster.ts';
 import { joinBytes } from './join-bytes.ts';
 
 const initialise = [0x1b, 0x40];
 const cut = [0x1d, 0x56, 0x30];
 const openDrawer = [0x1b, 0x70, 0, 25, 250];
 
-type DrawTicket = (document: PrintDocument, paper: TicketPaper) => Promise<Dots>;
+type DrawTicket = (document: PrintDocument, paper: TicketPaper) => Promise<MonoBitmap>;
 
 /**
  * One copy of a document as a receipt printer takes it: in the printer's own letters where the printer is set to that and

@@ -2,9 +2,16 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 
 // Every PDF reader has Helvetica, so that its text needs no font in the file and can be searched and copied.
 
-/** What the font's bytes from 32 on stand for. */
-const characters = new TextDecoder('windows-1252').decode(Uint8Array.from({ length: 224 }, (_, i) => i + 32));
-const bytes = new Map(Array.from(characters, (character, index) => [character, index + 32]));
+/** What its bytes from 128 to 159 stand for; a space where there is nothing. All others are those of Unicode. */
+const signs = '€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ';
+const bytes = new Map(
+  Array.from({ length: 224 }, (_, index) => {
+    const byte = index + 32;
+    return [signs[byte - 128] ?? String.fromCharCode(byte), byte];
+  }),
+).set(' ', 32);
+
+const UNKNOWN = '?'.charCodeAt(0);
 
 /** How far each of them reaches, in thousandths of the font's size. */
 const regular = [
@@ -41,13 +48,15 @@ export function fitsStandardPdfFonts(text: string): boolean {
 
 /** A text as its font's bytes. */
 export function pdfBytes(text: string): number[] {
-  return Array.from(plain(text), (character) => bytes.get(character) ?? 63);
+  return Array.from(plain(text), (character) => bytes.get(character) ?? UNKNOWN);
 }
 
 /** In thousandths of the font's size. */
 export function helveticaWidth(text: string, isBold: boolean): number {
   const widths = isBold ? bold : regular;
-  return pdfBytes(text).reduce((width, byte) => width + (widths[byte - 32] ?? 0), 0);
+  let width = 0;
+  for (const character of plain(text)) width += widths[(bytes.get(character) ?? UNKNOWN) - 32]!;
+  return width;
 }
 
 /** Narrow and unbroken spaces have done their work once the lines are set. Who copies an amount wants a plain one. */

@@ -30,7 +30,7 @@ interface PlacedBitmap {
 /** Draws one text of a label, for printers whose own fonts don't have its letters. */
 export function drawLabelText(element: LabelText, dpi: number): PlacedBitmap {
   const text = layOutLabelText(element, dpi);
-  const { size } = text.font;
+  const { size } = text.runs[0]!.font;
   const x = Math.max(0, Math.floor(text.x));
   const y = Math.max(0, Math.floor(text.y - 1.05 * size));
   // Arabic letters reach far below the line.

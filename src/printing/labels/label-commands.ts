@@ -1,6 +1,7 @@
 import type { PrinterLanguage } from '#core/codes/printing.ts';
 import type { PrintLabel } from '#documents/label.ts';
-import { rasterCommands } from '../esc-pos/raster-commands.ts';
+import { escPosRasterImage } from '../commands/escpos-raster.ts';
+import { joinBytes } from '../commands/join-bytes.ts';
 import { drawLabel, loadLabelFonts } from './draw-label.ts';
 import { tsplProgram } from './tspl.ts';
 import { zplProgram } from './zpl.ts';
@@ -18,34 +19,28 @@ export class UnsupportedPrinterLanguage extends Error {
   }
 }
 
-/** Writes labels, with their copies, in the language of a label printer. */
+/** The commands of each label, with its copies, in the language of its printer. */
 export async function renderLabelsForPrinter(
   labels: readonly PrintLabel[],
   { language, dpi }: LabelPrinter,
-): Promise<Uint8Array<ArrayBuffer>> {
+): Promise<Uint8Array<ArrayBuffer>[]> {
   await loadLabelFonts(labels);
   switch (language) {
     case 'tspl':
-      return joinBytes(labels.flatMap((label) => tsplProgram(label, dpi)));
+      return labels.map((label) => tsplProgram(label, dpi));
     case 'zpl':
-      return joinBytes(labels.map((label) => zplProgram(label, dpi)));
+      return labels.map((label) => new TextEncoder().encode(zplProgram(label, dpi)));
     case 'escpos':
-      return joinBytes([RESET, ...labels.flatMap((label) => rasterCopies(label, dpi))]);
+      return labels.map((label) => pictureOfLabel(label, dpi));
     default:
       throw new UnsupportedPrinterLanguage(language);
   }
 }
 
-const RESET = Uint8Array.of(0x1b, 0x40);
-const TO_NEXT_LABEL = Uint8Array.of(0x1d, 0x0c);
+const reset = [0x1b, 0x40];
+const toNextLabel = [0x1d, 0x0c];
 
-function rasterCopies(label: PrintLabel, dpi: number): Uint8Array<ArrayBuffer>[] {
-  const picture = rasterCommands(drawLabel(label, dpi));
-  return Array.from({ length: label.copies }, () => [...picture, TO_NEXT_LABEL]).flat();
-}
-
-async function joinBytes(
-  parts: readonly (string | Uint8Array<ArrayBuffer>)[],
-): Promise<Uint8Array<ArrayBuffer>> {
-  return new Uint8Array(await new Blob([...parts]).arrayBuffer());
+function pictureOfLabel(label: PrintLabel, dpi: number): Uint8Array<ArrayBuffer> {
+  const picture = escPosRasterImage(drawLabel(label, dpi));
+  return joinBytes([reset, ...Array.from({ length: label.copies }, () => [picture, toNextLabel]).flat()]);
 }

@@ -33,11 +33,9 @@ export function layOutLabelText(label: LabelText, dpi: number, measure: Measure 
   const width = measure(text, font);
   return {
     kind: 'text',
-    text,
+    runs: [{ text, font, width, isRightToLeft: firstStrongDirection(text) === 'rtl' }],
     x: label.x * scale - shareBefore[label.anchor] * width,
-    y: label.y * scale + baseline(1.2 * font.size, font),
+    y: label.y * scale + baseline(1.2 * font.size, font.size),
     width,
-    font,
-    isRightToLeft: firstStrongDirection(text) === 'rtl',
   };
 }

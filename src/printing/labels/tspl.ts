@@ -1,9 +1,10 @@
 import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
 import { bytesInRow } from '../canvas/mono-bitmap.ts';
+import { joinBytes } from '../commands/join-bytes.ts';
 import { barcodeInDots, dotsIn, qrInDots } from './dots.ts';
 import { drawLabelText } from './draw-label.ts';
 
-type Part = string | Uint8Array<ArrayBuffer>;
+type Part = string | Uint8Array;
 
 /** The printer's own fonts: their names, and the width and height of a character in dots. */
 const fonts = [
@@ -15,13 +16,14 @@ const fonts = [
 ] as const;
 
 /** A label as a program in TSPL. What the printer's own fonts lack goes along as a picture. */
-export function tsplProgram(label: PrintLabel, dpi: number): Part[] {
-  return [
+export function tsplProgram(label: PrintLabel, dpi: number): Uint8Array<ArrayBuffer> {
+  const parts: Part[] = [
     `SIZE ${label.width} mm,${label.height} mm\r\n`,
     'GAP 2 mm,0 mm\r\nDIRECTION 1\r\nREFERENCE 0,0\r\nCLS\r\n',
     ...label.elements.flatMap((element) => commandsOf(element, dpi)),
     `PRINT 1,${label.copies}\r\n`,
   ];
+  return joinBytes(parts.map((part) => (typeof part === 'string' ? new TextEncoder().encode(part) : part)));
 }
 
 function commandsOf(element: LabelElement, dpi: number): Part[] {
@@ -55,7 +57,7 @@ function textCommand({ text, x, y, size, width, anchor }: LabelText, dpi: number
 /** Here, black is a bit that is not set. */
 function pictureCommand(element: LabelText, dpi: number): Part[] {
   const { x, y, bitmap } = drawLabelText(element, dpi);
-  const head = `BITMAP ${x},${y},${bytesInRow(bitmap)},${bitmap.height},0,`;
+  const head = `BITMAP ${x},${y},${bytesInRow(bitmap.width)},${bitmap.height},0,`;
   return [head, bitmap.data.map((byte) => byte ^ 0xff), '\r\n'];
 }
 

@@ -58,7 +58,7 @@ function pictureField(element: LabelText, dpi: number): string {
 
 function graphicField(bitmap: MonoBitmap): string {
   const { length } = bitmap.data;
-  return `^GFA,${length},${length},${bytesInRow(bitmap)},${toHex(bitmap.data).toUpperCase()}`;
+  return `^GFA,${length},${length},${bytesInRow(bitmap.width)},${toHex(bitmap.data).toUpperCase()}`;
 }
 
 /** The text as UTF-8. What could be taken for a command is written in digits: `é^` as `_C3_A9_5E`. */

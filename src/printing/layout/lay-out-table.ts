@@ -1,4 +1,4 @@
-import type { DocTable, DocTextStyle } from '#documents/document.ts';
+import type { DocTable, DocTableRow, DocTextStyle } from '#documents/document.ts';
 import type { Piece } from './lay-out-block.ts';
 import { rule } from './marks.ts';
 import { setText } from './set-text.ts';
@@ -30,14 +30,18 @@ export function layOutTable({ header, rows, weights, endAligned }: DocTable, she
     ...line(header, 'bold'),
     { height: headLine * 2, marks: [rule(0, 0, sheet.width, headLine)] },
   ];
+  const bodyRow = ({ cells, small, bold }: DocTableRow): Strip[] => {
+    if (small) return line(cells, 'small');
+    const below = rowLine ? [rule(0, 0, sheet.width, rowLine, PALE)] : [];
+    return [...line(cells, bold ? 'bold' : 'normal'), { height: rowLine, marks: below }];
+  };
   if (rows.length === 0) return [{ strips: heading }];
-  return rows.map(({ cells, small, bold }) => ({
-    heading,
-    strips: small
-      ? line(cells, 'small')
-      : [
-          ...line(cells, bold ? 'bold' : 'normal'),
-          { height: rowLine, marks: rowLine ? [rule(0, 0, sheet.width, rowLine, PALE)] : [] },
-        ],
-  }));
+  const pieces: { heading: Strip[]; strips: Strip[] }[] = [];
+  for (const [index, row] of rows.entries()) {
+    // A page that begins with a detail would leave one guess of what.
+    const isFirstDetail = row.small && index > 0 && !rows[index - 1]!.small;
+    if (isFirstDetail) pieces.at(-1)!.strips.push(...bodyRow(row));
+    else pieces.push({ heading, strips: bodyRow(row) });
+  }
+  return pieces;
 }

@@ -6,15 +6,22 @@ import type { Font } from '../fonts/font.ts';
 /** A line of text. */
 export interface TextMark {
   readonly kind: 'text';
-  readonly text: string;
+  /** Beside each other, from the left. */
+  readonly runs: readonly TextRun[];
   readonly x: number;
   /** Of the line on which the letters stand. */
   readonly y: number;
   readonly width: number;
-  readonly font: Font;
-  readonly isRightToLeft: boolean;
   /** From 0, black, to 1. */
   readonly shade?: number;
+}
+
+/** What is written in one font and one direction. */
+export interface TextRun {
+  readonly text: string;
+  readonly font: Font;
+  readonly isRightToLeft: boolean;
+  readonly width: number;
 }
 
 /** Black rectangles, placed from the mark's own corner: a rule, a frame, a barcode. */
@@ -89,4 +96,13 @@ export function qrMark(
 ): BarsMark {
   const bars = rows.flatMap((row, index) => barsOf(row, module, index * module, module));
   return { kind: 'bars', x, y, width: rows.length * module, bars };
+}
+
+/** The runs of a line, each with its place. */
+export function placedRuns({ runs, x }: TextMark): (TextRun & { x: number })[] {
+  let end = x;
+  return runs.map((run) => {
+    end += run.width;
+    return { ...run, x: end - run.width };
+  });
 }

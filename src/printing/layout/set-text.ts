@@ -1,8 +1,8 @@
 import { firstStrongDirection } from '#core/l10n/direction.ts';
 import type { DocAlign, DocTextStyle } from '#documents/document.ts';
-import type { Font } from '../fonts/font.ts';
 import { fitsStandardPdfFonts } from '../fonts/pdf-fonts.ts';
 import { breakLines } from './break-lines.ts';
+import type { TextRun } from './marks.ts';
 import type { Sheet } from './sheet.ts';
 import type { Strip } from './strip.ts';
 
@@ -20,29 +20,49 @@ export function setText(
   sheet: Sheet,
   { width = sheet.width, align = 'start', ltr = false }: Placing = {},
 ): Strip[] {
-  const isPdfText = sheet.hasPdfFonts && fitsStandardPdfFonts(text.replace(/\r?\n/g, ' '));
-  const font: Font = {
-    family: isPdfText ? 'helvetica' : 'app',
-    size: sheet.fontSize * sheet.scales[style],
-    isBold: style === 'bold' || style === 'title' || style === 'huge',
-  };
+  const size = sheet.fontSize * sheet.scales[style];
+  const isBold = style === 'bold' || style === 'title' || style === 'huge';
   const direction = firstStrongDirection(text) ?? (sheet.isRightToLeft ? 'rtl' : 'ltr');
-  const isRightToLeft = !isPdfText && !ltr && direction === 'rtl';
-  const height = sheet.lineHeight * font.size;
-  return breakLines(text, width, (line) => sheet.measure(line, font)).map((line) => {
+  const isRightToLeft = !ltr && direction === 'rtl';
+  const runsOf = (line: string) => setRuns(line, { size, isBold }, isRightToLeft, sheet);
+  const height = sheet.lineHeight * size;
+  return breakLines(text, width, (line) => widthOfRuns(runsOf(line))).map((line) => {
     if (!line.trim()) return { height, marks: [] };
-    const taken = sheet.measure(line, font);
+    const runs = runsOf(line);
+    const taken = widthOfRuns(runs);
     const x = (width - taken) * shareBefore[align];
-    const y = baseline(height, font);
-    return { height, marks: [{ kind: 'text', text: line, x, y, width: taken, font, isRightToLeft }] };
+    return { height, marks: [{ kind: 'text', runs, x, y: baseline(height, size), width: taken }] };
   });
 }
 
 const shareBefore = { start: 0, center: 0.5, end: 1 } as const;
 
+/** Arabic words in a line that is read from left to right, with the figures among and after them. */
+const arabicRun = /([\u0590-\u08ff\ufb1d-\ufeff](?:[^A-Za-z\u00c0-\u024f]*[\d\u0590-\u08ff\ufb1d-\ufeff])?)/;
+
+/** A PDF has letters for French and English words and figures, which stay text also where Arabic stands beside them. */
+function setRuns(
+  line: string,
+  { size, isBold }: { size: number; isBold: boolean },
+  isRightToLeft: boolean,
+  { measure, hasPdfFonts }: Sheet,
+): TextRun[] {
+  const parts = hasPdfFonts && !isRightToLeft ? line.split(arabicRun).filter(Boolean) : [line];
+  return parts.map((text) => {
+    const isPdfText = hasPdfFonts && fitsStandardPdfFonts(text);
+    const font = { family: isPdfText ? 'helvetica' : 'app', size, isBold } as const;
+    const isArabicRun = parts.length > 1 && arabicRun.test(text);
+    return { text, font, isRightToLeft: isRightToLeft || isArabicRun, width: measure(text, font) };
+  });
+}
+
+function widthOfRuns(runs: readonly TextRun[]): number {
+  return runs.reduce((sum, { width }) => sum + width, 0);
+}
+
 /** Where letters stand in a line, so that accents on capitals and the tails of Arabic letters both have room. */
-export function baseline(lineHeight: number, font: Font): number {
-  return lineHeight / 2 + 0.32 * font.size;
+export function baseline(lineHeight: number, fontSize: number): number {
+  return lineHeight / 2 + 0.32 * fontSize;
 }
 
 /** The width of the longest line. */

@@ -1,7 +1,6 @@
 import type { PrintDocument } from '#documents/document.ts';
 import { textsOfBlock } from '#documents/texts-of-block.ts';
 import { loadFonts, type Measure } from '../fonts/font.ts';
-import { fitsStandardPdfFonts } from '../fonts/pdf-fonts.ts';
 import { flow } from '../layout/flow.ts';
 import { layOutBlock } from '../layout/lay-out-block.ts';
 import type { TextMark } from '../layout/marks.ts';
@@ -57,18 +56,23 @@ function watermarkOf(
   format: PageFormat,
 ): TextMark | undefined {
   if (!duplicateMark) return undefined;
-  const isPdfText = fitsStandardPdfFonts(duplicateMark);
-  const family = isPdfText ? 'helvetica' : 'app';
-  const natural = sheet.measure(duplicateMark, { family, size: 72, isBold: true });
-  const scale = Math.min(1, (0.85 * format.width * Math.SQRT2) / natural);
+  const [line] = setText(duplicateMark, 'bold', sheet, { width: Number.POSITIVE_INFINITY });
+  const [mark] = line?.marks ?? [];
+  if (mark?.kind !== 'text') return undefined;
+  const most = (0.85 * format.width * Math.SQRT2) / mark.width;
+  const scale = Math.min(72 / sheet.fontSize, most);
+  const runs = mark.runs.map((run) => ({
+    ...run,
+    width: run.width * scale,
+    font: { ...run.font, size: run.font.size * scale },
+  }));
+  // The letters' own height stands in the middle of the page.
   return {
     kind: 'text',
-    text: duplicateMark,
-    x: 0,
-    y: 0,
-    width: natural * scale,
-    font: { family, size: 72 * scale, isBold: true },
-    isRightToLeft: sheet.isRightToLeft,
-    shade: isPdfText ? 0.88 : 0.82,
+    runs,
+    x: (-mark.width * scale) / 2,
+    y: 0.35 * sheet.fontSize * scale,
+    width: mark.width * scale,
+    shade: 0.88,
   };
 }

@@ -5,6 +5,6 @@ export interface Page {
   readonly width: number;
   readonly height: number;
   readonly marks: readonly Mark[];
-  /** Under everything else, from corner to corner. */
+  /** Under everything else, rising from corner to corner. Its place counts from the middle of the page. */
   readonly watermark?: TextMark | undefined;
 }

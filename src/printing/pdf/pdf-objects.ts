@@ -23,9 +23,11 @@ export class PdfObjects {
 
   /** Packed bytes, with what else is to be said of them: `addStream('/Type /XObject', bytes)`. */
   async addStream(facts: string, bytes: Uint8Array<ArrayBuffer>): Promise<number> {
-    const packed = await deflate(bytes, 'deflate');
-    const head = `<< ${facts} /Filter /FlateDecode /Length ${packed.length} >>\nstream\n`;
-    return this.add(head, packed, '\nendstream');
+    // A few bytes only grow by it.
+    const isPacked = bytes.length > 50;
+    const content = isPacked ? await deflate(bytes, 'deflate') : bytes;
+    const filter = isPacked ? '/Filter /FlateDecode ' : '';
+    return this.add(`<< ${facts} ${filter}/Length ${content.length} >>\nstream\n`, content, '\nendstream');
   }
 
   async write(catalog: number, about: number): Promise<Uint8Array<ArrayBuffer>> {

@@ -1,5 +1,5 @@
 import { paintMarks } from '../canvas/paint-marks.ts';
-import type { Mark, TextMark } from '../layout/marks.ts';
+import type { Mark, TextMark, TextRun } from '../layout/marks.ts';
 import { moved } from '../layout/strip.ts';
 import type { PdfObjects } from './pdf-objects.ts';
 
@@ -13,14 +13,15 @@ interface Area {
   readonly height: number;
 }
 
-type Drawn = Exclude<Mark, { kind: 'bars' }>;
+/** A line of text has a single run here. */
+export type DrawnMark = Exclude<Mark, { kind: 'bars' }>;
 
 /**
  * Puts into the file as a picture what a PDF has no letters for, such as Arabic, and says where it belongs. The same
  * words are drawn once.
  */
 export async function placePicture(
-  mark: Drawn,
+  mark: DrawnMark,
   file: PdfObjects,
   pictures: Map<string, Promise<number>>,
 ): Promise<Area & { id: number }> {
@@ -32,15 +33,16 @@ export async function placePicture(
   return { ...area, id: await picture };
 }
 
-function wordsOf({ text, font, isRightToLeft, shade }: TextMark): string {
+function wordsOf({ runs, shade }: TextMark): string {
+  const [{ text, font, isRightToLeft }] = runs as [TextRun];
   return JSON.stringify([text, font, isRightToLeft, shade]);
 }
 
 /** Letters reach beyond their line, most of all downwards. */
-function areaOf(mark: Drawn): Area {
+function areaOf(mark: DrawnMark): Area {
   if (mark.kind === 'pattern') return { ...mark, height: mark.width };
   if (mark.kind === 'picture') return mark;
-  const { size } = mark.font;
+  const { size } = mark.runs[0]!.font;
   return {
     x: mark.x - 0.2 * size,
     y: mark.y - 1.1 * size,
@@ -51,7 +53,7 @@ function areaOf(mark: Drawn): Area {
 
 let context: CanvasRenderingContext2D | undefined;
 
-function pixelsOf(mark: Drawn, area: Area): ImageData {
+function pixelsOf(mark: DrawnMark, area: Area): ImageData {
   context ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
   const width = Math.ceil(area.width * SCALE);
   const height = Math.ceil(area.height * SCALE);
@@ -68,14 +70,22 @@ async function addPicture(
   { width, height, data }: ImageData,
   shade?: number,
 ): Promise<number> {
-  const opacity = Uint8Array.from({ length: width * height }, (_, pixel) => data[4 * pixel + 3]!);
-  const mask = await file.addStream(facts(width, height, 'Gray'), opacity);
+  const mask = await file.addStream(facts(width, height, 'Gray'), partsOf(data, [3]));
   const through = `/SMask ${mask} 0 R`;
   if (shade !== undefined) {
     return file.addStream(`${facts(1, 1, 'Gray')} ${through}`, Uint8Array.of(Math.round(shade * 255)));
   }
-  const colors = Uint8Array.from(data.filter((_, index) => index % 4 < 3));
-  return file.addStream(`${facts(width, height, 'RGB')} ${through}`, colors);
+  return file.addStream(`${facts(width, height, 'RGB')} ${through}`, partsOf(data, [0, 1, 2]));
+}
+
+/** Some of the four values that each pixel has. */
+function partsOf(data: Uint8ClampedArray, places: readonly number[]): Uint8Array<ArrayBuffer> {
+  const parts = new Uint8Array((data.length / 4) * places.length);
+  let next = 0;
+  for (let pixel = 0; pixel < data.length; pixel += 4) {
+    for (const place of places) parts[next++] = data[pixel + place]!;
+  }
+  return parts;
 }
 
 function facts(width: number, height: number, colors: 'Gray' | 'RGB'): string {

@@ -1,9 +1,9 @@
 import { toHex } from '#core/data/hex.ts';
 import { pdfBytes } from '../fonts/pdf-fonts.ts';
-import type { Mark, TextMark } from '../layout/marks.ts';
+import { type Mark, placedRuns, type TextRun } from '../layout/marks.ts';
 import type { Page } from './page.ts';
 import { PdfObjects } from './pdf-objects.ts';
-import { placePicture } from './place-picture.ts';
+import { type DrawnMark, placePicture } from './place-picture.ts';
 
 /**
  * Writes pages as a PDF file. A page that is in the list several times is in the file once.
@@ -50,7 +50,7 @@ async function writeContent(
 ): Promise<number> {
   const place = (mark: Mark, pageHeight: number) => commandsOf(mark, pageHeight, file, pictures);
   const marks = await Promise.all(page.marks.map((mark) => place(mark, page.height)));
-  const under = page.watermark ? [turned(await place(centred(page.watermark), 0), page)] : [];
+  const under = page.watermark ? [turned(await place(page.watermark, 0), page)] : [];
   return file.addStream('', new TextEncoder().encode([...under, ...marks].join('\n')));
 }
 
@@ -67,17 +67,30 @@ async function commandsOf(
     );
     return `${short(mark.shade ?? 0)} g ${bars.join(' ')} f`;
   }
-  if (mark.kind === 'text' && mark.font.family === 'helvetica') {
-    const { font, x, y, text, shade = 0 } = mark;
-    const place = `/F${font.isBold ? 1 : 0} ${short(font.size)} Tf ${short(x)} ${short(pageHeight - y)} Td`;
-    return `${short(shade)} g BT ${place} <${toHex(Uint8Array.from(pdfBytes(text)))}> Tj ET`;
+  if (mark.kind === 'text') {
+    const runs = placedRuns(mark).map((run) =>
+      run.font.family === 'helvetica'
+        ? textCommands(run, run.x, pageHeight - mark.y, mark.shade)
+        : pictureCommands({ ...mark, runs: [run], x: run.x, width: run.width }, pageHeight, file, pictures),
+    );
+    return (await Promise.all(runs)).join('\n');
   }
-  const { x, y, width, height, id } = await placePicture(mark, file, pictures);
-  return `q ${[width, 0, 0, height, x, pageHeight - y - height].map(short).join(' ')} cm /P${id} Do Q`;
+  return pictureCommands(mark, pageHeight, file, pictures);
 }
 
-function centred(mark: TextMark): TextMark {
-  return { ...mark, x: -mark.width / 2, y: 0.35 * mark.font.size };
+function textCommands({ text, font }: TextRun, x: number, y: number, shade = 0): string {
+  const place = `/F${font.isBold ? 1 : 0} ${short(font.size)} Tf ${short(x)} ${short(y)} Td`;
+  return `${short(shade)} g BT ${place} <${toHex(Uint8Array.from(pdfBytes(text)))}> Tj ET`;
+}
+
+async function pictureCommands(
+  mark: DrawnMark,
+  pageHeight: number,
+  file: PdfObjects,
+  pictures: Map<string, Promise<number>>,
+): Promise<string> {
+  const { x, y, width, height, id } = await placePicture(mark, file, pictures);
+  return `q ${[width, 0, 0, height, x, pageHeight - y - height].map(short).join(' ')} cm /P${id} Do Q`;
 }
 
 /** Rising from the lower left corner. */

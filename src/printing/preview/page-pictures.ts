@@ -33,7 +33,7 @@ function pictureOfPage({ width, height, marks, watermark }: Page): HTMLCanvasEle
     context.save();
     context.translate(width / 2, height / 2);
     context.rotate(-Math.PI / 4);
-    paintMarks(context, [{ ...watermark, x: -watermark.width / 2, y: 0.35 * watermark.font.size }]);
+    paintMarks(context, [watermark]);
     context.restore();
   }
   paintMarks(context, marks);

@@ -20,6 +20,7 @@ import {
   type DocumentShop,
   documentHeaderBlocks,
   documentTitleBlock,
+  duplicateMarkText,
 } from '#documents/shared-blocks.ts';
 
 // For the gallery and tests: the hardest that documents have to put up with.
@@ -112,7 +113,7 @@ export function sampleDocument({
     language,
     bilingual,
     reference: 'MNT-000123',
-    duplicateMark: isBare ? undefined : 'DUPLICATA',
+    duplicateMark: duplicateMarkText(t, !isBare),
     blocks: [
       ...documentHeaderBlocks(isBare ? bareShop : shop, t, options),
       documentTitleBlock(t.join(words.title)),

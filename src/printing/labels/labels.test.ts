@@ -1,0 +1,75 @@
+import { describe, expect, it } from 'vitest';
+import { defaultZone } from '#core/time/zone.ts';
+import { documentTexts } from '#documents/document-texts.ts';
+import { itemLabel } from '#documents/item-label.ts';
+import type { LabelElement, PrintLabel } from '#documents/label.ts';
+import { sampleLabel } from '../preview/sample-document.ts';
+import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
+import { readBars } from '../testing/read-bars.ts';
+import { labelInDots } from './dots.ts';
+import { layOutElement } from './lay-out-label.ts';
+import { tsplProgram } from './tspl.ts';
+import { zplProgram } from './zpl.ts';
+
+const t = documentTexts({ language: 'fr', bilingual: true, arabicDigits: false, zone: defaultZone });
+const custom = { bilingual: true, maskCustomerPhone: true, widthMm: 80, heightMm: 40 };
+
+describe.each([203, 300])('at %i dots to the inch', (dpi) => {
+  it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
+    'a label of %s can be scanned',
+    async (size) => {
+      const label = itemLabel(sampleLabel, size, custom, t);
+      const { width, height } = labelInDots(label, dpi);
+      const marks = label.elements.flatMap((element) => layOutElement(element, dpi, measureWithoutCanvas));
+      for (const mark of marks) {
+        expect(mark.x).toBeGreaterThanOrEqual(0);
+        expect(mark.x + mark.width).toBeLessThanOrEqual(width);
+      }
+      const bars = marks.flatMap((mark) =>
+        mark.kind === 'bars'
+          ? mark.bars.map((bar) => ({ ...bar, x: bar.x + mark.x, y: bar.y + mark.y }))
+          : [],
+      );
+      const link = label.elements.some(({ kind }) => kind === 'qr') ? [sampleLabel.trackingLink] : [];
+      expect(await readBars(bars, width, height)).toEqual(['MNT-000123-R1-10', ...link]);
+    },
+  );
+});
+
+const elements: LabelElement[] = [
+  { kind: 'text', text: 'ABC', x: 2, y: 3, size: 3, width: 30, bold: false, anchor: 'left' },
+  { kind: 'text', text: 'say "A"^~', x: 48, y: 6, size: 2.5, width: 40, bold: true, anchor: 'right' },
+  { kind: 'barcode', data: 'MNT-1', x: 2, y: 10, width: 46, height: 10 },
+];
+const label: PrintLabel = { width: 57.5, height: 25, elements, copies: 2 };
+
+it('writes a label in TSPL', () => {
+  expect(new TextDecoder().decode(tsplProgram(label, 203)).split('\r\n')).toEqual([
+    'SIZE 57.5 mm,25 mm',
+    'GAP 2 mm,0 mm',
+    'DIRECTION 1',
+    'REFERENCE 0,0',
+    'CLS',
+    'TEXT 16,24,"3",0,1,1,"ABC"',
+    'TEXT 276,48,"2",0,1,1,"say \\["]A\\["]^~"',
+    'BARCODE 110,80,"128",80,0,0,2,2,"MNT-1"',
+    'PRINT 1,2',
+    '',
+  ]);
+});
+
+it('writes a label in ZPL', () => {
+  expect(zplProgram(label, 203).split('\n')).toEqual([
+    '^XA',
+    '^CI28',
+    '^PW460',
+    '^LL200',
+    '^LH0,0',
+    '^FO16,24^A0N,24,24^FB240,1,0,L^FH^FDABC^FS',
+    '^FO64,48^A0N,20,22^FB320,1,0,R^FH^FDsay "A"_5E_7E^FS',
+    '^FO110,80^BY2,2,80^BCN,80,N,N,N,A^FH^FDMNT-1^FS',
+    '^PQ2',
+    '^XZ',
+    '',
+  ]);
+});

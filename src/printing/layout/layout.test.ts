@@ -1,0 +1,78 @@
+import { describe, expect, it } from 'vitest';
+import { layOutPages } from '../pdf/document-pages.ts';
+import { pdfPageFormatFor } from '../pdf/page-format.ts';
+import { sampleDocument } from '../preview/sample-document.ts';
+import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
+import { layOutTicket } from '../ticket/draw-ticket.ts';
+import { ticketWidths } from '../ticket/ticket-sheet.ts';
+import { breakLines } from './break-lines.ts';
+import type { Mark, TextMark } from './marks.ts';
+
+const languages = [
+  ['French', { language: 'fr' }],
+  ['Arabic', { language: 'ar' }],
+  ['both', { language: 'fr', bilingual: true }],
+] as const;
+
+describe.each(languages)('a long document in %s', (_, language) => {
+  it.each(['80mm', '58mm'] as const)('has all its text on a ticket of %s', (size) => {
+    const document = sampleDocument({ ...language, size });
+    const ticket = layOutTicket(document, size, new Map(), measureWithoutCanvas);
+    expectInOrder(ticket.marks, 0, ticketWidths[size]);
+  });
+
+  it.each(['a4', 'a5', 'a6', '80mm'] as const)('has all its text on pages of %s', (size) => {
+    const { width, height, margin } = pdfPageFormatFor(size);
+    const pages = layOutPages(sampleDocument({ ...language, size }), new Map(), measureWithoutCanvas);
+    for (const page of pages) {
+      expectInOrder(page.marks, margin, width - margin);
+      for (const text of textsIn(page.marks)) expect(text.y).toBeLessThan(Math.min(height, page.height));
+    }
+  });
+});
+
+const textsIn = (marks: readonly Mark[]) => marks.filter((mark) => mark.kind === 'text');
+const wordsOf = ({ runs }: TextMark) => runs.map(({ text }) => text).join('');
+
+/** Nothing is cut at the sides, and no text stands on another. */
+function expectInOrder(marks: readonly Mark[], left: number, right: number): void {
+  const texts = textsIn(marks);
+  expect(texts.length).toBeGreaterThan(0);
+  for (const text of texts) {
+    expect(text.x, wordsOf(text)).toBeGreaterThanOrEqual(left - 0.1);
+    expect(text.x + text.width, wordsOf(text)).toBeLessThanOrEqual(right + 0.1);
+    expect(texts.filter((other) => other !== text && isOver(text, other)).map(wordsOf)).toEqual([]);
+  }
+}
+
+const sizeOf = ({ runs }: TextMark) => runs[0]!.font.size;
+
+function isOver(one: TextMark, other: TextMark): boolean {
+  const isBeside = one.x + one.width <= other.x + 0.1 || other.x + other.width <= one.x + 0.1;
+  return !isBeside && Math.abs(one.y - other.y) < 0.9 * Math.min(sizeOf(one), sizeOf(other));
+}
+
+it('repeats the head of a table on each page, and keeps a row with its detail', () => {
+  const pages = layOutPages(
+    sampleDocument({ language: 'fr', size: 'a4', lines: 100 }),
+    new Map(),
+    measureWithoutCanvas,
+  );
+  const written = pages.map(({ marks }) => textsIn(marks).map(wordsOf));
+  expect(pages.length).toBeGreaterThan(3);
+  for (const [index, texts] of written.slice(1, -1).entries()) {
+    expect(texts.slice(0, 4)).toEqual(['№', 'Désignation', 'Qté', 'Total']);
+    expect(Number(texts[4])).toBeGreaterThan(1);
+    expect(texts.at(-1)).toBe(`${index + 2} / ${pages.length}`);
+  }
+  expect(written.flat().filter((text) => /^\d+$/.test(text) && text !== '1')).toHaveLength(99);
+});
+
+it.each([
+  ['words', 'un deux trois', ['un deux', 'trois']],
+  ['line breaks', 'un\n\ndeux', ['un', '', 'deux']],
+  ['a long word', 'un constitution', ['un', 'constitu', 'tion']],
+  ['an amount', '12\u202f345\u00a0DA', ['12\u202f345', 'DA']],
+])('breaks %s', (_, text, lines) => {
+  expect(breakLines(text, 8, (line) => line.length)).toEqual(lines);
+});

@@ -1,0 +1,6 @@
+import type { Measure } from '../fonts/font.ts';
+import { helveticaWidth } from '../fonts/pdf-fonts.ts';
+
+/** For tests: Node.js has no canvas. Arabic letters count as question marks, which are about as wide. */
+export const measureWithoutCanvas: Measure = (text, { size, isBold }) =>
+  (helveticaWidth(text, isBold) * size) / 1000;

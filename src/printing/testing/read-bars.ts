@@ -1,0 +1,21 @@
+import { prepareZXingModule } from 'zxing-wasm/reader';
+import { readImage } from '#core/ui/scan/bundled-reader.ts';
+import { wasmFile } from '#core/ui/scan/photograph.ts';
+import type { Bar } from '../layout/marks.ts';
+
+prepareZXingModule(wasmFile('zxing-wasm/reader/zxing_reader.wasm'));
+
+const MARGIN = 20;
+
+/** For tests: what a scanner reads where these bars are printed, in alphabetical order. */
+export async function readBars(bars: readonly Bar[], width: number, height: number): Promise<string[]> {
+  const picture = { width: width + 2 * MARGIN, height: height + 2 * MARGIN, colorSpace: 'srgb' } as const;
+  const data = new Uint8ClampedArray(picture.width * picture.height * 4).fill(255);
+  for (const bar of bars) {
+    for (let row = 0; row < bar.height; row++) {
+      const start = ((bar.y + row + MARGIN) * picture.width + bar.x + MARGIN) * 4;
+      for (let pixel = start; pixel < start + bar.width * 4; pixel += 4) data.fill(0, pixel, pixel + 3);
+    }
+  }
+  return (await readImage({ ...picture, data })).sort();
+}
