@@ -190,9 +190,13 @@ it('sends a refused code once somebody who may has typed it anew, and lets it ho
   const database = device.read(appDatabaseProvider);
   const { tenantId } = device.read(syncSessionProvider)!;
   const code = { caseId, caseItemId: itemId, tenantId, secretType: 'pattern', createdAt: 1 } as const;
-  await database.run(insert(pendingItemSecrets, { ...code, secretValue: new LockSecretValue('1-2') }));
+  const refused = { ...code, secretValue: new LockSecretValue('1-2') };
+  const ofNoDevice = { ...refused, caseItemId: 'gone', lastError: 'forbidden' };
+  await database.batch([insert(pendingItemSecrets, refused), insert(pendingItemSecrets, ofNoDevice)]);
   await sync(device);
   expect(await countUnsyncedWork(database)).toEqual({ changes: 0, uploads: 0, codes: 0 });
+  const kept = await database.all(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets);
+  expect(kept.map(({ caseItemId }) => caseItemId)).toEqual([itemId]);
 
   const typed = { type: 'pattern', value: new LockSecretValue('1-2-3-6') } as const;
   await retypeItemSecret(database, itemId, typed);
