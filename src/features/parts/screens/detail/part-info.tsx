@@ -3,7 +3,7 @@ import { partQualities, partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
@@ -21,9 +21,16 @@ export function PartInfo({ part }: { part: PartSummary }) {
       {part.photoAttachmentId && (
         <PartPhoto id={part.photoAttachmentId} size={120} testId="part-detail-photo" />
       )}
-      {useFactsOf(part).map(
-        ([label, value]) => value && <LabelValueRow key={label.en} label={t(label)} value={value} />,
-      )}
+      <Facts>
+        {useFactsOf(part).map(
+          ([label, value]) =>
+            value && (
+              <Fact key={label.en} label={t(label)}>
+                {value}
+              </Fact>
+            ),
+        )}
+      </Facts>
     </Section>
   );
 }
