@@ -5,6 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import { type ExpenseFilter, expensesPeriodProvider } from '../../data/expenses/expenses-of-days.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
@@ -29,7 +30,7 @@ export function ExpenseFilters({ list: { filter, change } }: ExpenseFiltersProps
       <FilterMenu
         label={t(expenseTitles.category)}
         noneLabel={t(all)}
-        options={expenseCategories.all.map((value) => ({ value, label: t(expenseCategories.labels[value]) }))}
+        options={codeOptions(t, expenseCategories)}
         value={filter.category}
         onChange={(category) => change({ category })}
         testId="expenses-filter-category"
