@@ -1,7 +1,9 @@
+import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { override } from '#core/providers/index.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
+import { hasScreen } from './routes/locate.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
@@ -11,7 +13,10 @@ void startApp(
     <App />
   </DatabaseGate>,
   {
-    overrides: [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
+    overrides: [
+      override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)),
+      override(hasScreenProvider, () => hasScreen),
+    ],
     services: runningServicesProvider,
   },
 );

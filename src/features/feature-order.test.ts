@@ -10,6 +10,8 @@ const order = [
   'sign-in',
   'account',
   'sync',
+  'settings',
+  'printing',
   'customers',
   'cash-register',
   'payments',

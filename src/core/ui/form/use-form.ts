@@ -39,6 +39,8 @@ export interface AnyForm {
   readonly tries: number;
   /** Checks the values and saves them, or shows what is wrong. */
   submit(): void;
+  /** The same without saving, for something else that is done with the values: true when nothing is wrong. */
+  passes(): boolean;
   /** Takes back every change, and what was said of them. */
   discard(): void;
   /** What keeps the form from being saved, beside what its fields tell. To be asked once they are drawn. */
@@ -113,6 +115,12 @@ export function useForm<T extends object, Result = unknown>(
     return result;
   }
 
+  function passes(): boolean {
+    setTries(tries + 1);
+    setChecked(true);
+    return problemsOf(values).size === 0;
+  }
+
   return {
     ...formFields({
       values,
@@ -133,13 +141,12 @@ export function useForm<T extends object, Result = unknown>(
     failure: saving.error,
     submit() {
       if (saving.busy) return;
-      setTries(tries + 1);
-      setChecked(true);
       saving.forget();
-      if (problemsOf(values).size > 0) return;
+      if (!passes()) return;
       setSent(values);
       void saving.run(edited);
     },
+    passes,
     discard() {
       setEdited(beginEditing(record));
       setChecked(false);

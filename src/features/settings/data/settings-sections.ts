@@ -1,0 +1,68 @@
+import {
+  mdiBellOutline,
+  mdiDatabaseSyncOutline,
+  mdiFaceAgent,
+  mdiLockOutline,
+  mdiMessageOutline,
+  mdiPrinterOutline,
+  mdiShieldAccountOutline,
+  mdiStorefrontOutline,
+  mdiSwapVertical,
+  mdiTranslate,
+} from '@mdi/js';
+import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { hasScreenProvider } from '#core/navigation/has-screen.ts';
+import { service } from '#core/providers/index.ts';
+import * as paths from '../paths.ts';
+import { sections as labels } from '../texts.ts';
+
+interface SettingsSection {
+  readonly key: string;
+  readonly path: string;
+  readonly icon: string;
+  readonly label: Text;
+  /** It stands outside of the settings. */
+  readonly opensOwnPage?: true;
+}
+
+const sections = [
+  { key: 'shop', path: paths.shopSettingsPath, icon: mdiStorefrontOutline, label: labels.shop },
+  { key: 'printers', path: paths.printersPath, icon: mdiPrinterOutline, label: labels.printers },
+  { key: 'language', path: paths.languageSettingsPath, icon: mdiTranslate, label: labels.language },
+  { key: 'devices', path: paths.deviceSettingsPath, icon: mdiDatabaseSyncOutline, label: labels.devices },
+  {
+    key: 'notifications',
+    path: '/notifications',
+    icon: mdiBellOutline,
+    label: labels.notifications,
+    opensOwnPage: true,
+  },
+  { key: 'security', path: paths.securitySettingsPath, icon: mdiLockOutline, label: labels.security },
+  {
+    key: 'roles',
+    path: '/users/roles',
+    icon: mdiShieldAccountOutline,
+    label: labels.roles,
+    opensOwnPage: true,
+  },
+  { key: 'sms', path: paths.smsSettingsPath, icon: mdiMessageOutline, label: labels.sms },
+  { key: 'import-export', path: paths.importExportPath, icon: mdiSwapVertical, label: labels.importExport },
+  { key: 'support', path: '/support', icon: mdiFaceAgent, label: labels.support, opensOwnPage: true },
+] as const satisfies readonly SettingsSection[];
+
+export type SettingsSectionKey = (typeof sections)[number]['key'];
+
+/** Whether the shop may send SMS through the gateway; nobody says so yet. */
+export const smsEligibleProvider = service('smsEligible', () => false);
+
+/** What the member finds in the settings, the first being what a wide screen opens with. */
+export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
+  const hasScreen = ref.read(hasScreenProvider);
+  const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {
+    sms: !ref.watch(smsEligibleProvider),
+    'import-export': !ref.watch(currentSessionProvider)?.user.isOwner,
+    roles: !ref.watch(currentPermissionsProvider).has('roles.manage'),
+  };
+  return sections.filter(({ key, path }) => !isHidden[key] && hasScreen(path));
+});

@@ -1,0 +1,5 @@
+// What other features may use of this one.
+
+export { SettingsFrame } from './parts/settings-frame.tsx';
+export { SettingsPage } from './parts/settings-page.tsx';
+export { printersPath } from './paths.ts';

@@ -1,0 +1,54 @@
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { Icon } from '#core/ui/icon.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { type SettingsSectionKey, settingsSectionsProvider } from '../data/settings-sections.ts';
+import * as texts from '../texts.ts';
+import styles from './section-list.module.css';
+
+/** Where a phone begins: each section opens as a page of its own. */
+export function SectionList() {
+  const t = useText();
+  const navigator = useNavigator();
+  return (
+    <nav aria-label={t(texts.sectionsLabel)}>
+      <Section>
+        {useWatch(settingsSectionsProvider).map(({ key, path, icon, label }) => (
+          <SectionRow
+            key={key}
+            start={<Icon path={icon} size={24} />}
+            label={t(label)}
+            onPress={() => navigator.push(path)}
+            testId={`settings-section-${key}`}
+          />
+        ))}
+      </Section>
+    </nav>
+  );
+}
+
+/** The same beside the section that shows, which the next one takes the place of. */
+export function SectionTabs({ selected }: { selected: SettingsSectionKey }) {
+  const t = useText();
+  const navigator = useNavigator();
+  return (
+    <nav className={styles.tabs} aria-label={t(texts.sectionsLabel)} data-testid="settings-nav">
+      <h1 className={styles.title}>{t(texts.settings)}</h1>
+      {useWatch(settingsSectionsProvider).map(({ key, path, icon, label, opensOwnPage }) => (
+        <button
+          key={key}
+          type="button"
+          className={styles.tab}
+          aria-current={key === selected ? 'page' : undefined}
+          onClick={() => (opensOwnPage ? navigator.push(path) : navigator.go(path))}
+          data-testid={`settings-section-${key}`}
+        >
+          <Icon path={icon} />
+          {t(label)}
+        </button>
+      ))}
+    </nav>
+  );
+}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import * as texts from '../texts.ts';
+
+interface SettingsGroupProps {
+  title: string;
+  description?: string;
+  /** What is changed here holds at once, on this device. */
+  instant?: boolean;
+  children: ReactNode;
+  testId?: string;
+}
+
+/** Settings that belong together. */
+export function SettingsGroup({ title, description, instant, children, testId }: SettingsGroupProps) {
+  const t = useText();
+  return (
+    <Section title={title} testId={testId}>
+      <Stack>
+        {description && <Note>{description}</Note>}
+        {instant && <Note testId="settings-instant">{t(texts.instant)}</Note>}
+        {children}
+      </Stack>
+    </Section>
+  );
+}
+
+interface SettingsValueProps {
+  label: string;
+  value: string | null | undefined;
+  hint?: string;
+}
+
+/** A setting that is only shown here. */
+export function SettingsValue({ label, value, hint }: SettingsValueProps) {
+  const t = useText();
+  return (
+    <div>
+      <LabelValueRow label={label} value={value || t(texts.notSet)} />
+      {hint && <Note>{hint}</Note>}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { formWidths } from '#core/ui/form/form-body.tsx';
+import { useWidth } from '#core/ui/layout/form-factor.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { PageSpace } from '#core/ui/page/page-space.tsx';
+import { settingsSectionsProvider } from '../data/settings-sections.ts';
+import { SectionList } from '../parts/section-list.tsx';
+import { TWO_PANES } from '../parts/settings-frame.tsx';
+import * as texts from '../texts.ts';
+
+/** The sections. Where they have room beside a page, the first one is open already. */
+export function SettingsScreen() {
+  return (
+    <PageSpace title={useText()(texts.settings)}>
+      <Sections />
+    </PageSpace>
+  );
+}
+
+function Sections() {
+  const t = useText();
+  const navigator = useNavigator();
+  const isWide = useWidth() >= TWO_PANES;
+  const first = useWatch(settingsSectionsProvider).find(({ opensOwnPage }) => !opensOwnPage)?.path;
+  useEffect(() => {
+    if (isWide && first) navigator.replace(first);
+  }, [isWide, first, navigator]);
+  if (isWide && first) return null;
+  return (
+    <Page title={t(texts.settings)} maxWidth={formWidths[2]}>
+      <SectionList />
+    </Page>
+  );
+}
