@@ -10,7 +10,7 @@ export default defineConfig({
   // The gallery finds its files by a pattern, which the search for dependencies does not follow by itself.
   optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {
-    include: ['{src,host,server,e2e}/**/*.test.{ts,tsx}'],
+    include: ['{src,host,server,printer,e2e}/**/*.test.{ts,tsx}'],
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
     // For browsers, and for a machine that is busy with something else.

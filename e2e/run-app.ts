@@ -18,6 +18,7 @@ export async function runApp(dataFolder: string, shopServer = ''): Promise<Runni
       ...globalThis.process.env,
       TOLVANIX_DATA: dataFolder,
       TOLVANIX_SERVER_PORT: '0',
+      TOLVANIX_PRINTER_PORT: '0',
       TOLVANIX_SERVER: shopServer,
       // A year of work takes its time to arrive.
       TOLVANIX_NEW_SHOP: '1',

@@ -2,10 +2,19 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-const sources = ['src', 'host', 'server', 'public', 'index.html', 'package-lock.json', 'vite.config.ts'];
+const sources = [
+  'src',
+  'host',
+  'server',
+  'printer',
+  'public',
+  'index.html',
+  'package-lock.json',
+  'vite.config.ts',
+];
 
 /**
- * Builds the page, the host and the shop server into a folder of `dist/` that is named after what they were built from,
+ * Builds the page, the host, the shop server and the try-out printer into a folder of `dist/` that is named after what they were built from,
  * unless it is there already. Returns that folder, which stays for as long as this process runs.
  */
 export async function build() {
@@ -26,7 +35,9 @@ export async function build() {
       ssr: true,
       outDir: draft,
       emptyOutDir: false,
-      rollupOptions: { input: { main: 'host/main.ts', 'shop-server': 'server/main.ts' } },
+      rollupOptions: {
+        input: { main: 'host/main.ts', 'shop-server': 'server/main.ts', printer: 'printer/main.ts' },
+      },
     },
   });
   try {

@@ -49,6 +49,7 @@ try {
 }
 console.log(howToSignIn());
 showAddress(host.address);
+await vite.ssrLoadModule('/printer/main.ts');
 
 let restarting = Promise.resolve();
 vite.watcher.on('change', (file) => {

@@ -1,0 +1,68 @@
+import { Paper } from '../paper.ts';
+import type { BytesReader } from './bytes-reader.ts';
+
+// Labels as programs of lines, as far as the app uses them, at 203 dots to the inch.
+
+const DOTS_PER_MM = 203 / 25.4;
+
+const letters: Readonly<Record<string, readonly [width: number, height: number]>> = {
+  1: [8, 12],
+  2: [12, 20],
+  3: [16, 24],
+  4: [24, 32],
+  5: [32, 48],
+};
+
+/** Hands over each label with its copies. */
+export function runTspl(job: BytesReader, done: (paper: Paper, copies: number) => void): void {
+  let paper = new Paper(0);
+  while (!job.isAtEnd) {
+    const command = job.word();
+    if (command === 'BITMAP') {
+      const [x, y, rowBytes, rows] = Array.from({ length: 5 }, () => Number(job.until(',')));
+      // Black is a bit that is not set.
+      const data = job.take(rowBytes! * rows!).map((byte) => byte ^ 0xff);
+      paper.picture(data, rowBytes!, x!, y!);
+      job.until('\r\n');
+      continue;
+    }
+    const values = valuesOf(job.until('\r\n').trimStart());
+    const [x, y] = values.map(Number) as [number, number];
+    switch (command) {
+      case 'SIZE': {
+        const [width, height] = values.map((side) => Math.round(Number.parseFloat(side) * DOTS_PER_MM));
+        paper = new Paper(width!, height!);
+        break;
+      }
+      case 'TEXT': {
+        const [width, height] = letters[values[2]!]!;
+        const text = values[6]!;
+        paper.write(text, { x, y, height, width: text.length * width });
+        break;
+      }
+      case 'BARCODE':
+        paper.bars(values[8]!, x, y, Number(values[6]), Number(values[3]));
+        break;
+      case 'QRCODE':
+        paper.qr(values[6]!, x, y, Number(values[3]));
+        break;
+      case 'PRINT':
+        done(paper, y);
+        break;
+      case 'CLS':
+      case 'GAP':
+      case 'DIRECTION':
+      case 'REFERENCE':
+        break;
+      default:
+        throw new Error(`Unknown command ${command}`);
+    }
+  }
+}
+
+/** `16,24,"3",0,"a \["]quoted\["] word"` */
+function valuesOf(line: string): string[] {
+  return Array.from(line.matchAll(/"((?:\\\["\]|[^"])*)"|[^,]+/g), ([whole, quoted]) =>
+    (quoted ?? whole).replaceAll('\\["]', '"'),
+  );
+}
