@@ -26,6 +26,7 @@ import { moneyCalls } from './money/money-calls.ts';
 import { partDeactivationCall } from './parts/deactivation.ts';
 import { partCalls } from './parts/part-calls.ts';
 import { supplierReturnCall } from './parts/supplier-return-call.ts';
+import { printCalls } from './prints/print-calls.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 
@@ -58,6 +59,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', partDeactivationCall(context))
     .route('/', partCalls(context))
     .route('/', supplierReturnCall(context))
+    .route('/', printCalls(context))
     .route('/', exportCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))

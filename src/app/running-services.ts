@@ -16,8 +16,15 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(closedBranchWatchProvider);
   ref.read(syncEngineProvider);
   ref.listen(trayIconProvider, () => {});
+  void tellOfPrints(ref);
   tellWhoseReports(ref);
 });
+
+/** Prints that the server has not heard of since the last time. Nobody waits for that. */
+async function tellOfPrints(ref: Ref): Promise<void> {
+  const { printLoggerProvider } = await import('#printing/log/print-logger.ts');
+  ref.read(printLoggerProvider);
+}
 
 function tellWhoseReports(ref: Ref): void {
   const reporter = ref.read(crashReporterProvider);

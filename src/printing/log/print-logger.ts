@@ -1,0 +1,155 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { url } from '#core/api/url.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import type { DocumentType } from '#core/codes/printing.ts';
+import { readObject } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
+import { oneByOne } from '#core/data/one-by-one.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { documentKinds } from '#documents/document-kinds.ts';
+import type { DocumentSize } from '#documents/paper-sizes.ts';
+import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import { storedList } from '../printers/stored-list.ts';
+import {
+  type PendingPrint,
+  type PrintChannel,
+  pendingPrintJson,
+  type ReportOutcome,
+  readPendingPrint,
+  reportOf,
+  reportPrints,
+} from './pending-prints.ts';
+
+interface CasePrint {
+  readonly type: DocumentType;
+  readonly size: DocumentSize;
+  readonly settings: Pick<DocumentPrintSettings, 'language' | 'bilingual'>;
+  /** The name of the printer. */
+  readonly printer?: string | undefined;
+  readonly channel?: PrintChannel;
+  readonly secretPrinted?: boolean;
+}
+
+/**
+ * Counts the prints of repairs' documents, so that a second copy is marked as one, and tells the server of them once it can
+ * be reached.
+ *
+ *     void container.read(printLoggerProvider).recordCasePrint(repair, { type: 'intake_receipt', size: '80mm', settings });
+ */
+export const printLoggerProvider = service('printLogger', (ref) => {
+  const logger = new PrintLogger(ref);
+  void logger.report();
+  // A repair that was taken in without the server is known there only now.
+  let lastSync = ref.read(syncEngineStatusProvider).lastSuccessAt;
+  ref.listen(syncEngineStatusProvider, ({ lastSuccessAt }) => {
+    if (lastSuccessAt === lastSync) return;
+    lastSync = lastSuccessAt;
+    void logger.report();
+  });
+  return logger;
+});
+
+class PrintLogger {
+  readonly #ref: Pick<Ref, 'read'>;
+  readonly #inTurn = oneByOne();
+
+  constructor(ref: Pick<Ref, 'read'>) {
+    this.#ref = ref;
+  }
+
+  get #waiting() {
+    return storedList(this.#ref.read(preferencesStoreProvider), 'documents.pending_prints', {
+      read: readPendingPrint,
+      write: pendingPrintJson,
+    });
+  }
+
+  /** How often a document of a repair was printed, as far as this device knows. */
+  countOf(repair: { id: string; printCounts: string }, type: DocumentType): number {
+    const { printKey = '' } = documentKinds[type];
+    const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
+    // The server's count takes the place of ours, perhaps before it has heard of the last prints.
+    const untold = this.#waiting
+      .load()
+      .filter((print) => print.caseId === repair.id && print.printKey === printKey);
+    return Math.max(counted, untold.length);
+  }
+
+  async recordCasePrint(repair: { id: string; tenantId: string }, print: CasePrint): Promise<void> {
+    const { printKey } = documentKinds[print.type];
+    if (!printKey) return;
+    const now = this.#ref.read(clockProvider)();
+    const waiting: PendingPrint = {
+      id: newId(now),
+      tenantId: repair.tenantId,
+      caseId: repair.id,
+      printKey,
+      printedAt: new Date(now).toISOString(),
+      channel: print.channel ?? 'device_print',
+      copies: 1,
+      size: print.size,
+      locale: print.settings.bilingual ? 'fr_ar' : print.settings.language,
+      printer: print.printer,
+      secretPrinted: print.secretPrinted ?? false,
+      attempts: 0,
+    };
+    await this.#inTurn(async () => this.#waiting.save([...this.#waiting.load(), waiting]));
+    await this.#count(waiting);
+    await this.report();
+  }
+
+  /** Tells the server what it does not know yet of the signed-in shop's prints. */
+  report(): Promise<void> {
+    return this.#inTurn(async () => {
+      const tenantId = this.#ref.read(syncSessionProvider)?.tenantId;
+      const prints = this.#waiting.load();
+      if (!tenantId || prints.length === 0) return;
+      const api = this.#ref.read(apiClientProvider);
+      const now = this.#ref.read(clockProvider)();
+      await this.#waiting.save(
+        await reportPrints(prints, { tenantId, now, tell: (print) => tell(api, print) }),
+      );
+    }).catch(() => {});
+  }
+
+  /** The figure is the server's. This guess stands until it has counted itself. */
+  async #count({ caseId, tenantId, printKey }: PendingPrint): Promise<void> {
+    const one = sql`id = ${caseId} AND tenant_id = ${tenantId}`;
+    await this.#ref.read(appDatabaseProvider).transaction(async (tx) => {
+      const row = await tx.first(
+        sql`SELECT print_counts FROM ${cases} WHERE ${one}`,
+        pick(cases, 'printCounts'),
+      );
+      const counts = readObject(row?.printCounts);
+      const next = { ...counts, [printKey]: (Number(counts[printKey]) || 0) + 1 };
+      await tx.run(sql`UPDATE ${cases} SET print_counts = ${JSON.stringify(next)} WHERE ${one}`);
+    });
+  }
+}
+
+async function tell(api: ApiClient, print: PendingPrint): Promise<ReportOutcome> {
+  try {
+    await api.send({
+      method: 'POST',
+      path: url`/api/v1/cases/${print.caseId}/documents/${print.printKey}/prints`,
+      headers: { 'idempotency-key': print.id },
+      body: reportOf(print),
+      once: true,
+    });
+    return 'sent';
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error;
+    const { status = 0 } = error;
+    if (status === 404) return 'notYet';
+    return status === 0 || status === 401 || status === 429 || status >= 500 ? 'offline' : 'refused';
+  }
+}

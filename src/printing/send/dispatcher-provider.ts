@@ -1,0 +1,23 @@
+import { printerSocketsProvider, printPdfProvider } from '#core/device/capabilities.ts';
+import { service } from '#core/providers/index.ts';
+import { renderEscPosDocument } from '../commands/escpos-ticket.ts';
+import { renderLabelsForPrinter } from '../labels/label-commands.ts';
+import { drawTicket } from '../ticket/draw-ticket.ts';
+import { PrintDispatcher } from './print-dispatcher.ts';
+import { PrinterLanes } from './printer-lanes.ts';
+
+export const printDispatcherProvider = service(
+  'printDispatcher',
+  (ref) =>
+    new PrintDispatcher(new PrinterLanes(ref.read(printerSocketsProvider)), {
+      ticket: (document, printer) => renderEscPosDocument(document, printer, drawTicket),
+      labels: renderLabelsForPrinter,
+      async systemDialog(output, copies) {
+        const { pdfFileName, printablePdf } = await import('../pdf/printable-pdf.ts');
+        const pdf = [await printablePdf(output, copies)];
+        return ref.read(printPdfProvider)(
+          new File(pdf, pdfFileName(output.reference), { type: 'application/pdf' }),
+        );
+      },
+    }),
+);
