@@ -98,6 +98,11 @@ export const fullScreenRoutes: readonly Route[] = [
   ),
 ];
 
+const printerEditor = () =>
+  import('#features/printing/screens/editor/printer-editor-screen.tsx').then(
+    (file) => file.PrinterEditorScreen,
+  );
+
 const reports = [
   'margin',
   'price-gap',
@@ -192,17 +197,25 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/users/:id', 'UserDetailScreen'),
   ],
   settings: [
-    route('/settings', 'SettingsScreen'),
+    route('/settings', () =>
+      import('#features/settings/screens/settings-screen.tsx').then((file) => file.SettingsScreen),
+    ),
     route('/settings/shop', 'ShopSettingsScreen'),
     route('/settings/language', 'LanguageSettingsScreen'),
     route('/settings/devices', 'DevicesSettingsScreen'),
     route('/settings/security', 'SecuritySettingsScreen'),
     route('/settings/sms', 'SmsSettingsScreen'),
     route('/settings/import-export', 'ImportExportScreen'),
-    route('/settings/printers', 'PrintersSettingsScreen'),
-    route('/settings/printers/new', 'PrinterEditorScreen'),
-    route('/settings/printers/documents', 'DocumentPrintersScreen'),
-    route('/settings/printers/:printerId', 'PrinterEditorScreen'),
+    route('/settings/printers', () =>
+      import('#features/printing/screens/printers/printers-screen.tsx').then((file) => file.PrintersScreen),
+    ),
+    route('/settings/printers/new', printerEditor),
+    route('/settings/printers/documents', () =>
+      import('#features/printing/screens/documents/document-printers-screen.tsx').then(
+        (file) => file.DocumentPrintersScreen,
+      ),
+    ),
+    route('/settings/printers/:printerId', printerEditor),
     route('/notifications', 'NotificationsScreen'),
     route('/support', 'SupportScreen'),
     route('/support/new', 'NewTicketScreen'),

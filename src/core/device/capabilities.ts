@@ -7,6 +7,7 @@ import type { Device, DeviceInfo, PrinterSockets } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { printPdf } from '#platform/print-pdf.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
 import type { Tray } from '#platform/tray.ts';
@@ -26,6 +27,9 @@ export const fileStoreProvider = service('fileStore', () => memoryFileStore());
 
 /** By connection; one that the device lacks is absent. */
 export const printerSocketsProvider = service('printerSockets', (): PrinterSockets => ({}));
+
+/** Opens the system's print dialog for a PDF; false when somebody changed their mind. */
+export const printPdfProvider = service('printPdf', () => printPdf);
 
 /** Absent where the device has none. */
 export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);

@@ -1,0 +1,62 @@
+import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { text, textIn } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import type { Container } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { PrinterTransportException } from '#platform/printer-socket.ts';
+import { layoutOf, type PrinterProfile } from '#printing/printers/printer-profile.ts';
+import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
+import type { Printable } from '#printing/send/print-dispatcher.ts';
+import { connectionUnsupported } from '../texts.ts';
+import { testLabels, testPageDocument } from './test-page.ts';
+
+const sent = text(
+  'Page de test envoyée à {name}.',
+  'Test page sent to {name}.',
+  'أُرسلت صفحة الاختبار إلى {name}.',
+);
+const notPrinted = text(
+  'Impossible d’imprimer sur {name}. Vérifiez qu’elle est allumée et à portée.',
+  'Could not print on {name}. Check that it is on and in range.',
+  'تعذّرت الطباعة على {name}. تحقّق من أنها مشغّلة وفي المتناول.',
+);
+
+interface TestOptions {
+  /** The printer is not saved as it is. */
+  readonly isDraft?: boolean;
+}
+
+/** Prints a page that shows what the printer can do, and says what came of it. Nothing of it is counted. */
+export async function sendTestPage(
+  container: Container,
+  printer: PrinterProfile,
+  options: TestOptions = {},
+): Promise<void> {
+  const language = container.read(languageProvider);
+  const now = container.read(clockProvider)();
+  const isLabel = printer.role === 'label';
+  const output = isLabel ? testLabels(printer, language) : testPageDocument(printer, language, now);
+  await send(container, printer, [{ output }], options);
+}
+
+async function send(
+  container: Container,
+  printer: PrinterProfile,
+  printables: readonly Printable[],
+  options: TestOptions,
+): Promise<void> {
+  const t = textIn(container.read(languageProvider));
+  const name = inOwnDirection(printer.name);
+  const job = { printer, layout: layoutOf(printer.role), printables, ...options };
+  const { status, rest, error } = await container.read(printDispatcherProvider).print(job);
+  if (status === 'sent') showSnack(container, t(sent, { name }));
+  if (status === 'unavailable') showSnack(container, t(connectionUnsupported));
+  if (status !== 'failed') return;
+  // A printer that is off is no fault of the app.
+  if (!(error instanceof PrinterTransportException)) noteFailure(container, error);
+  const again = () => send(container, printer, rest, options);
+  showSnack(container, t(notPrinted, { name }), { action: { label: t(retry), onPress: again } });
+}

@@ -1,0 +1,121 @@
+import { mdiMinus, mdiPlus, mdiPrinterOutline } from '@mdi/js';
+import { printModes } from '#core/codes/printing.ts';
+import { newId } from '#core/data/new-id.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { add, remove } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Row } from '#core/ui/layout/stack.tsx';
+import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
+import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
+import { sendTestPage } from '../../data/send-test-page.ts';
+import * as texts from '../../texts.ts';
+import { type PrinterForm, printerOf } from './printer-form.ts';
+
+const paperWidth = text('Largeur du papier', 'Paper width', 'عرض الورق');
+const labelSize = text('Format d’étiquette', 'Label size', 'مقاس الملصق');
+const printMode = text('Mode d’impression', 'Print mode', 'وضع الطباعة');
+const cutsPaper = text('Coupe automatique du papier', 'Automatic paper cut', 'قصّ الورق تلقائيًا');
+const opensDrawer = text(
+  'Ouvrir le tiroir-caisse après un reçu de paiement',
+  'Open the cash drawer after a payment receipt',
+  'فتح درج النقود بعد وصل الدفع',
+);
+const copiesLabel = text('Exemplaires', 'Copies', 'عدد النسخ');
+
+const labelSizes = (Object.keys(paperSizes) as DocumentSize[]).filter(
+  (size) => paperSizes[size].layout === 'label' && size !== 'custom',
+);
+
+interface PaperFieldsProps {
+  form: FormOf<PrinterForm>;
+  /** As it is stored. */
+  printer: PrinterProfile | undefined;
+}
+
+/** The paper in the printer, what it does with it, and a page to see whether all of it is right. */
+export function PaperFields({ form, printer }: PaperFieldsProps) {
+  const t = useText();
+  const container = useContainer();
+  const { role, language } = form.values;
+  const test = useAction(() => {
+    return sendTestPage(container, printerOf(form.values, printer, newId()), { isDraft: true });
+  });
+  return (
+    <FormSection>
+      {role === 'receipt' && (
+        <FieldGroup label={t(paperWidth)}>
+          <SegmentedChoice
+            {...form.field('paperWidthMm')}
+            label={t(paperWidth)}
+            options={[58, 80].map((value) => ({ value, label: isolate(`${value} mm`) }))}
+            testId="printer-paper-width"
+          />
+        </FieldGroup>
+      )}
+      {role === 'label' && (
+        <SelectField
+          {...form.field('labelSize')}
+          label={t(labelSize)}
+          options={labelSizes.map((value) => ({ value, label: sizeLabel(value) }))}
+          testId="printer-label-size"
+        />
+      )}
+      {role === 'receipt' && language === 'escpos' && (
+        <>
+          <SelectField
+            {...form.field('mode')}
+            label={t(printMode)}
+            options={printModes.all.map((value) => ({ value, label: t(printModes.labels[value]) }))}
+            testId="printer-mode"
+          />
+          <Switch {...form.box('hasCutter')} label={t(cutsPaper)} testId="printer-cutter" />
+          <Switch {...form.box('openCashDrawer')} label={t(opensDrawer)} testId="printer-drawer" />
+        </>
+      )}
+      <Copies copies={form.values.copies} onChange={(copies) => form.change({ copies })} />
+      <Switch {...form.box('isDefault')} label={t(texts.defaultPrinter)} testId="printer-default" />
+      <Row>
+        <IntentButton
+          label={t(texts.testPage)}
+          icon={mdiPrinterOutline}
+          intent="print"
+          variant="outline"
+          size="m"
+          loading={test.busy}
+          onPress={() => form.passes() && test.run()}
+          testId="printer-test"
+        />
+      </Row>
+    </FormSection>
+  );
+}
+
+function Copies({ copies, onChange }: { copies: number; onChange: (copies: number) => void }) {
+  const t = useText();
+  const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
+  const less = copies > 1 ? { onPress: () => onChange(copies - 1) } : {};
+  const more = copies < 5 ? { onPress: () => onChange(copies + 1) } : {};
+  return (
+    <FieldGroup label={t(copiesLabel)}>
+      <IntentButton {...button} {...less} label={t(remove)} icon={mdiMinus} testId="printer-copies-less" />
+      <output data-testid="printer-copies">{copies}</output>
+      <IntentButton {...button} {...more} label={t(add)} icon={mdiPlus} testId="printer-copies-more" />
+    </FieldGroup>
+  );
+}
+
+/** `50 × 25 mm` */
+function sizeLabel(size: DocumentSize): string {
+  const { width, height } = paperSizes[size];
+  return isolate(`${width} × ${height} mm`);
+}

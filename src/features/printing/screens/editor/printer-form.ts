@@ -1,0 +1,98 @@
+import type { PrinterConnection, PrinterLanguage, PrinterRole } from '#core/codes/printing.ts';
+import { missing } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { DocumentSize } from '#documents/paper-sizes.ts';
+import { type PrinterProfile, usualPrinter } from '#printing/printers/printer-profile.ts';
+
+/** What somebody says of a printer. What a use has no question for stays as it was, and comes back with the question. */
+export interface PrinterForm
+  extends Pick<
+    PrinterProfile,
+    | 'name'
+    | 'address'
+    | 'role'
+    | 'connection'
+    | 'language'
+    | 'paperWidthMm'
+    | 'mode'
+    | 'hasCutter'
+    | 'openCashDrawer'
+    | 'copies'
+    | 'isDefault'
+  > {
+  readonly labelSize: DocumentSize;
+}
+
+const languagesByRole: Readonly<Record<PrinterRole, readonly PrinterLanguage[]>> = {
+  receipt: ['escpos', 'pdf'],
+  label: ['zpl', 'tspl', 'escpos', 'brotherRaster', 'pdf'],
+  a4: ['pdf'],
+};
+
+/** What a printer of this use can be told in; the system speaks PDF with its own. */
+export function languagesFor(role: PrinterRole): PrinterLanguage[] {
+  return languagesByRole[role].filter((language) => language !== 'pdf');
+}
+
+const everyConnection: readonly PrinterConnection[] = ['bluetooth', 'network', 'usb', 'windowsSpooler'];
+
+/** The ways to a printer of this use that the device has. One that the printer is set to is among them anyway. */
+export function connectionsFor(
+  role: PrinterRole,
+  offered: readonly string[],
+  current?: PrinterConnection,
+): PrinterConnection[] {
+  if (role === 'a4') return ['systemDialog'];
+  const own = everyConnection.filter((one) => offered.includes(one) || one === current);
+  return [...own, 'systemDialog'];
+}
+
+export function printerForm(printer: PrinterProfile | undefined, offered: readonly string[]): PrinterForm {
+  const connection = offered.includes('network') ? 'network' : connectionsFor('receipt', offered)[0]!;
+  const fresh = { name: '', address: '', role: 'receipt', connection, language: 'escpos' } as const;
+  const { labelSize = '50x25', ...facts } = printer ?? { ...usualPrinter, ...fresh };
+  const { name, address, role, language, paperWidthMm, mode, hasCutter, openCashDrawer, copies, isDefault } =
+    facts;
+  return fitted({
+    ...{ name, address, role, connection: facts.connection, language, paperWidthMm, labelSize, mode },
+    ...{ hasCutter, openCashDrawer, copies, isDefault },
+  });
+}
+
+/** Keeps the connection and the language among those that the use has. */
+export function withUse(form: PrinterForm, role: PrinterRole, offered: readonly string[]): PrinterForm {
+  const connections = connectionsFor(role, offered);
+  const stays = connections.includes(form.connection);
+  return fitted({ ...form, role, connection: stays ? form.connection : connections[0]! });
+}
+
+export function withConnection(form: PrinterForm, connection: PrinterConnection): PrinterForm {
+  return fitted({ ...form, connection });
+}
+
+function fitted(form: PrinterForm): PrinterForm {
+  const languages = languagesFor(form.role);
+  if (form.connection === 'systemDialog') return { ...form, language: 'pdf' };
+  return languages.includes(form.language) ? form : { ...form, language: languages[0] ?? 'pdf' };
+}
+
+export function checkPrinter({ name, address, connection }: PrinterForm): Problems<PrinterForm> {
+  return {
+    name: missing(name),
+    address: connection === 'systemDialog' ? undefined : missing(address),
+  };
+}
+
+/** The printer as it is stored. What nobody is asked stays as it was. */
+export function printerOf(form: PrinterForm, former: PrinterProfile | undefined, id: string): PrinterProfile {
+  return {
+    ...usualPrinter,
+    ...former,
+    ...form,
+    id: former?.id ?? id,
+    name: form.name.trim(),
+    address: form.connection === 'systemDialog' ? '' : form.address.trim(),
+    labelSize: form.role === 'label' ? form.labelSize : undefined,
+    capabilityProfile: usualPrinter.capabilityProfile,
+  };
+}

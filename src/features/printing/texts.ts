@@ -1,0 +1,21 @@
+import { text } from '#core/l10n/text.ts';
+
+export const printers = text('Imprimantes', 'Printers', 'الطابعات');
+export const addPrinter = text('Ajouter une imprimante', 'Add printer', 'إضافة طابعة');
+export const noPrinters = text(
+  'Aucune imprimante configurée sur cet appareil.',
+  'No printer set up on this device.',
+  'لا توجد طابعة مُعدّة على هذا الجهاز.',
+);
+export const documentsAndPrinters = text(
+  'Documents et imprimantes',
+  'Documents and printers',
+  'المستندات والطابعات',
+);
+export const defaultPrinter = text('Par défaut', 'Default', 'افتراضية');
+export const testPage = text('Page de test', 'Test page', 'صفحة اختبار');
+export const connectionUnsupported = text(
+  'Ce type de connexion n’est pas encore pris en charge sur cet appareil.',
+  'This connection type is not supported on this device yet.',
+  'نوع الاتصال هذا غير مدعوم بعد على هذا الجهاز.',
+);
