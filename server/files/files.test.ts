@@ -138,7 +138,10 @@ it('files a receipt under the id that its expense names', async () => {
   });
   await sync(till);
   expect(await rowOf(till, receiptAttachmentId)).toMatchObject({ uploadStatus: 'uploaded' });
-  const stored = await shop.context.database.all(sql`SELECT * FROM ${attachments}`, attachments);
+  const stored = await shop.context.database.all(
+    sql`SELECT * FROM ${attachments} WHERE kind = 'expense_receipt'`,
+    attachments,
+  );
   expect(stored.map(({ id }) => id)).toEqual([receiptAttachmentId]);
 });
 

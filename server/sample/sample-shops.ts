@@ -2,12 +2,15 @@ import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
 import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
 import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
+import { keepLogo } from '../files/shop-logo.ts';
 import { shops } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
+import { sampleLogo } from './sample-logo.ts';
 
 /** Ids that stay the same from one machine to the next. */
 const id = (number: number) => `00000000-0000-7000-8000-${String(number).padStart(12, '0')}`;
@@ -26,6 +29,12 @@ export const sampleShop = {
     { id: id(12), name: 'Bab Ezzouar', city: 'Alger' },
   ],
 } as const;
+
+/** How its customers reach it. */
+const sampleContact = {
+  'shop.phones': ['+213550000101', '021 63 00 01'],
+  'shop.email': 'contact@atelier-benali.example',
+};
 
 /** Belongs to the same owner, who is therefore asked which shop to open. */
 const secondShop = {
@@ -85,7 +94,7 @@ export const sampleStaff = {
 } as const satisfies Readonly<Record<string, SampleMember>>;
 
 /** Fills an empty server with two shops and their staff. */
-export async function addSampleShops({ database, hasher, now }: ServerContext): Promise<void> {
+export async function addSampleShops({ database, files, hasher, now }: ServerContext): Promise<void> {
   if (await database.first(sql`SELECT * FROM ${shops}`, shops)) return;
   const staff = await Promise.all(
     Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
@@ -97,6 +106,8 @@ export async function addSampleShops({ database, hasher, now }: ServerContext): 
   );
   await database.transaction(async (tx) => {
     const shop = await foundShop(tx, now(), sampleShop);
+    await keepLogo(shop, files, sampleLogo);
+    await shop.create(tenantSettings, { section: 'shop', values: JSON.stringify(sampleContact) });
     for (const member of staff) await addMember(shop, member);
     const second = await foundShop(tx, now(), secondShop);
     await addMember(second, { ...staff[0]!, id: id(201) });

@@ -1,4 +1,5 @@
 import type {
+  DocBlock,
   DocCode,
   DocDivider,
   DocLogo,
@@ -30,6 +31,15 @@ export function docRow(
   options: Options<DocRow, 'label' | 'value'> = {},
 ): DocRow {
   return { kind: 'row', label, value, style: 'normal', valueLtr: false, indent: 0, ...options };
+}
+
+/** A row with an amount, a date or a number: it is read from left to right in every language. */
+export function docFigure(
+  label: string,
+  value: string,
+  options: Options<DocRow, 'label' | 'value'> = {},
+): DocRow {
+  return docRow(label, value, { valueLtr: true, ...options });
 }
 
 /** Dashed, unless told otherwise. */
@@ -69,4 +79,11 @@ export function docPatternGrid(digits: readonly number[], size = 22): DocPattern
 
 export function docLogo(image: Uint8Array<ArrayBuffer>, height = 14): DocLogo {
   return { kind: 'logo', image, height };
+}
+
+/** Blocks in their order, without those that there is no reason for: `docBlocks(title, note && docText(note))`. */
+export function docBlocks(
+  ...parts: readonly (DocBlock | readonly DocBlock[] | false | '' | null | undefined)[]
+): DocBlock[] {
+  return parts.flatMap((part) => part || []);
 }

@@ -3,7 +3,8 @@ import type { Plural } from '#core/l10n/plural.ts';
 import { type Language, type Text, type TextValues, textIn } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
-import { formatDate, formatDateTime } from '#core/time/format-date.ts';
+import type { Day } from '#core/time/day.ts';
+import { formatDate, formatDateTime, formatDay } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
 
 interface DocumentTextOptions {
@@ -20,8 +21,12 @@ export interface DocumentTexts {
   join(text: Text | Plural, values?: TextValues): string;
   /** A long text: a paragraph for each language. */
   lines(text: Text, values?: TextValues): string[];
+  /** Several things in one line: `Chargeur, Carte SIM` */
+  list(words: readonly string[]): string;
   /** `31/03/2026` */
   date(instant: number): string;
+  /** The same of a day of the calendar. */
+  day(day: Day): string;
   /** `31/03/2026 09:05` */
   dateTime(instant: number): string;
   money(centimes: number, currency: Currency): string;
@@ -48,6 +53,8 @@ export function documentTexts({
   return {
     join: (text, values) => lines(text, values).join(' · '),
     lines,
+    list: (words) => words.join(main === 'ar' ? '، ' : ', '),
+    day: (day) => withoutMarks(formatDay(day, main, options)),
     date: (instant) => withoutMarks(formatDate(instant, main, zone, options)),
     dateTime: (instant) => withoutMarks(formatDateTime(instant, main, zone, options)),
     money: (centimes, currency) => withoutMarks(formatMoney(centimes, main, currency, options)),

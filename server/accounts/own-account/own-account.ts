@@ -1,4 +1,4 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { type JsonObject, readJson } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
@@ -6,6 +6,8 @@ import type { Companion } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
+import { addressOf } from '../../files/file-addresses.ts';
+import { logoOf } from '../../files/shop-logo.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
@@ -25,7 +27,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .get('/me', async (c) => {
       const staff = await ownRecord(c.get('member').userId);
-      return c.json({ user: profileOf(staff), tenant: identityOf(staff) });
+      return c.json({ user: profileOf(staff), tenant: await identityOf(c, staff) });
     })
     .patch('/me', async (c) => {
       const { tenantId, userId } = c.get('member');
@@ -74,6 +76,15 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       return c.body(null, 204);
     });
 
+  /** How the shop names itself on its documents. */
+  async function identityOf(c: Context, { shop: { id, name, address, legal } }: StaffMember) {
+    const logo = await logoOf(database, id);
+    return {
+      ...{ id, name, address, legal: readJson(legal) ?? [] },
+      ...{ logo_id: logo ?? null, logo_url: logo ? addressOf(c, context, logo) : null },
+    };
+  }
+
   async function ownRecord(userId: string): Promise<StaffMember> {
     const [staff] = await staffWhere(database, sql`user.id = ${userId}`);
     if (!staff) throw new Refusal(404, 'not_found');
@@ -101,10 +112,4 @@ function profileOf({ user }: StaffMember) {
     locale: user.locale,
     email_verified_at: user.emailVerifiedAt && new Date(user.emailVerifiedAt).toISOString(),
   };
-}
-
-/** How the shop names itself on its documents. */
-function identityOf({ shop }: StaffMember) {
-  const { id, name, address, legal } = shop;
-  return { id, name, address, legal: readJson(legal) ?? [], logo_id: null, logo_url: null };
 }

@@ -20,6 +20,7 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
   const preferences = ref.read(preferencesStoreProvider);
   const shop = await localDataOwner(database);
   await ref.read(fileStoreProvider).delete('attachments');
+  await ref.read(fileStoreProvider).delete('shop_identity');
   await deleteSnapshotFiles(ref.read(fileStoreProvider));
   await Promise.allSettled([
     shop && ref.read(secureStoreProvider).delete(`tvx.local_backup.password.${shop}`),

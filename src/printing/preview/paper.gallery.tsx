@@ -1,12 +1,9 @@
-import { useEffect, useState } from 'react';
 import { defaultZone } from '#core/time/zone.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
-import type { DocumentOutput } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { itemLabel } from '#documents/item-label.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
-import { PagePicture } from './page-picture.tsx';
-import { pagePictures } from './page-pictures.ts';
+import { Paper } from './paper.tsx';
 import { sampleDocument, sampleLabel } from './sample-document.ts';
 
 const languages = [{ language: 'fr' }, { language: 'ar' }, { language: 'fr', bilingual: true }] as const;
@@ -60,18 +57,4 @@ export function Labels() {
       ))}
     </Sample>
   );
-}
-
-function Paper({ printable, takesCommands = false }: { printable: DocumentOutput; takesCommands?: boolean }) {
-  const [pictures, setPictures] = useState<HTMLCanvasElement[]>([]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what a sample shows does not change
-  useEffect(() => {
-    void pagePictures(printable, takesCommands).then(setPictures);
-  }, []);
-  return pictures.map((picture, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: pages have no other name
-    <div key={index} style={{ width: picture.width }}>
-      <PagePicture picture={picture} />
-    </div>
-  ));
 }

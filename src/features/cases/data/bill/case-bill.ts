@@ -27,20 +27,35 @@ export function billableAmount(
   return agreedPrice;
 }
 
+/** Whether something is due for a device: not for what a cancelled repair was about, but for its earlier cycles. */
+export function isDue(
+  repair: Pick<Repair, 'status' | 'currentCycle'>,
+  { cycle }: Pick<Row<typeof caseItems>, 'cycle'>,
+): boolean {
+  return repair.status !== 'cancelled' || cycle !== repair.currentCycle;
+}
+
+/** What a repair costs besides the work on its devices: nothing where none was repaired. */
+export function feesOf(
+  repair: Pick<Repair, 'extraFees' | 'storageFee'>,
+  devices: readonly Pick<BilledDevice, 'isRepaired'>[],
+): number {
+  return devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
+}
+
 export interface BilledDevice {
   readonly amount: number;
   readonly taxRateBp: number;
   readonly isRepaired: boolean;
 }
 
-/** What a repair costs with its fees, discount and tax. Fees are due only where something was repaired. */
+/** What a repair costs with its fees, discount and tax. */
 export function billOf(
   repair: Pick<Repair, 'extraFees' | 'storageFee' | 'discountAmount' | 'discountPercentBp'>,
   devices: readonly BilledDevice[],
   options: { taxEnabled: boolean; pricesIncludeTax: boolean; roundTotalTo: number },
 ) {
-  const fees = devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
-  const amounts = [...devices.map(({ amount }) => amount), fees];
+  const amounts = [...devices.map(({ amount }) => amount), feesOf(repair, devices)];
   const subtotal = amounts.reduce((sum, amount) => sum + amount, 0);
   const discount = discountOf(subtotal, repair);
   const shares = spreadProportionally(discount, amounts);

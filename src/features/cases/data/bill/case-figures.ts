@@ -7,7 +7,7 @@ import type { cases } from '#core/db/tables/cases.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import type { TenantSettings } from '#core/shop/tenant-settings.ts';
-import { billableAmount, billOf } from './case-bill.ts';
+import { billableAmount, billOf, isDue } from './case-bill.ts';
 import { chargedParts, computeDeviceLivePrice, overrunThresholdSetting, partsTotal } from './live-price.ts';
 
 type Device = Row<typeof caseItems>;
@@ -55,18 +55,18 @@ export function caseFigures(
     const own = partsOf.get(device.id) ?? [];
     const cycleIsLaborFree = cycles.some(({ number, laborFree }) => number === device.cycle && laborFree);
     const price = computeDeviceLivePrice(device, own, { cycleIsLaborFree, thresholdPercent });
-    const isDue = repair.status !== 'cancelled' || !isCurrent(device);
+    const counts = isDue(repair, device);
     const kept = own.filter(({ state }) => state !== 'returned');
     const partsCost = sumOf(kept, ({ qty, buyPrice }) => qty * buyPrice);
     return {
       device,
-      isRepaired: isDue && device.decision === 'accepted',
+      isRepaired: counts && device.decision === 'accepted',
       partsTotal: partsTotal(chargedParts(own)),
       partsCost,
       actualPrice: price.total,
       costTotal: partsCost + device.externalCost,
       isOverrun: price.isOverrun,
-      billableAmount: isDue ? billableAmount(device, price.total, billingMode) : 0,
+      billableAmount: counts ? billableAmount(device, price.total, billingMode) : 0,
       taxRateBp: device.taxRateBp ?? (taxEnabled ? prices.defaultTaxRate : 0),
     };
   });

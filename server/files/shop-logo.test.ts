@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { sessionControllerProvider } from '#core/auth/session.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
+import { documentShopProvider } from '#documents/document-shop.ts';
+import { sampleLogo } from '../sample/sample-logo.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('gives devices what documents say of the shop, for when they are alone', async () => {
+  const shop = await testShop();
+  const [device, restarted] = [shop.newDevice(), shop.newDevice()];
+  const session = await shop.signIn(device, 'owner');
+  const { name, address, legal } = sampleShop;
+  const known = { address, legal, logo: new Uint8Array(sampleLogo.bytes) };
+  expect(await device.load(shopIdentityProvider)).toEqual(known);
+
+  shop.shutDown();
+  const [disk, sameDisk] = [device.read(fileStoreProvider), restarted.read(fileStoreProvider)];
+  for (const file of await disk.list('shop_identity')) {
+    await sameDisk.write(file.name, (await disk.read(file.name))!);
+  }
+  restarted.set(sessionControllerProvider, { status: 'signedIn', session });
+  expect(await restarted.load(documentShopProvider)).toMatchObject({ name, ...known });
+});

@@ -1,0 +1,114 @@
+import { bytesOf } from '#core/api/answer-parts.ts';
+import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
+import { addressOpener } from '#core/api/open-address.ts';
+import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { family, type Live, type LiveProvider, live, type Ref, service } from '#core/providers/index.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import type { FileStore } from '#platform/file-store.ts';
+import { shopIdProvider } from './shop-query.ts';
+
+/** What the shop's documents say of it besides its name and numbers. The server keeps it, and this device a copy. */
+export interface ShopIdentity {
+  readonly address: string | undefined;
+  /** The numbers of its registrations, in the order of the shop. */
+  readonly legal: readonly { readonly label: string; readonly value: string }[];
+  /** A PNG or JPEG file. */
+  readonly logo: Uint8Array<ArrayBuffer> | undefined;
+}
+
+const unknown: ShopIdentity = { address: undefined, legal: [], logo: undefined };
+
+/** How long the first document of a device waits for the server. Later ones have the copy. */
+const PATIENCE = 5000;
+
+/** Of the signed-in shop: the copy at once, then what the server says. */
+export const shopIdentityProvider: LiveProvider<ShopIdentity> = service(
+  'shopIdentity',
+  (ref): Live<ShopIdentity> => {
+    const shop = ref.watch(shopIdProvider);
+    return shop ? ref.watch(identityOfShop(shop)) : { status: 'data', data: unknown };
+  },
+);
+
+const identityOfShop = family((tenantId: string) =>
+  live<ShopIdentity>(
+    'identityOfShop',
+    (ref) => (emit) => {
+      const copy = copyOf(ref.read(fileStoreProvider), tenantId);
+      let isAsking = false;
+      let isCurrent = false;
+      async function ask(): Promise<void> {
+        if (isAsking || isCurrent) return;
+        isAsking = true;
+        const kept = await copy.read().catch(() => undefined);
+        if (kept) emit(identityIn(kept));
+        // Documents are printed without the server too.
+        const fresh = await fetchIdentity(ref, tenantId, kept).catch(() => undefined);
+        isAsking = false;
+        isCurrent = fresh !== undefined;
+        if (fresh) await copy.write(fresh).catch(() => {});
+        if (fresh || !kept) emit(fresh ? identityIn(fresh) : unknown);
+      }
+      void ask();
+      ref.listen(isOnlineProvider, (isOnline) => isOnline && void ask());
+      return () => {};
+    },
+    { whileWatched: false },
+  ),
+);
+
+/** The shop as the server describes it, with the file of its logo. */
+interface Description {
+  readonly tenant: JsonObject;
+  readonly logo: Uint8Array<ArrayBuffer> | undefined;
+}
+
+function identityIn({ tenant: { address, legal }, logo }: Description): ShopIdentity {
+  return {
+    address: textOf(address),
+    legal: (Array.isArray(legal) ? legal : []).filter(isJsonObject).flatMap(({ label, value }) => {
+      const words = String(value ?? '').trim();
+      return typeof label === 'string' && words ? [{ label, value: words }] : [];
+    }),
+    logo,
+  };
+}
+
+function textOf(value: unknown): string | undefined {
+  return (typeof value === 'string' && value.trim()) || undefined;
+}
+
+/** Nothing when the server speaks of another shop, or of none. */
+async function fetchIdentity(
+  ref: Ref,
+  tenantId: string,
+  kept: Description | undefined,
+): Promise<Description | undefined> {
+  const client = ref.read(apiClientProvider);
+  const answer = await client.call({ path: '/api/v1/me', once: true, timeout: PATIENCE });
+  const tenant = isJsonObject(answer) && isJsonObject(answer.tenant) ? answer.tenant : {};
+  if (tenant.id !== tenantId || !('legal' in tenant)) return undefined;
+  const [logoId, address] = [textOf(tenant.logo_id), textOf(tenant.logo_url)];
+  if (logoId && kept?.logo && kept.tenant.logo_id === logoId) return { tenant, logo: kept.logo };
+  if (!logoId || !address) return { tenant, logo: undefined };
+  const open = addressOpener(client, ref.read(apiBaseUrlProvider));
+  const logo = await bytesOf(await open(address));
+  return { tenant, logo: logo.length > 0 ? logo : undefined };
+}
+
+/** The copy on this device. */
+function copyOf(files: FileStore, tenantId: string) {
+  const description = `shop_identity/${tenantId}.json`;
+  const logo = `shop_identity/${tenantId}.logo`;
+  return {
+    async read(): Promise<Description | undefined> {
+      const tenant = readJson(new TextDecoder().decode(await files.read(description)));
+      return isJsonObject(tenant) ? { tenant, logo: (await files.read(logo))?.slice() } : undefined;
+    },
+    async write({ tenant: { address, legal, logo_id }, logo: image }: Description): Promise<void> {
+      await (image ? files.write(logo, image) : files.delete(logo));
+      await files.write(description, new TextEncoder().encode(JSON.stringify({ address, legal, logo_id })));
+    },
+  };
+}

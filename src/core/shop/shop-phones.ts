@@ -1,0 +1,9 @@
+import { formatPhone } from '#core/phone/phone.ts';
+import { setting } from './tenant-settings.ts';
+
+/** The numbers that customers reach the shop on, as they are read. */
+export const shopPhonesSetting = setting('shop.phones', (stored): readonly string[] =>
+  (Array.isArray(stored) ? stored : [])
+    .filter((phone) => typeof phone === 'string' && phone.trim() !== '')
+    .map((phone) => formatPhone(phone.trim(), { bare: true })),
+);

@@ -1,0 +1,67 @@
+import type { DocumentType } from '#core/codes/printing.ts';
+import { readObject } from '#core/data/json.ts';
+import type { DocBlock, DocumentOutput } from '../document.ts';
+import { documentKinds } from '../document-kinds.ts';
+import { type DocumentPage, printDocument } from '../print-document.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
+import type { CaseDocumentsData } from './case-documents-data.ts';
+import { intakeReceipt } from './intake-receipt.ts';
+import { invoice } from './invoice.ts';
+import { itemLabels } from './item-labels.ts';
+import { paymentReceipt, paymentToPrint } from './payment-receipt.ts';
+import { quote, quoteNumber } from './quote.ts';
+import { warrantyCard } from './warranty-card.ts';
+import { type DeviceSecrets, workshopCard } from './workshop-card.ts';
+
+interface Options {
+  /** The payment that a receipt is for; the last one otherwise. */
+  readonly paymentId?: string | undefined;
+  /** What a workshop card may tell. */
+  readonly secrets?: DeviceSecrets;
+}
+
+/**
+ * Writes one of the documents of a repair.
+ *
+ *     const data = await loadCaseDocumentsForPrint(container, caseId);
+ *     buildDocument(data, 'invoice', { ...settings, size: 'a4' })
+ */
+export function buildDocument(
+  data: CaseDocumentsData,
+  type: DocumentType,
+  settings: DocumentPrintSettings,
+  { paymentId, secrets = new Map() }: Options = {},
+): DocumentOutput {
+  const options = { settings, zone: data.zone, printCount: casePrintCount(data, type) };
+  const print = (reference: string, write: (page: DocumentPage) => DocBlock[]) =>
+    printDocument(type, reference, options, write);
+  switch (type) {
+    case 'item_label':
+      return itemLabels(data, settings);
+    case 'intake_receipt':
+      return print(data.reference, (page) => intakeReceipt(data, page));
+    case 'workshop_card':
+      return print(data.reference, (page) => workshopCard(data, page, secrets));
+    case 'quote':
+      return print(quoteNumber(data), (page) => quote(data, page));
+    case 'invoice':
+      return print(data.invoiceNumber ?? data.reference, (page) => invoice(data, page, type));
+    case 'delivery_note':
+      return print(data.reference, (page) => invoice(data, page, type));
+    case 'payment_receipt': {
+      const payment = paymentToPrint(data, paymentId);
+      return print(payment.number, (page) => paymentReceipt(data, page, payment));
+    }
+    case 'warranty_card':
+      return print(data.reference, (page) => warrantyCard(data, page));
+    default:
+      throw new Error(`A repair has no document of the kind ${type}`);
+  }
+}
+
+/** How often a document of the repair was printed, as the server counts. */
+export function casePrintCount(data: Pick<CaseDocumentsData, 'printCounts'>, type: DocumentType): number {
+  const { printKey } = documentKinds[type];
+  const count = printKey && readObject(data.printCounts)[printKey];
+  return typeof count === 'number' ? Math.trunc(count) : 0;
+}

@@ -1,0 +1,122 @@
+import { isGivenUp } from '#core/codes/cases.ts';
+import type { CheckResult, FunctionalCheck } from '#core/codes/devices.ts';
+import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import type { Row } from '#core/db/table.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+import type { Currency } from '#core/money/currency.ts';
+import type { Zone } from '#core/time/zone.ts';
+import type { DocumentShop } from '../shared-blocks.ts';
+
+type Repair = Row<typeof cases>;
+type Device = Row<typeof caseItems>;
+
+type RepairFields =
+  | 'reference'
+  | 'currentCycle'
+  | 'priority'
+  | 'receivedAt'
+  | 'promisedAt'
+  | 'closedAt'
+  | 'intakeNotes'
+  | 'createdOffline'
+  | 'estimatedPrice'
+  | 'discountAmount'
+  | 'discountPercentBp'
+  | 'roundingAdjustment'
+  | 'billedTotal'
+  | 'paidTotal'
+  | 'balance'
+  | 'invoiceNumber'
+  | 'printCounts';
+
+/** All that the documents of a repair say. They are functions of this and of nothing else. */
+export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  /** When it is printed. */
+  readonly now: number;
+  readonly currency: Currency;
+  readonly taxEnabled: boolean;
+  readonly pricesIncludeTax: boolean;
+  readonly customerName: string;
+  readonly customerPhone: string;
+  readonly receivedByName: string | null;
+  readonly technicianName: string | null;
+  /** Of all cycles, the first cycle first. */
+  readonly devices: readonly DocumentedDevice[];
+  /** What the customer pays besides the work on the devices. */
+  readonly fees: number;
+  /** Those that still stand, the first one first. Of a payment for several repairs, its share. */
+  readonly payments: readonly DocumentedPayment[];
+  /** Counts how often its prices were offered anew. */
+  readonly quoteVersion: number;
+  /** Where the customer follows the repair. */
+  readonly trackingLink: string | undefined;
+}
+
+type DeviceFields =
+  | 'id'
+  | 'cycle'
+  | 'itemIndex'
+  | 'serialImei'
+  | 'conditionNote'
+  | 'reportedProblem'
+  | 'diagnosis'
+  | 'proposedRepair'
+  | 'decision'
+  | 'extraFees'
+  | 'billableAmount'
+  | 'taxAmount'
+  | 'warrantyDays'
+  | 'warrantyUntil';
+
+type Checks = Readonly<Partial<Record<FunctionalCheck, CheckResult>>>;
+
+export interface DocumentedDevice extends Pick<Device, DeviceFields> {
+  /** `Samsung A52 · Noir` */
+  readonly label: string;
+  readonly accessories: readonly string[];
+  readonly condition: readonly string[];
+  readonly checksIntake: Checks | undefined;
+  readonly checksHandover: Checks | undefined;
+  /** What the customer pays for the work; nothing where it is free. */
+  readonly laborPrice: number;
+  readonly parts: readonly { readonly name: string; readonly qty: number; readonly amount: number }[];
+  readonly taxRateBp: number;
+  /** The price that was offered last. */
+  readonly offer: { readonly amount: number; readonly laborPrice: number };
+}
+
+export interface DocumentedPayment {
+  readonly id: string;
+  readonly number: string;
+  readonly receivedAt: number;
+  readonly method: PaymentMethod | null;
+  readonly type: PaymentType;
+  readonly amount: number;
+  readonly stampDutyAmount: number;
+  readonly receivedByName: string | null;
+}
+
+type Devices = Pick<CaseDocumentsData, 'devices' | 'currentCycle'>;
+
+/** The devices that the repair is about now. */
+export function currentDevices({ devices, currentCycle }: Devices): DocumentedDevice[] {
+  return devices.filter(({ cycle }) => cycle === currentCycle);
+}
+
+/** Those that a price is offered for. */
+export function quotedDevices(data: Devices): DocumentedDevice[] {
+  return currentDevices(data).filter(({ decision }) => !isGivenUp(decision));
+}
+
+/** Those that the customer pays something for, in whatever cycle. */
+export function billedDevices({ devices }: Pick<Devices, 'devices'>): DocumentedDevice[] {
+  return devices.filter(({ billableAmount }) => billableAmount > 0);
+}
+
+/** What is done on a device, or else what is wrong with it. */
+export function workOn({ proposedRepair, diagnosis, reportedProblem }: DocumentedDevice): string | undefined {
+  return [proposedRepair, diagnosis, reportedProblem].find((words) => words?.trim()) ?? undefined;
+}

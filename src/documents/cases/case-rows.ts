@@ -1,0 +1,32 @@
+import { text } from '#core/l10n/text.ts';
+import { docBlocks, docFigure, docRow, docText } from '../blocks.ts';
+import { customerPhone } from '../customer-phone.ts';
+import type { DocBlock } from '../document.ts';
+import type { DocumentPage } from '../print-document.ts';
+import * as texts from '../texts.ts';
+import type { CaseDocumentsData } from './case-documents-data.ts';
+
+const droppedOffOn = text('Déposé le', 'Dropped off on', 'أُودع في');
+
+/** The number that people ask for, under the title. */
+export function referenceTitleBlock(reference: string): DocBlock {
+  return docText(reference, { style: 'title', align: 'center', ltr: true });
+}
+
+export function customerRows(
+  data: Pick<CaseDocumentsData, 'customerName' | 'customerPhone'>,
+  { t }: DocumentPage,
+): DocBlock[] {
+  return docBlocks(
+    docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
+    data.customerPhone &&
+      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+  );
+}
+
+export function caseRows(data: CaseDocumentsData, { t, isSheet }: DocumentPage): DocBlock[] {
+  return docBlocks(
+    docFigure(t.join(texts.repair), data.reference),
+    isSheet && docFigure(t.join(droppedOffOn), t.date(data.receivedAt)),
+  );
+}

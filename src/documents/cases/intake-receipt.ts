@@ -1,0 +1,143 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { text } from '#core/l10n/text.ts';
+import {
+  docBlocks,
+  docCode,
+  docDivider,
+  docFigure,
+  docRow,
+  docSignatures,
+  docTable,
+  docText,
+} from '../blocks.ts';
+import { customerPhone } from '../customer-phone.ts';
+import { accessoryWords, checkWords, conditionWords, labelled } from '../device-words.ts';
+import type { DocBlock } from '../document.ts';
+import { documentHead } from '../document-head.ts';
+import { paperSizes } from '../paper-sizes.ts';
+import type { DocumentPage } from '../print-document.ts';
+import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
+import * as texts from '../texts.ts';
+import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
+
+const title = text('BON DE DÉPÔT', 'DROP-OFF RECEIPT', 'وصل إيداع');
+const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
+const depositPaid = text('Acompte versé', 'Deposit paid', 'العربون المدفوع');
+const estimatedBalance = text('Reste estimé', 'Estimated balance', 'المبلغ المتبقي التقديري');
+const bringThis = text(
+  'Présentez ce reçu pour récupérer votre appareil',
+  'Show this receipt to collect your device',
+  'قدّم هذا الوصل لاسترجاع جهازك',
+);
+const followRepair = text(
+  'Suivez votre réparation en scannant le QR',
+  'Track your repair by scanning the QR code',
+  'تتبّع إصلاحك بمسح رمز QR',
+);
+const followLater = text(
+  'Suivi disponible après synchronisation',
+  'Tracking available after sync',
+  'التتبّع متاح بعد المزامنة',
+);
+const shopSignature = text('Signature atelier', 'Workshop signature', 'توقيع الورشة');
+const standardConditions = text(
+  "Les appareils non récupérés après 90 jours ne sont plus sous la responsabilité de l'atelier. L'atelier n'est pas responsable de la perte de données. Une garantie peut s'appliquer à la réparation selon les conditions remises à la livraison.",
+  "Devices not collected within 90 days are no longer the workshop's responsibility. The workshop is not responsible for data loss. A warranty may apply to the repair under the terms given at hand-over.",
+  'الأجهزة التي لا تُسترجع بعد 90 يومًا تخرج عن مسؤولية الورشة. الورشة غير مسؤولة عن فقدان البيانات. قد ينطبق ضمان على الإصلاح وفق الشروط المسلّمة عند التسليم.',
+);
+
+/** What the customer takes home when the shop takes their devices in. */
+export function intakeReceipt(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
+  const { t, settings, shows } = page;
+  const trackingLink = shows('tracking_qr') ? data.trackingLink : undefined;
+  const isWide = paperSizes[settings.size].width >= 80 && settings.size !== 'a5';
+  return docBlocks(
+    documentHead(page, data.shop, title, data.reference),
+    docFigure(t.join(texts.date), t.dateTime(data.receivedAt)),
+    shows('received_by') && data.receivedByName && docRow(t.join(texts.receivedBy), data.receivedByName),
+    docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
+    shows('customer_phone') &&
+      data.customerPhone &&
+      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+    docDivider(),
+    page.isSheet
+      ? deviceTable(data, page)
+      : currentDevices(data).flatMap((device) => deviceLines(device, page)),
+    docDivider(),
+    estimateRows(data, page),
+    shows('promised_date') &&
+      data.promisedAt !== null &&
+      docFigure(t.join(texts.promisedDate), t.date(data.promisedAt), { style: 'bold' }),
+    docCode(data.reference, { qrData: trackingLink, qrSize: isWide ? 26 : 22 }),
+    noticeLines(page, trackingLink !== undefined),
+    trackingLink !== undefined &&
+      data.createdOffline &&
+      docText(t.join(followLater), { style: 'small', align: 'center' }),
+    docDivider(),
+    conditionsBlocks(settings.conditionsText, t, standardConditions),
+    docSignatures([t.join(texts.customerSignature), t.join(shopSignature)]),
+    footerBlocks(settings.footerText),
+  );
+}
+
+function deviceTable(data: CaseDocumentsData, { t }: DocumentPage): DocBlock {
+  const columns = [texts.number, texts.device, texts.reportedProblem, texts.accessories, texts.condition];
+  return docTable({
+    header: columns.map((column) => t.join(column)),
+    weights: [1, 5, 6, 4, 4],
+    endAligned: [],
+    rows: currentDevices(data).flatMap((device) => {
+      const checks = labelled(t, texts.checksAtIntake, checkWords(t, device.checksIntake));
+      const cells = [
+        String(device.itemIndex),
+        device.label,
+        device.reportedProblem,
+        accessoryWords(t, device.accessories),
+        conditionWords(t, device.condition, device.conditionNote),
+      ];
+      return [{ cells }, ...(checks ? [{ cells: ['', checks, '', '', ''], small: true }] : [])];
+    }),
+  });
+}
+
+function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] {
+  const condition = conditionWords(t, device.condition, device.conditionNote);
+  const details = [
+    device.reportedProblem,
+    labelled(t, texts.accessories, accessoryWords(t, device.accessories)),
+    labelled(t, texts.condition, condition),
+    labelled(t, texts.checksAtIntake, checkWords(t, device.checksIntake)),
+  ];
+  return docBlocks(
+    docText(`${device.itemIndex}. ${device.label}`, { style: 'bold' }),
+    ...details.map((words) => words && docText(words, { style: 'small' })),
+  );
+}
+
+/** What it will cost, what was paid in advance, and what that leaves: only where both may be seen. */
+function estimateRows(data: CaseDocumentsData, { t, shows }: DocumentPage): DocBlock[] {
+  const money = (amount: number) => t.money(amount, data.currency);
+  const deposit = sumOf(
+    data.payments.filter(({ type }) => type === 'deposit'),
+    ({ amount }) => amount,
+  );
+  const [showsPrice, showsDeposit] = [shows('estimated_price'), shows('deposit')];
+  const price = data.estimatedPrice;
+  return docBlocks(
+    showsPrice && price !== null && docFigure(t.join(estimatedPrice), money(price), { style: 'bold' }),
+    showsDeposit && deposit > 0 && docFigure(t.join(depositPaid), money(deposit), { style: 'bold' }),
+    showsPrice &&
+      showsDeposit &&
+      price !== null &&
+      docFigure(t.join(estimatedBalance), money(Math.max(0, price - deposit)), { style: 'title' }),
+  );
+}
+
+function noticeLines({ t }: DocumentPage, canFollow: boolean): DocBlock[] {
+  const follow = t.lines(followRepair);
+  return t
+    .lines(bringThis)
+    .map((words, line) =>
+      docText(canFollow ? `${words} · ${follow[line]}` : words, { style: 'small', align: 'center' }),
+    );
+}

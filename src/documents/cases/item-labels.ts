@@ -1,0 +1,24 @@
+import type { LabelBatch } from '../document.ts';
+import { documentTexts } from '../document-texts.ts';
+import { itemLabel } from '../item-label.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
+import { type CaseDocumentsData, currentDevices } from './case-documents-data.ts';
+
+/** A label for each device that the repair is about now. */
+export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSettings): LabelBatch {
+  const { reference, currentCycle, customerName, customerPhone, receivedAt, shop, zone, trackingLink } = data;
+  const devices = currentDevices(data);
+  const t = documentTexts({ ...settings, zone });
+  const shared = {
+    ...{ reference, customerPhone, receivedAt, zone, trackingLink },
+    cycleSuffix: currentCycle > 1 ? `R${currentCycle - 1}` : undefined,
+    labelCount: Math.max(devices.length, ...devices.map(({ itemIndex }) => itemIndex)),
+    customerFirstName: customerName.trim().split(' ')[0]!,
+    shopName: shop.name,
+    shopPhone: shop.phones[0],
+  };
+  const labels = devices.map(({ itemIndex, label: deviceLabel }) =>
+    itemLabel({ ...shared, itemIndex, deviceLabel }, settings.size, settings, t),
+  );
+  return { labels, reference };
+}

@@ -1,0 +1,68 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { taxOf } from '#core/money/tax.ts';
+import { docBlocks, docDivider, docFigure, docSignatures } from '../blocks.ts';
+import type { DocBlock } from '../document.ts';
+import type { DocumentPage } from '../print-document.ts';
+import {
+  conditionsBlocks,
+  documentHeaderBlocks,
+  documentTitleBlock,
+  footerBlocks,
+} from '../shared-blocks.ts';
+import * as texts from '../texts.ts';
+import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
+import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
+import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
+import { sumByRate, totalsBlocks } from './totals.ts';
+
+/** How long the prices hold. */
+const VALIDITY = 7 * 24 * 3_600_000;
+
+export function quoteNumber({ reference, quoteVersion }: CaseDocumentsData): string {
+  return `${reference}-v${quoteVersion}`;
+}
+
+/** What the repair of each device will cost, for the customer to sign. */
+export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
+  const { t, settings } = page;
+  const lines = quotedDevices(data).map((device) => ({
+    itemIndex: device.itemIndex,
+    label: device.label,
+    serial: device.serialImei,
+    description: workOn(device),
+    amount: device.offer.amount,
+    details: priceDetails(device, device.offer.laborPrice, page),
+  }));
+  return docBlocks(
+    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
+    documentTitleBlock(t.join(texts.quote)),
+    referenceTitleBlock(quoteNumber(data)),
+    docFigure(t.join(texts.date), t.dateTime(data.now)),
+    docFigure(t.join(texts.validUntil), t.date(data.now + VALIDITY)),
+    customerRows(data, page),
+    caseRows(data, page),
+    docDivider(),
+    pricedLineBlocks(lines, page, { currency: data.currency, hasWarranty: false }),
+    docDivider(),
+    totalsBlocks(page, { currency: data.currency, ...quoteTotals(data) }),
+    docDivider(),
+    conditionsBlocks(settings.conditionsText, t, texts.quoteConditions),
+    docSignatures([t.join(texts.quoteApproval), t.join(texts.shopStamp)]),
+    footerBlocks(settings.footerText),
+  );
+}
+
+function quoteTotals(data: CaseDocumentsData) {
+  const prices = quotedDevices(data).map(({ taxRateBp, offer }) => ({
+    rateBp: taxRateBp,
+    amount: offer.amount,
+  }));
+  const subtotal = sumOf(prices, ({ amount }) => amount);
+  if (!data.taxEnabled) return { total: subtotal };
+  const taxes = sumByRate(prices).map(({ rateBp, amount }) => ({
+    rateBp,
+    amount: taxOf(amount, rateBp, data.pricesIncludeTax),
+  }));
+  const added = data.pricesIncludeTax ? 0 : sumOf(taxes, ({ amount }) => amount);
+  return { total: subtotal + added, taxes };
+}

@@ -1,0 +1,78 @@
+import { text } from '#core/l10n/text.ts';
+import type { Day } from '#core/time/day.ts';
+import { docBlocks, docCode, docDivider, docFigure, docRow, docSignatures, docText } from '../blocks.ts';
+import type { DocBlock } from '../document.ts';
+import { paperSizes } from '../paper-sizes.ts';
+import type { DocumentPage } from '../print-document.ts';
+import {
+  conditionsBlocks,
+  documentHeaderBlocks,
+  documentTitleBlock,
+  footerBlocks,
+} from '../shared-blocks.ts';
+import * as texts from '../texts.ts';
+import {
+  type CaseDocumentsData,
+  currentDevices,
+  type DocumentedDevice,
+  workOn,
+} from './case-documents-data.ts';
+
+const title = text('BON DE GARANTIE', 'WARRANTY CARD', 'شهادة ضمان');
+const repairDone = text('Intervention', 'Repair done', 'التدخّل');
+const days = text('({days} j)', '({days} d)', '({days} يوم)');
+const checkOnline = text(
+  'Scannez pour vérifier la garantie et suivre la réparation',
+  'Scan to check the warranty and follow the repair',
+  'امسح الرمز للتحقق من الضمان وتتبّع الإصلاح',
+);
+const stamp = text('Cachet', 'Stamp', 'الختم');
+const standardConditions = text(
+  "La garantie couvre la réparation effectuée et les pièces remplacées pendant la durée indiquée. Elle exclut : casse, chocs, oxydation / dommages liquides, problèmes logiciels, intervention par un tiers. Présentez ce bon et l'appareil à l'atelier.",
+  'The warranty covers the repair done and the parts replaced for the period shown. It excludes breakage, impacts, oxidation / liquid damage, software problems and work by a third party. Bring this card and the device to the shop.',
+  'يشمل الضمان الإصلاح المنجز والقطع المستبدلة طوال المدة المذكورة. يستثنى: الكسر، الصدمات، الأكسدة أو الأضرار الناتجة عن السوائل، مشاكل البرمجيات، تدخّل طرف آخر. قدّم هذه الشهادة والجهاز إلى الورشة.',
+);
+
+/** Until when the shop answers for its work, device by device. */
+export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
+  const { t, settings } = page;
+  const isSmall = paperSizes[settings.size].width < 80 || settings.size === 'a6';
+  const covered = currentDevices(data).flatMap((device) =>
+    device.warrantyUntil ? [{ device, until: device.warrantyUntil }] : [],
+  );
+  return docBlocks(
+    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
+    documentTitleBlock(t.join(title)),
+    docDivider({ light: false }),
+    docFigure(t.join(texts.repair), data.reference, { style: 'bold' }),
+    docRow(t.join(texts.customer), data.customerName),
+    data.closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(data.closedAt)),
+    docDivider(),
+    covered.flatMap(({ device, until }) => deviceBlocks(device, until, covered.length > 1, page)),
+    docDivider(),
+    conditionsBlocks(settings.conditionsText, t, standardConditions),
+    docCode(data.reference, { qrData: data.trackingLink, qrSize: isSmall ? 20 : 24, barcodeHeight: 9 }),
+    data.trackingLink && docText(t.join(checkOnline), { style: 'small', align: 'center' }),
+    docSignatures([t.join(stamp)]),
+    footerBlocks(settings.footerText),
+  );
+}
+
+function deviceBlocks(
+  device: DocumentedDevice,
+  until: Day,
+  isOneOfSeveral: boolean,
+  { t }: DocumentPage,
+): DocBlock[] {
+  const { itemIndex, label, serialImei, warrantyDays } = device;
+  const work = workOn(device);
+  const [length] = warrantyDays === null ? [] : t.lines(days, { days: warrantyDays });
+  return docBlocks(
+    docText(isOneOfSeveral ? `${itemIndex}. ${label}` : label, { style: 'bold' }),
+    serialImei && docFigure('IMEI / SN', serialImei),
+    work && docRow(t.join(repairDone), work),
+    docFigure([t.join(texts.warrantyUntil), length].filter(Boolean).join(' '), t.day(until), {
+      style: 'bold',
+    }),
+  );
+}

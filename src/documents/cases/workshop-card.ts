@@ -1,0 +1,117 @@
+import type { SecretType } from '#core/codes/devices.ts';
+import type { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import {
+  docBlocks,
+  docCode,
+  docDivider,
+  docFigure,
+  docPatternGrid,
+  docRow,
+  docSignatures,
+  docSpacer,
+  docText,
+} from '../blocks.ts';
+import { customerPhone } from '../customer-phone.ts';
+import { accessoryWords, checkWords, conditionWords, labelled } from '../device-words.ts';
+import type { DocBlock } from '../document.ts';
+import { documentHead } from '../document-head.ts';
+import type { DocumentPage } from '../print-document.ts';
+import { footerBlocks } from '../shared-blocks.ts';
+import * as texts from '../texts.ts';
+import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
+
+const title = text('FICHE ATELIER', 'WORKSHOP CARD', 'بطاقة الورشة');
+const urgent = text('URGENT', 'URGENT', 'مستعجل');
+const receivedOn = text('Reçu le', 'Received on', 'تاريخ الاستلام');
+const technician = text('Technicien', 'Technician', 'التقني');
+const diagnosis = text('Diagnostic', 'Diagnosis', 'التشخيص');
+const plannedRepair = text('Réparation prévue', 'Planned repair', 'الإصلاح المقترح');
+const remarks = text('Remarques', 'Remarks', 'ملاحظات');
+const workshopNotes = text("Notes de l'atelier", 'Workshop notes', 'ملاحظات الورشة');
+const qualityCheck = text('Contrôle qualité', 'Quality check', 'مراقبة الجودة');
+
+const secretLabels: Readonly<Record<SecretType, Text>> = {
+  pin: text('Code PIN', 'PIN code', 'رمز PIN'),
+  password: text('Mot de passe', 'Password', 'كلمة المرور'),
+  pattern: text('Schéma de déverrouillage', 'Unlock pattern', 'نمط الفتح'),
+};
+
+/** What unlocks a device, as its owner gave it. */
+export interface DeviceSecret {
+  readonly type: SecretType;
+  readonly value: LockSecretValue;
+}
+
+/** Of each device, by its id. */
+export type DeviceSecrets = ReadonlyMap<string, DeviceSecret>;
+
+/** What lies with the devices in the workshop. It says no unlock code that it was not given. */
+export function workshopCard(
+  data: CaseDocumentsData,
+  page: DocumentPage,
+  secrets: DeviceSecrets,
+): DocBlock[] {
+  const { t, settings, shows, isSheet } = page;
+  return docBlocks(
+    documentHead(page, data.shop, title, data.reference),
+    data.priority === 'urgent' && docText(t.join(urgent), { style: 'bold', align: 'center', boxed: true }),
+    docFigure(t.join(receivedOn), t.dateTime(data.receivedAt)),
+    shows('received_by') && data.receivedByName && docRow(t.join(texts.receivedBy), data.receivedByName),
+    data.technicianName && docRow(t.join(technician), data.technicianName, { style: 'bold' }),
+    shows('promised_date') &&
+      data.promisedAt !== null &&
+      docFigure(t.join(texts.promisedDate), t.date(data.promisedAt), { style: 'bold' }),
+    docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
+    shows('customer_phone') &&
+      data.customerPhone &&
+      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, settings)),
+    docDivider(),
+    currentDevices(data).flatMap((device) => [
+      ...deviceLines(device, page),
+      ...secretBlocks(secrets.get(device.id), page),
+    ]),
+    data.intakeNotes && [docDivider(), docText(labelled(t, remarks, data.intakeNotes), { style: 'small' })],
+    docCode(data.reference),
+    isSheet && [
+      docText(t.join(workshopNotes), { style: 'small' }),
+      ...[1, 2, 3].flatMap(() => [docSpacer(6), docDivider({ light: false })]),
+      docSignatures([t.join(technician), t.join(qualityCheck)]),
+    ],
+    footerBlocks(settings.footerText),
+  );
+}
+
+function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] {
+  const details = [
+    labelled(t, texts.serial, device.serialImei),
+    `${t.join(texts.reportedProblem)} : ${device.reportedProblem}`,
+    labelled(t, diagnosis, device.diagnosis),
+    labelled(t, plannedRepair, device.proposedRepair),
+    labelled(t, texts.accessories, accessoryWords(t, device.accessories)),
+    labelled(t, texts.condition, conditionWords(t, device.condition, device.conditionNote)),
+    labelled(t, texts.checksAtIntake, checkWords(t, device.checksIntake)),
+    labelled(t, texts.checksAtHandover, checkWords(t, device.checksHandover)),
+  ];
+  return docBlocks(
+    docText(`${device.itemIndex}. ${device.label}`, { style: 'bold' }),
+    ...details.map((words) => words && docText(words, { style: 'small' })),
+  );
+}
+
+function secretBlocks(secret: DeviceSecret | undefined, { t }: DocumentPage): DocBlock[] {
+  if (!secret) return [];
+  const code = secret.value.reveal();
+  const dots = secret.type === 'pattern' ? patternDots(code) : undefined;
+  return docBlocks(
+    dots && docPatternGrid(dots),
+    docFigure(t.join(secretLabels[secret.type]), code, { style: 'title' }),
+  );
+}
+
+/** `1-2-5-8`; nothing for what cannot be drawn. */
+function patternDots(code: string): number[] | undefined {
+  if (!/^[1-9](-[1-9])+$/.test(code)) return undefined;
+  const dots = code.split('-').map(Number);
+  return new Set(dots).size === dots.length ? dots : undefined;
+}

@@ -1,0 +1,66 @@
+import {
+  accessories,
+  type CheckResult,
+  deviceConditions,
+  type FunctionalCheck,
+  functionalChecks,
+} from '#core/codes/devices.ts';
+import type { Codes } from '#core/data/codes.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import type { DocumentTexts } from './document-texts.ts';
+
+// How documents describe a device.
+
+/** `Samsung A52 · Noir`; what kind of device it is where nobody noted its make. */
+export function deviceLabel(
+  { brand, model, color }: { brand: string | null; model: string | null; color: string | null },
+  category: string | null | undefined,
+): string {
+  const make = joined([brand, model], ' ') || category;
+  return joined([make, color], ' · ');
+}
+
+function joined(words: readonly (string | null | undefined)[], between: string): string {
+  return words
+    .map((word) => word?.trim())
+    .filter(Boolean)
+    .join(between);
+}
+
+export function accessoryWords(t: DocumentTexts, codes: readonly string[]): string {
+  return t.list(codes.map((code) => wordOf(t, accessories, code)));
+}
+
+/** What was seen on the device, and what somebody noted besides. */
+export function conditionWords(t: DocumentTexts, codes: readonly string[], note?: string | null): string {
+  return joined([t.list(codes.map((code) => wordOf(t, deviceConditions, code))), note], ' — ');
+}
+
+/** One that only a later version knows is printed as it is stored. */
+function wordOf<Code extends string>(t: DocumentTexts, codes: Codes<Code, unknown>, code: string): string {
+  return codes.has(code) ? t.join(codes.labels[code]) : code;
+}
+
+const results: Readonly<Record<CheckResult, Text>> = {
+  ok: text('OK', 'OK', 'سليم'),
+  fail: text('KO', 'FAIL', 'معطّل'),
+  not_tested: text('—', '—', '—'),
+};
+
+/** `Tactile : OK · Affichage : KO`; empty when nothing was tried. */
+export function checkWords(
+  t: DocumentTexts,
+  checks: Readonly<Partial<Record<FunctionalCheck, CheckResult>>> | undefined,
+): string {
+  return functionalChecks.all
+    .flatMap((check) => {
+      const result = checks?.[check];
+      return result ? [labelled(t, functionalChecks.labels[check], t.join(results[result]))] : [];
+    })
+    .join(' · ');
+}
+
+/** `État : Rayures`; nothing where there is nothing to say. */
+export function labelled(t: DocumentTexts, label: Text, words: string | null | undefined): string {
+  return words ? `${t.join(label)} : ${words}` : '';
+}

@@ -1,0 +1,26 @@
+import type { Text } from '#core/l10n/text.ts';
+import { docBlocks, docDivider, docText } from './blocks.ts';
+import type { DocBlock } from './document.ts';
+import type { DocumentPage } from './print-document.ts';
+import {
+  type DocumentShop,
+  documentTitleBlock,
+  duplicateMarkBlocks,
+  shopHeaderBlocks,
+} from './shared-blocks.ts';
+
+/** How a receipt begins: the shop, what this is, and its number in large. */
+export function documentHead(
+  { t, settings, isDuplicate, shows }: DocumentPage,
+  shop: DocumentShop,
+  title: Text,
+  reference: string,
+): DocBlock[] {
+  return docBlocks(
+    duplicateMarkBlocks(t, isDuplicate),
+    shopHeaderBlocks(shop, { showLogo: settings.showLogo, showLegalIds: shows('shop_legal_ids') }),
+    docDivider(),
+    documentTitleBlock(t.join(title)),
+    docText(reference, { style: 'huge', align: 'center', ltr: true }),
+  );
+}

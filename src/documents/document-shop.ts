@@ -1,0 +1,19 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { type Live, type LiveProvider, service } from '#core/providers/index.ts';
+import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
+import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
+import { anyText, setting } from '#core/shop/tenant-settings.ts';
+import type { DocumentShop } from './shared-blocks.ts';
+
+const emailSetting = setting('shop.email', (stored) => anyText(stored)?.trim() || undefined);
+
+/** The signed-in shop as its documents show it: `await container.load(documentShopProvider)`. */
+export const documentShopProvider: LiveProvider<DocumentShop> = service(
+  'documentShop',
+  (ref): Live<DocumentShop> => {
+    const name = ref.watch(currentSessionProvider)?.tenant.name ?? '';
+    const [phones, email] = [ref.watch(shopPhonesSetting), ref.watch(emailSetting)];
+    const { data: identity } = ref.watch(shopIdentityProvider);
+    return identity ? { status: 'data', data: { name, phones, email, ...identity } } : { status: 'loading' };
+  },
+);

@@ -1,0 +1,30 @@
+import type { DocBlock, DocumentOutput } from '../document.ts';
+
+/** What a document says, line by line, for tests: `Client | Amel` for a row, with what tells its kind where that matters. */
+export function readDocument(output: DocumentOutput): string {
+  if ('labels' in output) throw new Error('Labels have no lines');
+  return output.blocks.flatMap(linesOf).join('\n');
+}
+
+function linesOf(block: DocBlock): string[] {
+  switch (block.kind) {
+    case 'text':
+      return [block.boxed ? `[${block.text}]` : block.text];
+    case 'row':
+      return [`${'  '.repeat(block.indent)}${block.label} | ${block.value}`];
+    case 'code':
+      return [`||| ${block.barcodeData}${block.qrData ? ` ${block.qrData}` : ''}`];
+    case 'table':
+      return [block.header, ...block.rows.map((row) => row.cells)].map((cells) => cells.join(' | '));
+    case 'signatures':
+      return [block.captions.map((caption) => `____ ${caption}`).join(' ')];
+    case 'pattern':
+      return [`pattern ${block.digits.join('-')}`];
+    case 'divider':
+      return ['---'];
+    case 'spacer':
+      return [];
+    case 'logo':
+      return ['logo'];
+  }
+}
