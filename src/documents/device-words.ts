@@ -1,11 +1,12 @@
 import {
   accessories,
   type CheckResult,
+  checkResults,
   deviceConditions,
-  type FunctionalCheck,
   functionalChecks,
 } from '#core/codes/devices.ts';
 import type { Codes } from '#core/data/codes.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { DocumentTexts } from './document-texts.ts';
 
@@ -48,13 +49,10 @@ const results: Readonly<Record<CheckResult, Text>> = {
 };
 
 /** `Tactile : OK · Affichage : KO`; empty when nothing was tried. */
-export function checkWords(
-  t: DocumentTexts,
-  checks: Readonly<Partial<Record<FunctionalCheck, CheckResult>>> | undefined,
-): string {
+export function checkWords(t: DocumentTexts, checks: JsonObject): string {
   return functionalChecks.all
     .flatMap((check) => {
-      const result = checks?.[check];
+      const result = checkResults.read(checks[check]);
       return result ? [labelled(t, functionalChecks.labels[check], t.join(results[result]))] : [];
     })
     .join(' · ');

@@ -1,7 +1,5 @@
 import type { DocumentType } from '#core/codes/printing.ts';
-import { readObject } from '#core/data/json.ts';
 import type { DocBlock, DocumentOutput } from '../document.ts';
-import { documentKinds } from '../document-kinds.ts';
 import { type DocumentPage, printDocument } from '../print-document.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
@@ -14,6 +12,10 @@ import { warrantyCard } from './warranty-card.ts';
 import { type DeviceSecrets, workshopCard } from './workshop-card.ts';
 
 interface Options {
+  /** With the size that is wanted this time: `{ ...settings, size: 'a4' }`. */
+  readonly settings: DocumentPrintSettings;
+  /** How often it was printed before: `printLogger.countOf(data, type)`. */
+  readonly printCount: number;
   /** The payment that a receipt is for; the last one otherwise. */
   readonly paymentId?: string | undefined;
   /** What a workshop card may tell. */
@@ -24,17 +26,15 @@ interface Options {
  * Writes one of the documents of a repair.
  *
  *     const data = await loadCaseDocumentsForPrint(container, caseId);
- *     buildDocument(data, 'invoice', { ...settings, size: 'a4' })
+ *     buildDocument(data, 'invoice', { settings, printCount })
  */
 export function buildDocument(
   data: CaseDocumentsData,
   type: DocumentType,
-  settings: DocumentPrintSettings,
-  { paymentId, secrets = new Map() }: Options = {},
+  { settings, printCount, paymentId, secrets = new Map() }: Options,
 ): DocumentOutput {
-  const options = { settings, zone: data.zone, printCount: casePrintCount(data, type) };
   const print = (reference: string, write: (page: DocumentPage) => DocBlock[]) =>
-    printDocument(type, reference, options, write);
+    printDocument(type, reference, { settings, zone: data.zone, printCount }, write);
   switch (type) {
     case 'item_label':
       return itemLabels(data, settings);
@@ -57,11 +57,4 @@ export function buildDocument(
     default:
       throw new Error(`A repair has no document of the kind ${type}`);
   }
-}
-
-/** How often a document of the repair was printed, as the server counts. */
-export function casePrintCount(data: Pick<CaseDocumentsData, 'printCounts'>, type: DocumentType): number {
-  const { printKey } = documentKinds[type];
-  const count = printKey && readObject(data.printCounts)[printKey];
-  return typeof count === 'number' ? Math.trunc(count) : 0;
 }

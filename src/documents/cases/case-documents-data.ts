@@ -1,6 +1,6 @@
 import { isGivenUp } from '#core/codes/cases.ts';
-import type { CheckResult, FunctionalCheck } from '#core/codes/devices.ts';
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
@@ -12,6 +12,8 @@ type Repair = Row<typeof cases>;
 type Device = Row<typeof caseItems>;
 
 type RepairFields =
+  | 'id'
+  | 'tenantId'
   | 'reference'
   | 'currentCycle'
   | 'priority'
@@ -71,15 +73,14 @@ type DeviceFields =
   | 'warrantyDays'
   | 'warrantyUntil';
 
-type Checks = Readonly<Partial<Record<FunctionalCheck, CheckResult>>>;
-
 export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   /** `Samsung A52 · Noir` */
   readonly label: string;
   readonly accessories: readonly string[];
   readonly condition: readonly string[];
-  readonly checksIntake: Checks | undefined;
-  readonly checksHandover: Checks | undefined;
+  /** What was tried and how it went, by code. */
+  readonly checksIntake: JsonObject;
+  readonly checksHandover: JsonObject;
   /** What the customer pays for the work; nothing where it is free. */
   readonly laborPrice: number;
   readonly parts: readonly { readonly name: string; readonly qty: number; readonly amount: number }[];

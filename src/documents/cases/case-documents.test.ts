@@ -18,8 +18,8 @@ interface Wanted {
 function read(type: DocumentType, data: Partial<CaseDocumentsData> = {}, wanted: Wanted = {}): string {
   const { language = 'fr', settings = {} } = wanted;
   const resolved = resolveDocumentPrintSettings(settings, type, { language });
-  const printed = { ...resolved, size: wanted.size ?? resolved.size };
-  return readDocument(buildDocument({ ...repair, ...data }, type, printed));
+  const options = { settings: { ...resolved, size: wanted.size ?? resolved.size }, printCount: 0 };
+  return readDocument(buildDocument({ ...repair, ...data }, type, options));
 }
 
 it('gives the customer a receipt for what they handed in', () => {
@@ -103,9 +103,7 @@ it('puts the devices of a sheet into a table, in both languages', () => {
 it('says on the workshop card what the bench needs, with the code that it was given', () => {
   const settings = resolveDocumentPrintSettings({}, 'workshop_card');
   const secrets = new Map([['phone', { type: 'pattern', value: new LockSecretValue('1-2-5-8') } as const]]);
-  const card = buildDocument({ ...repair, printCounts: '{"workshop_card":1}' }, 'workshop_card', settings, {
-    secrets,
-  });
+  const card = buildDocument(repair, 'workshop_card', { settings, secrets, printCount: 1 });
   expect(readDocument(card)).toMatchInlineSnapshot(`
     "[DUPLICATA]
     Atelier Benali
@@ -269,16 +267,19 @@ it('gives a receipt for the last payment, or for the one that was asked for', ()
     ||| PAY-000009
     شكرًا على ثقتكم"
   `);
-  const settings = resolveDocumentPrintSettings({}, 'payment_receipt');
-  expect(buildDocument(data, 'payment_receipt', settings, { paymentId: 'deposit' })).toMatchObject({
+  const options = { settings: resolveDocumentPrintSettings({}, 'payment_receipt'), printCount: 0 };
+  expect(buildDocument(data, 'payment_receipt', { ...options, paymentId: 'deposit' })).toMatchObject({
     reference: 'PAY-000007',
   });
-  expect(() => buildDocument({ ...data, payments: [] }, 'payment_receipt', settings)).toThrow('no payment');
+  expect(() => buildDocument({ ...data, payments: [] }, 'payment_receipt', options)).toThrow('no payment');
 });
 
 it('labels each device, of a reopened repair with its cycle', () => {
   const data = { ...repair, currentCycle: 2, devices: [phone, { ...tablet, cycle: 2 }] };
-  const output = buildDocument(data, 'item_label', resolveDocumentPrintSettings({}, 'item_label'));
+  const output = buildDocument(data, 'item_label', {
+    settings: resolveDocumentPrintSettings({}, 'item_label'),
+    printCount: 1,
+  });
   expect(output).toMatchObject({
     reference: 'ATL-000123',
     labels: [{ elements: expect.arrayContaining([expect.objectContaining({ data: 'ATL-000123-R1-2' })]) }],

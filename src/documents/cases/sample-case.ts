@@ -34,7 +34,7 @@ export const tablet: DocumentedDevice = {
     proposedRepair: 'Connecteur de charge',
     parts: [],
   },
-  ...{ checksIntake: undefined, checksHandover: undefined, decision: 'refused', billableAmount: 50_000 },
+  ...{ checksIntake: {}, checksHandover: {}, decision: 'refused', billableAmount: 50_000 },
   ...{ warrantyDays: null, warrantyUntil: null, offer: { amount: 900_000, laborPrice: 900_000 } },
 };
 
@@ -48,6 +48,7 @@ export const repair: CaseDocumentsData = {
     ...{ name: 'Atelier Benali', address: 'Alger-Centre', phones: ['0550 12 34 56'], email: undefined },
     ...{ logo: undefined, legal: [{ label: 'RC', value: '16/00-0123456' }] },
   },
+  ...{ id: 'case', tenantId: 'shop' },
   ...{ zone: 'Africa/Algiers', now: day('2026-03-03'), currency: 'DZD', reference: 'ATL-000123' },
   ...{ customerName: 'أمين بن علي', customerPhone: '+213555123456', receivedByName: 'Nadia' },
   ...{ technicianName: 'Karim', priority: 'urgent', intakeNotes: null, createdOffline: true },

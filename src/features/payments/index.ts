@@ -7,7 +7,7 @@ export {
   customerMoneyProvider,
 } from './data/case-balance.ts';
 export { customerCreditProvider } from './data/customer-credit.ts';
-export { casePaymentsProvider, listCasePayments, type PaymentListItem } from './data/list-payments.ts';
+export { casePaymentsProvider, type PaymentListItem } from './data/list-payments.ts';
 export {
   manualPaymentMethods,
   type PaymentSettings,

@@ -30,7 +30,12 @@ function Papers({ types, sizes }: { types: readonly DocumentType[]; sizes: reado
       {sizes.flatMap((size) =>
         (['fr', 'ar', 'fr_ar'] as const).map((language) => {
           const settings = { ...resolveDocumentPrintSettings({}, type, { language }), size };
-          return <Paper key={size + language} printable={buildDocument(closed, type, settings)} />;
+          return (
+            <Paper
+              key={size + language}
+              printable={buildDocument(closed, type, { settings, printCount: 0 })}
+            />
+          );
         }),
       )}
     </Sample>

@@ -6,9 +6,9 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
+import { readPaymentShares } from '#core/money/payment-shares.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 
@@ -61,12 +61,7 @@ export async function listCasePayments(
   tenantId: string,
   caseId: string,
 ): Promise<PaymentListItem[]> {
-  const shares = await read.all(
-    sql`SELECT payment_id, sum(amount) AS amount FROM ${paymentAllocations}
-        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} GROUP BY payment_id`,
-    pick(paymentAllocations, 'paymentId', 'amount'),
-  );
-  const shareOf = new Map(shares.map(({ paymentId, amount }) => [paymentId, amount]));
+  const shareOf = await readPaymentShares(read, tenantId, caseId);
   const isFor = sql`(p.case_id = ${caseId} OR p.case_id IS NULL AND p.id IN ${[...shareOf.keys()]})`;
   const paid = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND ${isFor}`);
   return paid.map((payment) => ({

@@ -2,6 +2,7 @@ import { isGivenUp } from '#core/codes/cases.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
+import { feesOf } from '#core/money/case-fees.ts';
 import { discountOf } from '#core/money/discount.ts';
 import { roundToStep } from '#core/money/round-to-step.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
@@ -25,22 +26,6 @@ export function billableAmount(
   if (mode === 'higher') return Math.max(agreedPrice, actualPrice);
   if (mode === 'lower') return Math.min(agreedPrice, actualPrice);
   return agreedPrice;
-}
-
-/** Whether something is due for a device: not for what a cancelled repair was about, but for its earlier cycles. */
-export function isDue(
-  repair: Pick<Repair, 'status' | 'currentCycle'>,
-  { cycle }: Pick<Row<typeof caseItems>, 'cycle'>,
-): boolean {
-  return repair.status !== 'cancelled' || cycle !== repair.currentCycle;
-}
-
-/** What a repair costs besides the work on its devices: nothing where none was repaired. */
-export function feesOf(
-  repair: Pick<Repair, 'extraFees' | 'storageFee'>,
-  devices: readonly Pick<BilledDevice, 'isRepaired'>[],
-): number {
-  return devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
 }
 
 export interface BilledDevice {

@@ -4,10 +4,11 @@ import type { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { caseParts } from '#core/db/tables/case-parts.ts';
 import type { cases } from '#core/db/tables/cases.ts';
+import { isDue } from '#core/money/case-fees.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import type { TenantSettings } from '#core/shop/tenant-settings.ts';
-import { billableAmount, billOf, isDue } from './case-bill.ts';
+import { billableAmount, billOf } from './case-bill.ts';
 import { chargedParts, computeDeviceLivePrice, overrunThresholdSetting, partsTotal } from './live-price.ts';
 
 type Device = Row<typeof caseItems>;

@@ -1,4 +1,4 @@
-import { readTexts } from '#core/data/json.ts';
+import { readObject, readTexts } from '#core/data/json.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -11,9 +11,12 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
+import { feesOf, isDue } from '#core/money/case-fees.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import { readPaymentShares } from '#core/money/payment-shares.ts';
 import type { Container } from '#core/providers/index.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
@@ -21,13 +24,10 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingOriginProvider, trackingSetting } from '#core/shop/tracking-link.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
-import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
-import type { CaseDocumentsData, DocumentedDevice } from '#documents/cases/case-documents-data.ts';
-import { deviceLabel } from '#documents/device-words.ts';
-import { documentShopProvider } from '#documents/document-shop.ts';
-import { listCasePayments } from '#features/payments/index.ts';
-import { feesOf, isDue } from '../bill/case-bill.ts';
-import { readFunctionalChecks } from '../device/functional-checks.ts';
+import { deviceLabel } from '../device-words.ts';
+import { documentShopProvider } from '../document-shop.ts';
+import { availableCaseDocumentKinds } from './available-documents.ts';
+import type { CaseDocumentsData, DocumentedDevice } from './case-documents-data.ts';
 
 /** What the rows of a repair say for its documents. */
 interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
@@ -68,7 +68,7 @@ export async function loadCaseDocumentsForPrint(
 }
 
 const caseShape = {
-  ...pick(cases, 'reference', 'status', 'currentCycle', 'priority', 'currency', 'isDemo'),
+  ...pick(cases, 'id', 'tenantId', 'reference', 'status', 'currentCycle', 'priority', 'currency', 'isDemo'),
   ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt', 'intakeNotes', 'createdOffline'),
   ...pick(cases, 'estimatedPrice', 'extraFees', 'storageFee', 'discountAmount', 'discountPercentBp'),
   ...pick(cases, 'roundingAdjustment', 'billedTotal', 'paidTotal', 'balance', 'invoiceNumber'),
@@ -76,10 +76,10 @@ const caseShape = {
 };
 
 async function readCaseRows(read: Reader, tenantId: string, caseId: string): Promise<CaseRows | undefined> {
-  const [repair, devices, payments, settings, work] = await Promise.all([
+  const [repair, devices, paid, settings, work] = await Promise.all([
     readCase(read, tenantId, caseId),
     readDevices(read, caseId),
-    listCasePayments(read, tenantId, caseId),
+    readPayments(read, tenantId, caseId),
     readTenantSettings(read, tenantId),
     readWork(read, caseId),
   ]);
@@ -101,11 +101,7 @@ async function readCaseRows(read: Reader, tenantId: string, caseId: string): Pro
     quoteVersion: work.offers[0]?.version ?? 1,
     trackingToken: isFollowed ? trackingToken : undefined,
     devices: devices.map((device) => describe(device, work, taxEnabled ? prices.defaultTaxRate : 0)),
-    payments: payments
-      .filter(({ isReversed, type }) => !isReversed && type !== 'reversal')
-      // The duty on a payment for several repairs belongs to none of them.
-      .map((payment) => (payment.caseId === null ? { ...payment, stampDutyAmount: 0 } : payment))
-      .toReversed(),
+    payments: paid,
   };
 }
 
@@ -123,8 +119,8 @@ function describe(device: StoredDevice, work: Work, usualTaxRate: number): Docum
     label: deviceLabel(device, device.category),
     accessories: readTexts(device.accessories),
     condition: readTexts(device.condition),
-    checksIntake: readFunctionalChecks(device.checksIntake),
-    checksHandover: readFunctionalChecks(device.checksHandover),
+    checksIntake: readObject(device.checksIntake),
+    checksHandover: readObject(device.checksHandover),
     taxRateBp: device.taxRateBp ?? usualTaxRate,
     parts: parts.map((part) => ({ ...part, amount: part.warrantyFree ? 0 : part.qty * part.sellPrice })),
     offer: {
@@ -159,6 +155,33 @@ function readDevices(read: Reader, caseId: string) {
     sql`SELECT i.*, (SELECT name FROM ${deviceCategories} WHERE id = i.device_category_id) AS category
         FROM ${caseItems} i WHERE i.case_id = ${caseId} AND ${notDeleted('i')} ORDER BY i.cycle, i.item_index`,
     { ...caseItems.columns, category: nullable(string()) },
+  );
+}
+
+/** Those that still stand, the first one first. */
+async function readPayments(read: Reader, tenantId: string, caseId: string) {
+  const shares = await readPaymentShares(read, tenantId, caseId);
+  const fields = pick(
+    payments,
+    'id',
+    'caseId',
+    'number',
+    'receivedAt',
+    'method',
+    'type',
+    'amount',
+    'stampDutyAmount',
+  );
+  const paid = await read.all(
+    sql`SELECT ${namesOf(fields, 'p')}, (SELECT name FROM ${users} WHERE id = p.received_by) AS received_by_name
+        FROM ${payments} p WHERE ${liveRowsOf(tenantId, 'p')} AND NOT is_reversed AND type <> 'reversal'
+          AND (case_id = ${caseId} OR case_id IS NULL AND id IN ${[...shares.keys()]})
+        ORDER BY received_at, number_seq`,
+    { ...fields, receivedByName: nullable(string()) },
+  );
+  return paid.map((payment) =>
+    // The duty on a payment for several repairs belongs to none of them.
+    payment.caseId ? payment : { ...payment, amount: shares.get(payment.id) ?? 0, stampDutyAmount: 0 },
   );
 }
 

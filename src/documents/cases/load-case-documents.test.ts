@@ -5,15 +5,15 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { insert } from '#core/db/write.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { documentShopProvider } from '#documents/document-shop.ts';
-import { saveIntake } from '../intake/save-intake.ts';
-import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './case-documents.ts';
+import { documentShopProvider } from '../document-shop.ts';
+import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './load-case-documents.ts';
 
 const shop = {
   name: 'Atelier',
@@ -26,18 +26,21 @@ const shop = {
 
 it('reads a reopened repair with what its documents show, as it was saved a moment ago', async () => {
   const { db, writer } = testShop();
-  const customer = { name: 'Amel', phone: '+213555123456' };
-  const devices = [{ problem: 'Écran', brand: 'Samsung', accessories: ['sim'] }];
-  const intake = { id: 'case', customer, devices, priority: 'normal' } as const;
-  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  const customerId = await writer.create(customers, { name: 'Amel', primaryPhone: '+213555123456' });
+  const id = await writer.create(cases, {
+    ...{ reference: 'ATL-1', customerId, currency: 'DZD', trackingToken: 'abc' },
+    ...{ receivedAt: 1, statusChangedAt: 1, extraFees: 500 },
+  });
+  const device = { caseId: id, caseCycleId: 'first', itemIndex: 1, labelCode: 'A', reportedProblem: 'Écran' };
+  const first = await writer.create(caseItems, { ...device, brand: 'Samsung', accessories: '["sim"]' });
   const container = new Container([
     override(appDatabaseProvider, () => db),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
     override(currentPermissionsProvider, () => new Set(['cases.view_all'])),
     override(documentShopProvider, () => ({ status: 'data', data: shop })),
   ]);
-  expect(await container.load(caseDocumentKindsProvider('case'))).toContain('intake_receipt');
-  expect(await loadCaseDocumentsForPrint(container, 'case')).toMatchObject({
+  expect(await container.load(caseDocumentKindsProvider(id))).toContain('intake_receipt');
+  expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     ...{ shop, customerName: 'Amel', customerPhone: '+213555123456', payments: [], fees: 0, quoteVersion: 1 },
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: { amount: 0 } }],
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
@@ -45,9 +48,9 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
 
   // It comes back: the work is free this time, a part is not, and one payment was for two repairs.
   const caseCycleId = await writer.create(caseCycles, {
-    ...{ caseId: 'case', number: 2, laborFree: true, openedAt: 1 },
+    ...{ caseId: id, number: 2, laborFree: true, openedAt: 1 },
   });
-  const place = { caseId: 'case', cycle: 2 };
+  const place = { caseId: id, cycle: 2 };
   const again = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
   const caseItemId = await writer.create(caseItems, {
     ...place,
@@ -58,21 +61,21 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const part = { name: 'Nappe', qty: 2, sellPrice: 150, lineTotal: 300 };
   await writer.create(caseParts, { ...place, ...part, caseItemId });
   await writer.create(caseParts, { ...place, ...part, caseItemId, state: 'returned' });
-  await writer.update(cases, 'case', { currentCycle: 2, extraFees: 500 });
+  await writer.update(cases, id, { currentCycle: 2 });
   const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const paid = { ...row, amount: 900, currency: 'DZD', type: 'partial', method: 'cash' } as const;
   await db.batch([
-    insert(quoteVersions, { ...row, id: 'q', caseId: 'case', caseItemId, version: 3, amount: 250 }),
-    insert(payments, { ...paid, id: 'a', number: 'P1', caseId: 'case', receivedAt: 1, isReversed: true }),
+    insert(quoteVersions, { ...row, id: 'q', caseId: id, caseItemId, version: 3, amount: 250 }),
+    insert(payments, { ...paid, id: 'a', number: 'P1', caseId: id, receivedAt: 1, isReversed: true }),
     insert(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
-    insert(payments, { ...paid, id: 'c', number: 'P3', caseId: 'case', receivedAt: 3, stampDutyAmount: 9 }),
-    insert(paymentAllocations, { ...row, id: 'x', paymentId: 'b', caseId: 'case', amount: 400 }),
+    insert(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),
+    insert(paymentAllocations, { ...row, id: 'x', paymentId: 'b', caseId: id, amount: 400 }),
   ]);
 
-  expect(await loadCaseDocumentsForPrint(container, 'case')).toMatchObject({
+  expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     ...{ currentCycle: 2, fees: 500, quoteVersion: 3 },
     devices: [
-      { id: itemIds[0], cycle: 1 },
+      { id: first, cycle: 1 },
       {
         cycle: 2,
         laborPrice: 0,

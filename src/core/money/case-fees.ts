@@ -1,0 +1,22 @@
+import type { Row } from '#core/db/table.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+
+type Repair = Row<typeof cases>;
+type Device = Pick<Row<typeof caseItems>, 'cycle' | 'decision'>;
+
+/** Whether something is due for a device: not for what a cancelled repair was about, but for its earlier cycles. */
+export function isDue(
+  repair: Pick<Repair, 'status' | 'currentCycle'>,
+  { cycle }: Pick<Device, 'cycle'>,
+): boolean {
+  return repair.status !== 'cancelled' || cycle !== repair.currentCycle;
+}
+
+/** What a repair costs besides the work on its devices: nothing where none was repaired. */
+export function feesOf(
+  repair: Pick<Repair, 'extraFees' | 'storageFee'>,
+  devices: readonly { readonly isRepaired: boolean }[],
+): number {
+  return devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
+}

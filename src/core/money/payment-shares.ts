@@ -1,0 +1,19 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+
+/** What a repair got of payments that were for several, by payment. */
+export async function readPaymentShares(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+): Promise<ReadonlyMap<string, number>> {
+  const shares = await read.all(
+    sql`SELECT payment_id, sum(amount) AS amount FROM ${paymentAllocations}
+        WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} GROUP BY payment_id`,
+    pick(paymentAllocations, 'paymentId', 'amount'),
+  );
+  return new Map(shares.map(({ paymentId, amount }) => [paymentId, amount]));
+}
