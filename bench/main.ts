@@ -2,6 +2,7 @@ import { chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
+import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
 import { measureRepairs } from './repairs.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
@@ -18,6 +19,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureSync,
     measureRepairs,
     measureParts,
+    measurePaper,
   ]) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
   }

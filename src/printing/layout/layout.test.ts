@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
-import { sampleDocument } from '../preview/sample-document.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
+import { sampleDocument } from '../testing/sample-document.ts';
 import { layOutTicket } from '../ticket/draw-ticket.ts';
 import { ticketWidths } from '../ticket/ticket-sheet.ts';
 import { breakLines } from './break-lines.ts';

@@ -3,8 +3,8 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { documentTexts } from '#documents/document-texts.ts';
 import { itemLabel } from '#documents/item-label.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
+import { sampleDocument, sampleLabel } from '../testing/sample-document.ts';
 import { Paper } from './paper.tsx';
-import { sampleDocument, sampleLabel } from './sample-document.ts';
 
 const languages = [{ language: 'fr' }, { language: 'ar' }, { language: 'fr', bilingual: true }] as const;
 
