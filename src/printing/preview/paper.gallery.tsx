@@ -6,7 +6,11 @@ import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { sampleDocument, sampleLabel } from '../testing/sample-document.ts';
 import { Paper } from './paper.tsx';
 
-const languages = [{ language: 'fr' }, { language: 'ar' }, { language: 'fr', bilingual: true }] as const;
+const languages = [
+  { language: 'fr' },
+  { language: 'ar', arabicDigits: true },
+  { language: 'fr', bilingual: true },
+] as const;
 
 export function Tickets() {
   return (['80mm', '58mm'] as const).map((size) => (

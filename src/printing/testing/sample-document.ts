@@ -91,6 +91,7 @@ const devices = [
 interface SampleOptions {
   language: Language;
   bilingual?: boolean;
+  arabicDigits?: boolean;
   size: DocumentSize;
   lines?: number;
   isBare?: boolean;
@@ -100,11 +101,12 @@ interface SampleOptions {
 export function sampleDocument({
   language,
   bilingual = false,
+  arabicDigits = false,
   size,
   lines = 10,
   isBare = false,
 }: SampleOptions): PrintDocument {
-  const t = documentTexts({ language, bilingual, arabicDigits: true, zone: defaultZone });
+  const t = documentTexts({ language, bilingual, arabicDigits, zone: defaultZone });
   const options = { showLogo: true, isDuplicate: !isBare };
   const money = (amount: number) => t.money(amount, 'DZD');
   return {
