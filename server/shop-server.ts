@@ -22,7 +22,9 @@ import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
+import { messageCalls } from './messages/message-calls.ts';
 import { moneyCalls } from './money/money-calls.ts';
+import { notificationCalls } from './notifications/notification-calls.ts';
 import { partDeactivationCall } from './parts/deactivation.ts';
 import { partCalls } from './parts/part-calls.ts';
 import { supplierReturnCall } from './parts/supplier-return-call.ts';
@@ -56,6 +58,8 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', caseCalls(context))
     .route('/', moneyCalls(context))
     .route('/', customerCalls(context))
+    .route('/', messageCalls(context))
+    .route('/', notificationCalls(context))
     .route('/', partDeactivationCall(context))
     .route('/', partCalls(context))
     .route('/', supplierReturnCall(context))

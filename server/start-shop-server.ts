@@ -8,6 +8,7 @@ import { usualDataFolder } from '../host/data-folder.ts';
 import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
 import { forgetOldExports } from './exports/kept-exports.ts';
+import { startHourlyWork } from './hourly-work.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
 import { addSampleYear } from './sample/year/fill-year.ts';
@@ -58,9 +59,11 @@ export async function startShopServer({
   await Promise.all([forgetOldAnswers(context), forgetOldExports(context)]);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);
+  const endHourlyWork = startHourlyWork(context, address);
   return {
     address,
     async close() {
+      endHourlyWork();
       const closed = once(server, 'close');
       server.close();
       server.closeAllConnections();

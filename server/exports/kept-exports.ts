@@ -6,6 +6,8 @@ import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
 import { Refusal } from '../http/refusal.ts';
+import { notify, staffConcernedBy } from '../notifications/notify.ts';
+import { backupReady, exportReady, fetchWithinDay } from '../notifications/texts.ts';
 import { keptExports } from '../store/server-tables.ts';
 
 /** How long a file can be fetched. */
@@ -13,7 +15,7 @@ const LIFETIME = 24 * 3_600_000;
 
 /** Keeps a file until its member fetches it. */
 export async function keepExport(
-  { database, files, now, log }: ServerContext,
+  { database, files, now }: ServerContext,
   { tenantId, userId }: Member,
   about: Pick<Row<typeof keptExports>, 'type' | 'resource' | 'format'>,
   bytes: Uint8Array,
@@ -23,7 +25,18 @@ export async function keepExport(
   await database.run(
     insert(keptExports, { ...about, id, tenantId, userId, fileSize: bytes.length, createdAt: now() }),
   );
-  log(`To the member who asked for it: the export ${id} is ready`);
+  const place = { tx: database, tenantId, now: now() };
+  const event = about.type === 'backup' ? 'backup_ready' : 'export_ready';
+  const staff = await staffConcernedBy(place, event);
+  await notify(
+    place,
+    staff.filter(({ user }) => user.id === userId),
+    {
+      ...{ event, subject: id, title: event === 'backup_ready' ? backupReady : exportReady },
+      body: fetchWithinDay,
+      link: { type: 'export', id },
+    },
+  );
 }
 
 /** The backups, or the other files, that the member asked for: the last first, as the app reads them. */

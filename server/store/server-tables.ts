@@ -1,4 +1,5 @@
-import { boolean, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
+import { staffEvents } from '#core/codes/staff-events.ts';
+import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable, type Table } from '#core/db/table.ts';
 
 // What only the server knows, beside the tables that it shares with the devices.
@@ -204,6 +205,40 @@ export const keptExports = localTable('server_kept_exports', {
   },
 });
 
+/** What members are told. One that was dismissed stays, so that nobody is told of the same thing again. */
+export const notifications = localTable('server_notifications', {
+  order: 113,
+  key: ['userId', 'event', 'subject'],
+  columns: {
+    id: uuid(),
+    userId: uuid(),
+    event: code(staffEvents),
+    /** What happened, however often the server comes upon it. */
+    subject: string(),
+    title: string(),
+    body: string(),
+    /** What it is about, as the app reads it. */
+    link: json({ default: '{}' }),
+    createdAt: timestamp(),
+    readAt: nullable(timestamp()),
+    dismissedAt: nullable(timestamp()),
+  },
+});
+
+/** Where a member wants to be told of an event otherwise than usual. */
+export const notificationChoices = localTable('server_notification_choices', {
+  order: 114,
+  key: ['userId', 'event', 'channel'],
+  columns: { userId: uuid(), event: string(), channel: string(), isOn: boolean() },
+});
+
+/** Where push messages would go: this server sends none. */
+export const pushTokens = localTable('server_push_tokens', {
+  order: 115,
+  key: ['deviceId'],
+  columns: { deviceId: uuid(), userId: uuid(), token: string() },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -218,4 +253,7 @@ export const serverTables: readonly Table[] = [
   operations,
   columnTimes,
   keptExports,
+  notifications,
+  notificationChoices,
+  pushTokens,
 ];

@@ -4,6 +4,7 @@ import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
+import { tellOfChanges, tellOfConflict } from '../notifications/tell-of-changes.ts';
 import { type Rule, settle } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
@@ -83,6 +84,7 @@ async function applyGroup(
   }
   await settle(shop, rules);
   await resendGuesses(shop, carriedOut, versionBefore);
+  await tellOfChanges(shop, carriedOut);
   return results;
 }
 
@@ -116,6 +118,7 @@ async function refuseGroup(
   }
   const shop = new ShopWriter(tx, member.tenantId, now);
   await resendGuesses(shop, group, await currentVersion(tx, member.tenantId));
+  if (refusal instanceof Conflict) await tellOfConflict(shop, culprit);
   return results;
 }
 

@@ -7,6 +7,8 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { closedBranchWatchProvider } from '#core/shop/closed-branch.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { trayIconProvider } from './desktop/tray-icon.ts';
+import { pushNoticesProvider } from './notices/push-notices.ts';
+import { toastsProvider } from './notices/toasts.ts';
 
 /** What goes on for as long as the app is open, whatever it shows. */
 export const runningServicesProvider = service('runningServices', (ref) => {
@@ -15,7 +17,8 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(credentialsWatchProvider);
   ref.read(closedBranchWatchProvider);
   ref.read(syncEngineProvider);
-  ref.listen(trayIconProvider, () => {});
+  for (const provider of [trayIconProvider, toastsProvider, pushNoticesProvider])
+    ref.listen(provider, () => {});
   void tellOfPrints(ref);
   tellWhoseReports(ref);
 });

@@ -9,6 +9,8 @@ import { insert, update } from '#core/db/write.ts';
 import type { ServerContext } from '../../context.ts';
 import { hashOf, newToken } from '../../http/hash.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { notify } from '../../notifications/notify.ts';
+import { newDevice, newDeviceIs } from '../../notifications/texts.ts';
 import { sessions } from '../../store/server-tables.ts';
 import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import type { Device } from './devices.ts';
@@ -33,8 +35,20 @@ export async function openSession(
   );
   await tx.run(sql`DELETE FROM ${sessions} WHERE device_id = ${device.id} AND access_expires_at <= ${now}`);
   const owner = { tenantId: staff.shop.id, userId: staff.user.id, deviceId: device.id };
+  await tellOfNewDevice(tx, staff, device, now);
   await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, createdAt: now }));
   return { ...answer, ...(await profileOf(tx, staff, device)) };
+}
+
+/** Told on the devices that somebody has already, once for each new one. */
+async function tellOfNewDevice(tx: Transaction, staff: StaffMember, device: Device, now: number) {
+  const { id: userId } = staff.user;
+  const elsewhere = sql`user_id = ${userId} AND device_id <> ${device.id} AND refresh_expires_at > ${now}`;
+  if (!(await findSession(tx, elsewhere))) return;
+  await notify({ tx, tenantId: staff.shop.id, now }, [staff], {
+    ...{ event: 'security_alert', subject: device.id, title: newDevice, body: newDeviceIs },
+    values: { device: device.name },
+  });
 }
 
 /**

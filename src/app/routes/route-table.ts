@@ -126,7 +126,11 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
         (file) => file.ActiveCasesScreen,
       ),
     ),
-    route('/cases/to-send', 'MessagesToSendScreen'),
+    route('/cases/to-send', () =>
+      import('#features/messages/screens/to-send/messages-to-send-screen.tsx').then(
+        (file) => file.MessagesToSendScreen,
+      ),
+    ),
     route('/cases/:caseId', () =>
       import('#features/cases/screens/case-detail/case-detail-screen.tsx').then(
         (file) => file.CaseDetailScreen,
@@ -204,7 +208,11 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/settings/language', 'LanguageSettingsScreen'),
     route('/settings/devices', 'DevicesSettingsScreen'),
     route('/settings/security', 'SecuritySettingsScreen'),
-    route('/settings/sms', 'SmsSettingsScreen'),
+    route('/settings/sms', () =>
+      import('#features/messages/screens/gateway/sms-gateway-screen.tsx').then(
+        (file) => file.SmsGatewayScreen,
+      ),
+    ),
     route('/settings/import-export', 'ImportExportScreen'),
     route('/settings/printers', () =>
       import('#features/printing/screens/printers/printers-screen.tsx').then((file) => file.PrintersScreen),
@@ -216,7 +224,11 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
       ),
     ),
     route('/settings/printers/:printerId', printerEditor),
-    route('/notifications', 'NotificationsScreen'),
+    route('/notifications', () =>
+      import('#features/notifications/screens/notifications/notifications-screen.tsx').then(
+        (file) => file.NotificationsScreen,
+      ),
+    ),
     route('/support', 'SupportScreen'),
     route('/support/new', 'NewTicketScreen'),
     route('/support/:ticketId', 'TicketScreen'),

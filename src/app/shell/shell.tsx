@@ -8,6 +8,7 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { AppUpdateBanner } from '#core/update/app-update-banner.tsx';
+import { NotificationBell } from '#features/notifications/index.ts';
 import { OfflineSessionBanner } from '#features/sign-in/parts/sign-in-again/offline-session-banner.tsx';
 import { SyncBanners } from '#features/sync/parts/status/sync-banners.tsx';
 import { SyncStatusButton } from '#features/sync/parts/status/sync-status-button.tsx';
@@ -96,6 +97,7 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
     const bell = {
       label: t(texts.notifications),
       icon: mdiBellOutline,
+      button: <NotificationBell onOpen={actions.openNotifications} />,
       onPress: actions.openNotifications,
       testId: 'shell.notifications',
     };

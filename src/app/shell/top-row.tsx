@@ -1,14 +1,14 @@
-import { mdiBellOutline, mdiQrcodeScan } from '@mdi/js';
+import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { NotificationBell } from '#features/notifications/index.ts';
 import { SyncStatusButton } from '#features/sync/parts/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import type { ShellActions } from './shell-actions.ts';
-import { notifications } from './texts.ts';
 import styles from './top-row.module.css';
 
 interface TopRowProps {
@@ -45,14 +45,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
       )}
       <div className={styles.tools}>
         <LanguagePicker />
-        <IntentButton
-          label={t(notifications)}
-          icon={mdiBellOutline}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          onPress={actions.openNotifications}
-        />
+        <NotificationBell onOpen={actions.openNotifications} />
         <BranchPicker />
         <SyncStatusButton />
         <AccountMenu onProfile={actions.openProfile} />

@@ -5,11 +5,14 @@ import { deliverFile } from '#platform/deliver-file.ts';
 import { browserWindow, memoryWindow } from '#platform/desktop-window.ts';
 import type { Device, DeviceInfo, PrinterSockets } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
+import { openUrl } from '#platform/open-url.ts';
 import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { printPdf } from '#platform/print-pdf.ts';
+import type { PushMessaging } from '#platform/push-messaging.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
+import { browserToaster } from '#platform/toaster.ts';
 import type { Tray } from '#platform/tray.ts';
 
 // What the device offers, one provider each. The start of the app overrides them with the real ones; the stores
@@ -45,12 +48,20 @@ export const desktopWindowProvider = service('desktopWindow', () =>
 /** Absent where the app ends with its window. */
 export const trayProvider = service('tray', (): Tray | undefined => undefined);
 
-/** Opens an address outside the app, in whatever program is meant for it. */
-export const openUrlProvider = service('openUrl', () => (address: string) => {
-  if (address.startsWith('http')) window.open(address, '_blank', 'noopener');
-  // A call or a mail leaves the page where it is: a window of its own would stay behind, empty.
-  else location.assign(address);
-});
+/** Absent where no messages reach an app that is asleep: on desktops and in browsers. */
+export const pushMessagingProvider = service('pushMessaging', (): PushMessaging | undefined => undefined);
+
+/** Absent where nothing can be shown beside the app. */
+export const toasterProvider = service('toaster', browserToaster);
+
+/** Opens an address outside the app, in whatever program is meant for it. False when there is none. */
+export const openUrlProvider = service('openUrl', () => openUrl);
+
+/** Puts a text on the clipboard. */
+export const copyTextProvider = service(
+  'copyText',
+  () => (text: string) => navigator.clipboard.writeText(text),
+);
 
 /** Hands a file that the app made to the user. */
 export const deliverFileProvider = service('deliverFile', () => deliverFile);

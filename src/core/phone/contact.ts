@@ -1,18 +1,58 @@
 import { openUrlProvider } from '#core/device/capabilities.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { text, textIn } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
 import { normalizePhone } from './phone.ts';
 
-/** Calls a number with whatever this device makes calls with. */
+/** How the staff reach somebody with the device in their hand. */
+export type ContactApp = 'call' | 'sms' | 'whatsapp';
+
+const nothingTookIt = text(
+  "Aucune application de cet appareil ne s'est ouverte.",
+  'No app on this device opened.',
+  'لم يُفتح أي تطبيق على هذا الجهاز.',
+);
+
+/**
+ * Opens a call, a text message or a chat, its words filled in. False when no program took it, which the snack bar says.
+ *
+ *     await contact(container, 'whatsapp', customer.phone, 'Bonjour, …')
+ */
+export async function contact(
+  container: Pick<Container, 'read' | 'set'>,
+  app: ContactApp,
+  phone: string,
+  words?: string,
+): Promise<boolean> {
+  const isTaken = await container.read(openUrlProvider)(contactLink(app, phone, words));
+  if (!isTaken) showSnack(container, textIn(container.read(languageProvider))(nothingTookIt));
+  return isTaken;
+}
+
+/** The link carries the number and the words, and nothing else. */
+export function contactLink(app: ContactApp, phone: string, words = ''): string {
+  const number = normalizePhone(phone);
+  // Half of a character cannot be written in an address.
+  const written = encodeURIComponent(words.replace(/\p{Surrogate}/gu, ''));
+  switch (app) {
+    case 'call':
+      return `tel:${number}`;
+    case 'sms':
+      return `sms:${number}${written && `?body=${written}`}`;
+    case 'whatsapp':
+      return `https://wa.me/${number.replaceAll('+', '')}${written && `?text=${written}`}`;
+  }
+}
+
 export function callPhone(container: Container, phone: string): void {
-  container.read(openUrlProvider)(`tel:${normalizePhone(phone)}`);
+  void contact(container, 'call', phone);
 }
 
-/** Begins a text message to a number. */
 export function openSms(container: Container, phone: string): void {
-  container.read(openUrlProvider)(`sms:${normalizePhone(phone)}`);
+  void contact(container, 'sms', phone);
 }
 
-/** Opens somebody's chat in WhatsApp. */
 export function openWhatsApp(container: Container, phone: string): void {
-  container.read(openUrlProvider)(`https://wa.me/${normalizePhone(phone).replace('+', '')}`);
+  void contact(container, 'whatsapp', phone);
 }

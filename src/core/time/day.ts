@@ -17,6 +17,11 @@ export function addDays(day: Day, count: number): Day {
   return new Date(Date.parse(day) + count * DAY_MS).toISOString().slice(0, 10);
 }
 
+/** How many days later `end` is: `daysBetween('2026-02-25', '2026-03-03')` is 6. */
+export function daysBetween(start: Day, end: Day): number {
+  return (Date.parse(end) - Date.parse(start)) / DAY_MS;
+}
+
 /** The first instant of a day in a zone: midnight, or what follows where the clocks skip midnight. */
 export function startOfDay(day: Day, zone?: Zone): number {
   const midnight = Date.parse(day);

@@ -1,3 +1,4 @@
+import { shownReference } from '#core/codes/case-reference.ts';
 import { closedStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { boolean, integer, nullable, string, timestamp } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -71,7 +72,7 @@ export function caseDisplayReference({
   reference,
   currentCycle,
 }: Pick<CaseSummary, 'reference' | 'currentCycle'>): string {
-  return currentCycle < 2 ? reference : `${reference}-R${currentCycle - 1}`;
+  return shownReference(reference, currentCycle);
 }
 
 /** The reference that a repair had from the beginning, of one as it is shown. */

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
+import { Badged } from '#core/ui/feedback/badged.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import styles from './sync-status-button.module.css';
 import { SyncStatusDialog } from './sync-status-dialog.tsx';
@@ -23,19 +23,18 @@ export function SyncStatusButton() {
   const { state, pendingCount, issueCount } = useWatch(syncStatusProvider);
   const count = state === 'error' ? issueCount : pendingCount;
   return (
-    <span className={`${styles.frame} ${styles[state]}`}>
-      <IntentButton
-        label={t(syncStatus)}
-        icon={icons[state]}
-        iconOnly
-        intent="neutral"
-        variant="transparent"
-        onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
-        testId="shell.sync"
-      />
-      <span className={styles.count}>
-        <CountBadge count={count} place="line" />
-      </span>
+    <span className={styles[state]}>
+      <Badged count={count}>
+        <IntentButton
+          label={t(syncStatus)}
+          icon={icons[state]}
+          iconOnly
+          intent="neutral"
+          variant="transparent"
+          onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
+          testId="shell.sync"
+        />
+      </Badged>
     </span>
   );
 }

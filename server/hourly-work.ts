@@ -1,0 +1,25 @@
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import type { ServerContext } from './context.ts';
+import { writeReminders } from './messages/reminders.ts';
+import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
+import { shops } from './store/server-tables.ts';
+
+const HOUR = 3_600_000;
+
+/** What follows from the time alone: reminders to customers, and repairs that become late. */
+export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
+  const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
+  for (const { id } of await context.database.all(open, pick(shops, 'id'))) {
+    await tellOfOverdue(context, id);
+    await writeReminders(context, id, origin);
+  }
+}
+
+/** Does it now and each hour; what it gives back ends that. */
+export function startHourlyWork(context: ServerContext, origin: string): () => void {
+  const work = () => void doHourlyWork(context, origin).catch(console.error);
+  work();
+  const timer = setInterval(work, HOUR);
+  return () => clearInterval(timer);
+}

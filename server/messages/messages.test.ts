@@ -1,0 +1,138 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { messageTemplates } from '#core/db/tables/message-templates.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { caseMessageProvider } from '#features/messages/data/prepare/case-message.ts';
+import { recordMessage } from '#features/messages/data/record-message.ts';
+import { smsGatewayProvider, switchSmsGateway } from '#features/messages/data/sms-gateway.ts';
+import { listWaitingMessages } from '#features/messages/data/waiting-messages.ts';
+import { doHourlyWork } from '../hourly-work.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { minute, testShop } from '../testing/test-shop.ts';
+
+const day = 24 * 60 * minute;
+const caseId = '0197a000-0000-7000-8000-000000000001';
+
+/** A shop with a repair that has been ready for its customer since yesterday, and a device at its counter. */
+async function shopWithRepair() {
+  const shop = await testShop();
+  const now = shop.context.now();
+  await shop.context.database.transaction(async (tx) => {
+    const writer = new ShopWriter(tx, sampleShop.id, now);
+    const customerId = await writer.create(customers, {
+      ...{ name: 'Yacine', primaryPhone: '+213555000009', smsLocale: 'ar' },
+    });
+    for (const phone of ['+21321000000', '+33612345678', '+213555000009']) {
+      await writer.create(customerPhones, { customerId, phone, phoneDigits: '', nationalDigits: '' });
+    }
+    await writer.create(cases, {
+      ...{ id: caseId, customerId, reference: 'ATL-000007', status: 'ready_for_pickup', currency: 'DZD' },
+      ...{ currentCycle: 3, balance: 350_000, trackingToken: 'secret', trackingEnabled: false },
+      ...{ receivedAt: now - 3 * day, statusChangedAt: now - day, readyAt: now - day },
+    });
+    await writer.create(caseItems, {
+      ...{ caseId, caseCycleId: caseId, cycle: 3, itemIndex: 1, labelCode: 'x', reportedProblem: 'x' },
+      ...{ brand: 'Samsung', model: 'A52' },
+    });
+  });
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  await device.read(syncEngineProvider).requestSync();
+  return { ...shop, device };
+}
+
+const prepared = (device: Container) =>
+  device.load(caseMessageProvider({ caseId, event: 'ready_for_pickup' }));
+
+it('writes to a customer in their language, and notes what went out', async () => {
+  const { device, context } = await shopWithRepair();
+  const message = await prepared(device);
+  expect(message).toMatchObject({ language: 'ar', recipients: ['+213555000009', '+33612345678'] });
+  expect(message?.texts.whatsapp.body).toBe(
+    'مرحبا Yacine، Samsung A52 الخاص بك جاهز ✅ المبلغ المتبقي: \u20663 500 د.ج\u2069. Atelier Benali',
+  );
+
+  const sent = {
+    message: message!,
+    channel: 'sms',
+    transport: 'device_sms_intent',
+    offline: true,
+    now: 5,
+  } as const;
+  await recordMessage(device.read(syncWriterProvider), {
+    ...sent,
+    to: '+213555000009',
+    body: 'a'.repeat(161),
+  });
+  await device.read(syncEngineProvider).requestSync();
+  const stored = await context.database.all(sql`SELECT * FROM ${messages}`, messages);
+  expect(stored).toMatchObject([{ status: 'opened_on_device', segments: 2, offline: true, caseId }]);
+  await device.dispose();
+});
+
+it("takes the shop's own words, with the link that only the server knows, or without the server none", async () => {
+  const { device, context, shutDown } = await shopWithRepair();
+  await context.database.transaction((tx) =>
+    new ShopWriter(tx, sampleShop.id, context.now()).create(messageTemplates, {
+      ...{ event: 'ready_for_pickup', locale: 'ar', channel: 'sms', body: '{ref}[[ {Lien_Document}]]' },
+    }),
+  );
+  await device.read(syncEngineProvider).requestSync();
+  expect((await prepared(device))?.texts.sms.body).toMatch(
+    /ATL-000007-R2\u2069 \u2066http.*\/t\/secret\u2069$/,
+  );
+  shutDown();
+  device.refresh(caseMessageProvider({ caseId, event: 'ready_for_pickup' }));
+  expect((await prepared(device))?.texts.sms.body).toBe('\u2066ATL-000007-R2\u2069');
+  await device.dispose();
+});
+
+it('reminds customers once of a device that they forgot: by itself, or over the phone of the staff', async () => {
+  const { device, context, pass, log } = { log: [] as string[], ...(await shopWithRepair()) };
+  const remind = () => doHourlyWork({ ...context, log: (line) => log.push(line) }, 'https://shop.example');
+  const waiting = async () => {
+    await device.read(syncEngineProvider).requestSync();
+    const viewer = { tenantId: sampleShop.id, userId: '', onlyOwn: false };
+    return listWaitingMessages(device.read(appDatabaseProvider), viewer);
+  };
+  await remind();
+  expect(await waiting()).toEqual([]);
+  pass(7 * day);
+  await remind();
+  await remind();
+  expect(await waiting()).toMatchObject([
+    { customerName: 'Yacine', transport: 'whatsapp_link', caseReference: 'ATL-000007' },
+  ]);
+
+  await switchSmsGateway(device, true);
+  expect(await device.load(smsGatewayProvider)).toMatchObject({ isOn: true, quota: 100, used: 0 });
+  // It came back, and is ready again.
+  await context.database.run(sql`UPDATE ${cases} SET ready_at = ${context.now() + 1}`);
+  pass(8 * day);
+  await remind();
+  expect(log).toEqual([expect.stringContaining('SMS to +213555000009')]);
+  expect(await waiting()).toHaveLength(1);
+  await device.dispose();
+});
+
+it('lets only those who manage the shop switch who sends its SMS', async () => {
+  const { newDevice, signIn } = await testShop();
+  const device = newDevice();
+  await signIn(device, 'technician');
+  await expect(switchSmsGateway(device, true)).rejects.toMatchObject({ kind: 'forbidden' });
+  const call = { path: '/api/v1/cases/none/messages/prepare', method: 'POST' } as const;
+  const asked = device
+    .read(apiClientProvider)
+    .call({ ...call, body: { event: 'custom', channel: 'sms', locale: 'fr' } });
+  await expect(asked).rejects.toMatchObject({ kind: 'notFound' });
+  await device.dispose();
+});

@@ -1,0 +1,84 @@
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { uncollectedDaysSetting } from '#features/cases/data/lists/active-cases.ts';
+import { defaultChannelSetting, messageModes } from '#features/messages/data/message-settings.ts';
+import { prepareMessage } from '#features/messages/data/prepare/prepare-message.ts';
+import { smsCount } from '#features/messages/data/sms-length.ts';
+import type { ServerContext } from '../context.ts';
+import { notify, staffConcernedBy } from '../notifications/notify.ts';
+import * as texts from '../notifications/texts.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { readMessageShop } from './message-shop.ts';
+import { readGateway } from './sms-gateway.ts';
+
+const DAY = 86_400_000;
+
+/** Older ones the shop has long called about, or given up. */
+const LATEST = 30 * DAY;
+
+/**
+ * Writes to the customers who have not fetched their device for a while, once for each time that it is ready. The
+ * service sends what the shop lets it; the rest waits for the staff.
+ */
+export async function writeReminders(
+  { database, now, log }: Pick<ServerContext, 'database' | 'now' | 'log'>,
+  tenantId: string,
+  origin: string,
+): Promise<number> {
+  const sent: string[] = [];
+  const waiting = await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, tenantId, now());
+    const settings = await readTenantSettings(tx, tenantId);
+    if (messageModes.uncollected_reminder.of(settings) !== 'automatic') return 0;
+    const latest = now() - uncollectedDaysSetting.of(settings) * DAY;
+    const forgotten = await shop.find(
+      cases,
+      sql`status = 'ready_for_pickup' AND NOT is_demo AND ready_at BETWEEN ${latest - LATEST} AND ${latest}
+          AND NOT EXISTS (SELECT 1 FROM ${messages} m WHERE m.case_id = ${cases}.id
+            AND m.event = 'uncollected_reminder' AND m.created_at >= ${cases}.ready_at)`,
+    );
+    const messageShop = await readMessageShop(tx, tenantId, origin);
+    let { enabled, remaining } = await readGateway(tx, tenantId, now());
+    const wasOpen = enabled && remaining > 0;
+    let left = 0;
+    for (const { id: caseId } of forgotten) {
+      const wanted = { caseId, event: 'uncollected_reminder', now: now() } as const;
+      const message = await prepareMessage(tx, messageShop, wanted, async () => undefined);
+      const toAddress = message?.recipients[0];
+      if (!message || !toAddress) continue;
+      const segments = smsCount(message.texts.sms.body);
+      const isSent = enabled && segments <= remaining;
+      const channel = isSent ? 'sms' : defaultChannelSetting.of(settings);
+      const { id: messageTemplateId, body } = message.texts[channel];
+      await shop.create(messages, {
+        ...{ caseId, toAddress, channel, messageTemplateId, body },
+        ...{ customerId: message.customerId, event: message.event, locale: message.language },
+        segments: channel === 'sms' ? segments : null,
+        ...(isSent
+          ? { transport: 'gateway_sms', status: 'sent', sentAt: now() }
+          : { transport: channel === 'sms' ? 'device_sms_intent' : 'whatsapp_link', status: 'queued' }),
+      });
+      if (isSent) {
+        remaining -= segments;
+        sent.push(`SMS to ${toAddress}: ${body}`);
+      } else left++;
+    }
+    if (left > 0) {
+      await notify(shop, await staffConcernedBy(shop, 'uncollected_reminders_due'), {
+        ...{ event: 'uncollected_reminders_due', subject: String(now()) },
+        ...{ title: texts.remindersDue, body: texts.remindersWhere, values: { count: left } },
+      });
+    }
+    if (wasOpen && left > 0) {
+      await notify(shop, await staffConcernedBy(shop, 'sms_quota_reached'), {
+        ...{ event: 'sms_quota_reached', subject: new Date(now()).toISOString().slice(0, 7) },
+        ...{ title: texts.quotaReached, body: texts.quotaReachedHint },
+      });
+    }
+    return left;
+  });
+  for (const line of sent) log(line);
+  return waiting;
+}

@@ -1,0 +1,150 @@
+import { shownReference } from '#core/codes/case-reference.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { readTexts } from '#core/data/json.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { users } from '#core/db/tables/users.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { formatMoney } from '#core/money/format-money.ts';
+import { availableQty, stockLevelOf } from '#features/parts/data/stock/stock-level.ts';
+import { asMember, type StaffMember } from '../accounts/staff.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import type { PushOperation } from '../sync/operation.ts';
+import { maySeeRepair } from './may-see-repair.ts';
+import { notify, staffConcernedBy } from './notify.ts';
+import * as texts from './texts.ts';
+
+type Tell = (shop: ShopWriter, operation: PushOperation) => Promise<void>;
+
+const tellers: Readonly<Record<string, Tell>> = {
+  cases: tellOfAssignment,
+  case_notes: tellOfMentions,
+  payments: tellOfPayment,
+};
+
+/** Tells the staff of what a colleague just did, where it concerns them. Nobody hears of their own work. */
+export async function tellOfChanges(shop: ShopWriter, operations: readonly PushOperation[]): Promise<void> {
+  for (const operation of operations) await tellers[operation.entity]?.(shop, operation);
+  await tellOfLowStock(shop, operations);
+}
+
+/** Whoever made a change that did not fit any more has to settle it, perhaps on a device that they have put away. */
+export async function tellOfConflict(shop: ShopWriter, { user_id: userId, op_id: subject }: PushOperation) {
+  const staff = await staffConcernedBy(shop, 'sync_conflict');
+  await notify(
+    shop,
+    staff.filter(({ user }) => user.id === userId),
+    {
+      ...{ event: 'sync_conflict', subject, title: texts.conflict, body: texts.conflictWhere },
+      link: { type: 'sync_conflict' },
+    },
+  );
+}
+
+async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Promise<void> {
+  const { changes, entity_id: id, user_id: actor, op_id: subject } = operation;
+  const technicianId = changes.technician_id;
+  if (typeof technicianId !== 'string' || technicianId === actor) return;
+  const repair = await shop.read(cases, id);
+  if (repair?.technicianId !== technicianId || repair.isDemo) return;
+  const [device] = await shop.find(caseItems, sql`case_id = ${id} AND cycle = ${repair.currentCycle}`);
+  const to = await whoMaySee(shop, repair, (staff) => staff.user.id === technicianId);
+  await notify(shop, to, {
+    ...{ event: 'case_assigned', subject, title: texts.assigned, body: texts.assignedBy },
+    values: {
+      reference: referenceOf(repair),
+      name: await nameOf(shop, actor),
+      device: [device?.brand, device?.model].filter(Boolean).join(' '),
+    },
+    link: { type: 'case', id },
+  });
+}
+
+async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
+  if (op !== 'create') return;
+  const note = await shop.read(caseNotes, id);
+  const repair = note?.caseId && (await shop.read(cases, note.caseId));
+  if (!note || !repair) return;
+  const mentioned = readTexts(note.mentions).filter((userId) => userId !== actor);
+  if (mentioned.length === 0) return;
+  const to = await whoMaySee(shop, repair, (staff) => mentioned.includes(staff.user.id));
+  await notify(shop, to, {
+    ...{ event: 'mention', subject: id, title: texts.mentioned, body: texts.mentionedIn },
+    values: {
+      name: await nameOf(shop, actor),
+      reference: referenceOf(repair),
+      // A name stands in the note together with whose it is.
+      note: note.body.replace(/@\[([^\]\n]+)\]\(user:[^)]+\)/g, '@$1').slice(0, 200),
+    },
+    link: { type: 'case_note', id, case_id: repair.id },
+  });
+}
+
+async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
+  if (op !== 'create') return;
+  const payment = await shop.read(payments, id);
+  if (!payment || payment.amount <= 0 || !['deposit', 'partial', 'final'].includes(payment.type)) return;
+  const repair = payment.caseId ? await shop.read(cases, payment.caseId) : undefined;
+  const customer = payment.customerId ? await shop.read(customers, payment.customerId) : undefined;
+  const concerned = await staffConcernedBy(shop, 'payment_received');
+  const others = concerned.filter(({ user }) => user.id !== actor);
+  const amount = formatMoney(payment.amount, 'fr', currencyOf(payment.currency), { bare: true });
+  await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
+    ...{ event: 'payment_received', subject: id, title: texts.paid },
+    ...(repair && { body: texts.paidFor }),
+    values: { amount, reference: repair ? referenceOf(repair) : '', name: customer?.name ?? '' },
+    link: { type: 'payment', id },
+  });
+}
+
+/** Once for each time that a part runs low: not again with each piece that goes then. */
+async function tellOfLowStock(shop: ShopWriter, operations: readonly PushOperation[]): Promise<void> {
+  const moves = operations.filter(({ entity, op }) => entity === 'stock_movements' && op === 'create');
+  if (moves.length === 0) return;
+  const moved = await shop.find(stockMovements, sql`id IN ${moves.map(({ entity_id }) => entity_id)}`);
+  const found = await shop.find(parts, sql`id IN ${[...new Set(moved.map(({ partId }) => partId))]}`);
+  for (const part of found) {
+    const change = sumOf(
+      moved.filter(({ partId }) => partId === part.id),
+      ({ qty }) => qty,
+    );
+    const before = stockLevelOf({ ...part, qtyCache: part.qtyCache - change });
+    const level = stockLevelOf(part);
+    if (!part.isActive || level === undefined || level === 'ok' || before !== 'ok') continue;
+    await notify(shop, await staffConcernedBy(shop, 'low_stock'), {
+      ...{ event: 'low_stock', subject: moved.find(({ partId }) => partId === part.id)!.id },
+      ...{ title: texts.lowStock, body: texts.stockLeft },
+      values: { part: part.name, count: Math.max(0, availableQty(part)) },
+      link: { type: 'part', id: part.id },
+    });
+  }
+}
+
+async function whoMaySee(
+  shop: ShopWriter,
+  repair: Row<typeof cases>,
+  isMeant: (staff: StaffMember) => boolean,
+): Promise<StaffMember[]> {
+  const staff = await staffConcernedBy(shop, 'case_assigned');
+  return thoseWhoSee(shop, repair, staff.filter(isMeant));
+}
+
+async function thoseWhoSee(shop: ShopWriter, repair: Row<typeof cases>, staff: readonly StaffMember[]) {
+  const seeing = await Promise.all(staff.map((one) => maySeeRepair(shop.tx, asMember(one, ''), repair)));
+  return staff.filter((_, index) => seeing[index]);
+}
+
+function referenceOf({ reference, currentCycle }: Row<typeof cases>): string {
+  return shownReference(reference, currentCycle);
+}
+
+async function nameOf(shop: ShopWriter, userId: string): Promise<string> {
+  return (await shop.read(users, userId))?.name ?? '';
+}

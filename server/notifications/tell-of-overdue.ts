@@ -1,0 +1,46 @@
+import { shownReference } from '#core/codes/case-reference.ts';
+import { openStatuses } from '#core/codes/cases.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { formatDateTime } from '#core/time/format-date.ts';
+import { asMember } from '../accounts/staff.ts';
+import type { ServerContext } from '../context.ts';
+import { readZone } from '../rules/shop-zone.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { maySeeRepair } from './may-see-repair.ts';
+import { notify, staffConcernedBy } from './notify.ts';
+import * as texts from './texts.ts';
+
+const DAY = 86_400_000;
+
+/** Tells technicians which of their repairs have just become late. */
+export async function tellOfOverdue(
+  { database, now }: Pick<ServerContext, 'database' | 'now'>,
+  tenantId: string,
+) {
+  await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, tenantId, now());
+    const staff = await staffConcernedBy(shop, 'case_overdue');
+    const late = await shop.find(
+      cases,
+      every(
+        sql`NOT is_demo AND promised_at BETWEEN ${now() - DAY} AND ${now()} AND technician_id IS NOT NULL`,
+        sql`status IN ${openStatuses} AND status NOT IN ('ready_for_pickup', 'quote_refused')`,
+      ),
+    );
+    const zone = await readZone(shop);
+    for (const repair of late) {
+      const technician = staff.find(({ user }) => user.id === repair.technicianId);
+      if (!technician || !(await maySeeRepair(tx, asMember(technician, ''), repair))) continue;
+      await notify(shop, [technician], {
+        ...{ event: 'case_overdue', subject: `${repair.id} ${repair.promisedAt}` },
+        ...{ title: texts.overdue, body: texts.promisedFor },
+        values: {
+          reference: shownReference(repair.reference, repair.currentCycle),
+          date: formatDateTime(repair.promisedAt!, 'fr', zone, { bare: true }),
+        },
+        link: { type: 'case', id: repair.id },
+      });
+    }
+  });
+}

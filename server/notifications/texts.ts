@@ -1,0 +1,75 @@
+import { text } from '#core/l10n/text.ts';
+
+export const assigned = text(
+  'Réparation {reference} assignée',
+  'Repair {reference} assigned',
+  'تم إسناد الإصلاح {reference}',
+);
+export const assignedBy = text(
+  '{name} vous a confié cette réparation. {device}',
+  '{name} gave you this repair. {device}',
+  'كلّفك {name} بهذا الإصلاح. {device}',
+);
+export const mentioned = text('{name} vous a mentionné', '{name} mentioned you', 'أشار إليك {name}');
+export const mentionedIn = text('{reference} : {note}', '{reference}: {note}', '{reference}: {note}');
+export const overdue = text(
+  'Réparation {reference} en retard',
+  'Repair {reference} overdue',
+  'الإصلاح {reference} متأخر',
+);
+export const promisedFor = text(
+  'Elle était promise pour le {date}.',
+  'It was promised for {date}.',
+  'كان موعده {date}.',
+);
+export const paid = text('Paiement reçu : {amount}', 'Payment received: {amount}', 'دفعة مستلمة: {amount}');
+export const paidFor = text('{reference} · {name}', '{reference} · {name}', '{reference} · {name}');
+export const lowStock = text('Stock bas : {part}', 'Low stock: {part}', 'مخزون منخفض: {part}');
+export const stockLeft = text('Il en reste {count}.', '{count} left.', 'الكمية المتبقية: {count}.');
+export const conflict = text(
+  "Une modification n'a pas été prise",
+  'A change was not taken',
+  'لم يُقبل أحد التعديلات',
+);
+export const conflictWhere = text(
+  "Elle attend votre choix sur l'appareil où elle a été faite.",
+  'It waits for your choice on the device where it was made.',
+  'ينتظر اختيارك على الجهاز الذي أُجري فيه.',
+);
+export const exportReady = text('Votre export est prêt', 'Your export is ready', 'ملف التصدير جاهز');
+export const backupReady = text(
+  'Votre sauvegarde est prête',
+  'Your backup is ready',
+  'نسختك الاحتياطية جاهزة',
+);
+export const fetchWithinDay = text(
+  'Téléchargez-le dans les 24 heures.',
+  'Download it within 24 hours.',
+  'حمّله خلال 24 ساعة.',
+);
+export const remindersDue = text(
+  'Rappels à envoyer : {count}',
+  'Reminders to send: {count}',
+  'تذكيرات في انتظار الإرسال: {count}',
+);
+export const remindersWhere = text(
+  'Ils sont dans « À envoyer », avec les réparations.',
+  'They are in "To send", with the repairs.',
+  'تجدها في «في انتظار الإرسال» مع الإصلاحات.',
+);
+export const quotaReached = text(
+  'Quota de SMS du mois atteint',
+  "This month's SMS quota is used up",
+  'تم بلوغ حصة SMS لهذا الشهر',
+);
+export const quotaReachedHint = text(
+  'Les prochains messages attendent dans « À envoyer ».',
+  'The next messages wait in "To send".',
+  'الرسائل التالية تنتظر في «في انتظار الإرسال».',
+);
+export const newDevice = text('Nouvelle connexion', 'New sign-in', 'تسجيل دخول جديد');
+export const newDeviceIs = text(
+  'Votre compte a été ouvert sur {device}.',
+  'Your account was opened on {device}.',
+  'فُتح حسابك على {device}.',
+);

@@ -1,0 +1,67 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { url } from '#core/api/url.ts';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import { asObject } from '#core/data/json-fields.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { family, live, service } from '#core/providers/index.ts';
+import { trackingOriginProvider } from '#core/shop/tracking-link.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import type { MessageShop } from './message-values.ts';
+import { prepareMessage, type RenderOnServer } from './prepare-message.ts';
+
+/** Somebody stands at the counter: the text without its link is better than a long wait. */
+const PATIENCE_MS = 8000;
+
+const messageShopProvider = service('messageShop', (ref): MessageShop | undefined => {
+  const tenant = ref.watch(currentSessionProvider)?.tenant;
+  return (
+    tenant && {
+      ...{ tenantId: tenant.id, name: tenant.name, locale: tenant.locale },
+      zone: ref.watch(shopZoneProvider),
+      trackingOrigin: ref.watch(trackingOriginProvider),
+    }
+  );
+});
+
+/**
+ * What the shop would write now to the customer of a repair. It stays as it was first read, as somebody may be changing
+ * it: `container.refresh` prepares it again.
+ *
+ *     const message = useWatch(caseMessageProvider({ caseId, event: 'ready_for_pickup' }));
+ */
+export const caseMessageProvider = family(({ caseId, event }: { caseId: string; event: MessageEvent }) =>
+  live('caseMessage', async (ref) => {
+    const shop = ref.watch(messageShopProvider);
+    if (!shop) return undefined;
+    const wanted = { caseId, event, now: ref.read(clockProvider)() };
+    return prepareMessage(
+      ref.watch(appDatabaseProvider),
+      shop,
+      wanted,
+      renderOnServer(ref.read(apiClientProvider)),
+    );
+  }),
+);
+
+export function renderOnServer(api: ApiClient): RenderOnServer {
+  return async ({ caseId, event, channel, language }) => {
+    try {
+      const answer = await api.call({
+        method: 'POST',
+        path: url`/api/v1/cases/${caseId}/messages/prepare`,
+        body: { event, channel, locale: language },
+        timeout: PATIENCE_MS,
+        once: true,
+      });
+      const { body } = asObject(answer ?? {});
+      return typeof body === 'string' && body.trim() ? body : undefined;
+    } catch (error) {
+      if (error instanceof ApiError) return undefined;
+      throw error;
+    }
+  };
+}

@@ -1,0 +1,145 @@
+import { shownReference } from '#core/codes/case-reference.ts';
+import { caseStatuses } from '#core/codes/cases.ts';
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { type Language, textIn } from '#core/l10n/text.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { formatMoney } from '#core/money/format-money.ts';
+import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
+import { anyText, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { trackingLink, trackingSetting } from '#core/shop/tracking-link.ts';
+import { dayOf, daysBetween } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { type Placeholder, placeholdersOf } from '../template/placeholders.ts';
+import type { MessageValues } from '../template/render-template.ts';
+import { devices as deviceCount, someDevice } from './texts.ts';
+
+/** The shop as its customers know it. */
+export interface MessageShop {
+  readonly tenantId: string;
+  readonly name: string;
+  readonly locale: string | undefined;
+  readonly zone: Zone;
+  /** Where customers follow their repairs. */
+  readonly trackingOrigin: string;
+}
+
+export const repairShape = {
+  ...pick(cases, 'id', 'customerId', 'reference', 'currentCycle', 'currency', 'readyAt', 'promisedAt'),
+  ...pick(cases, 'billedTotal', 'paidTotal', 'balance', 'trackingToken', 'trackingEnabled', 'isDemo'),
+  // One that only a later version knows must not be told as another.
+  status: string(),
+};
+
+type Repair = Shaped<typeof repairShape>;
+
+interface Told {
+  readonly event: MessageEvent;
+  readonly repair: Repair;
+  readonly customerName: string;
+  readonly language: Language;
+  readonly shop: MessageShop;
+  readonly settings: TenantSettings;
+  readonly now: number;
+}
+
+const shortNameSetting = setting('shop.short_name', anyText);
+const digitsSetting = setting('locale.digits', anyText);
+const dateFormatSetting = setting('locale.date_format', anyText);
+const statusNamesSetting = setting('cases.status_overrides', (stored) =>
+  isJsonObject(stored) ? stored : {},
+);
+
+/** Read from left to right also among Arabic words. */
+const leftToRight: readonly Placeholder[] = [
+  'ref',
+  'amount',
+  'balance',
+  'shop_phone',
+  'tracking_link',
+  'promised_date',
+];
+
+/** What a message of this kind can say of the repair, in the customer's language. */
+export async function messageValues(read: Reader, told: Told): Promise<MessageValues> {
+  const { event, repair, customerName, language, shop, settings, now } = told;
+  const devices = await readDevices(read, repair);
+  const arabicDigits = digitsSetting.of(settings) === 'arabic_indic';
+  const money = (centimes: number) =>
+    formatMoney(centimes, language, currencyOf(repair.currency), { arabicDigits, bare: true })
+      // The fine spaces of a printed figure would make an SMS cost twice as much.
+      .replace(/\s/g, ' ');
+  const isTracked = trackingSetting.of(settings) && repair.trackingEnabled;
+  const all: MessageValues = {
+    customer: customerName,
+    ref: shownReference(repair.reference, repair.currentCycle),
+    device: describe(devices, language),
+    status: statusName(repair.status, language, settings),
+    shop: shortNameSetting.of(settings)?.trim() || shop.name,
+    shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
+    tracking_link: isTracked ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
+    amount: money(amountOf(event, repair, devices)),
+    balance: money(Math.max(0, repair.balance)),
+    days: repair.readyAt === null ? '' : String(daysWaiting(repair.readyAt, now, shop.zone)),
+    promised_date: repair.promisedAt === null ? '' : dateText(repair.promisedAt, shop.zone, settings),
+  };
+  const said = placeholdersOf[event].map((name) => {
+    const value = all[name] ?? '';
+    return [name, language === 'ar' && value && leftToRight.includes(name) ? isolate(value) : value];
+  });
+  return Object.fromEntries(said);
+}
+
+type Device = Awaited<ReturnType<typeof readDevices>>[number];
+
+function readDevices(read: Reader, { id, currentCycle }: Repair) {
+  const fields = pick(caseItems, 'brand', 'model', 'agreedPrice', 'proposedPrice');
+  return read.all(
+    sql`SELECT ${namesOf(fields, 'i')}, k.name AS category FROM ${caseItems} i
+        LEFT JOIN ${deviceCategories} k ON k.id = i.device_category_id
+        WHERE i.case_id = ${id} AND i.cycle = ${currentCycle} AND ${notDeleted('i')} ORDER BY i.item_index`,
+    { ...fields, category: nullable(string()) },
+  );
+}
+
+function describe(devices: readonly Device[], language: Language): string {
+  const names = devices
+    .map(({ brand, model, category }) => [brand, model].filter(Boolean).join(' ') || category)
+    .filter(Boolean);
+  const t = textIn(language);
+  if (names.length < 2) return names[0] ?? t(someDevice);
+  return t(deviceCount, { count: names.length, names: names.join(', ') });
+}
+
+function statusName(status: string, language: Language, settings: TenantSettings): string {
+  if (!caseStatuses.has(status)) throw new RangeError(`Unknown status: ${status}`);
+  const change = statusNamesSetting.of(settings)[status];
+  const label = isJsonObject(change) && isJsonObject(change.label) ? change.label[language] : undefined;
+  return typeof label === 'string' && label.trim() ? label : textIn(language)(caseStatuses.labels[status]);
+}
+
+function amountOf(event: MessageEvent, repair: Repair, devices: readonly Device[]): number {
+  if (event === 'payment_received') return repair.paidTotal;
+  if (event !== 'quote_ready') return repair.billedTotal;
+  return sumOf(devices, ({ agreedPrice, proposedPrice }) => agreedPrice ?? proposedPrice ?? 0);
+}
+
+function daysWaiting(readyAt: number, now: number, zone: Zone): number {
+  return Math.max(0, daysBetween(dayOf(readyAt, zone), dayOf(now, zone)));
+}
+
+function dateText(instant: number, zone: Zone, settings: TenantSettings): string {
+  const day = dayOf(instant, zone);
+  return dateFormatSetting.of(settings) === 'yyyy-mm-dd' ? day : day.split('-').reverse().join('/');
+}

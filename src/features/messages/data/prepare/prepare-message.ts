@@ -1,0 +1,108 @@
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { type Language, languages } from '#core/l10n/text.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import type { MessageChannel } from '../message-settings.ts';
+import { findTemplate, type MessageTemplate } from '../template/find-template.ts';
+import { isNamedIn, type MessageValues, renderTemplate } from '../template/render-template.ts';
+import { type MessageShop, messageValues, repairShape } from './message-values.ts';
+import { findRecipients } from './recipients.ts';
+
+/** A message to the customer of a repair, ready to be read through and sent. */
+export interface PreparedMessage {
+  readonly event: MessageEvent;
+  readonly language: Language;
+  readonly caseId: string;
+  readonly customerId: string;
+  /** Of a sample repair: the shop's server is not told of it. */
+  readonly isSample: boolean;
+  /** The number that the customer reads first comes first; none when nobody could read it. */
+  readonly recipients: readonly string[];
+  readonly texts: Readonly<Record<MessageChannel, MessageTemplate>>;
+}
+
+export interface RenderRequest {
+  readonly caseId: string;
+  readonly event: MessageEvent;
+  readonly language: Language;
+  readonly channel: MessageChannel;
+}
+
+/** What only the server can write: links to documents. Nothing when it cannot be reached. */
+export type RenderOnServer = (request: RenderRequest) => Promise<string | undefined>;
+
+interface Wanted {
+  readonly caseId: string;
+  readonly event: MessageEvent;
+  readonly now: number;
+}
+
+/** Nothing when the shop has no such repair. */
+export async function prepareMessage(
+  read: Reader,
+  shop: MessageShop,
+  wanted: Wanted,
+  renderOnServer: RenderOnServer,
+): Promise<PreparedMessage | undefined> {
+  const told = await readTold(read, shop, wanted);
+  if (!told) return undefined;
+  const { repair, customer, language, values } = told;
+  const { caseId, event } = wanted;
+  const textFor = async (channel: MessageChannel): Promise<MessageTemplate> => {
+    const template = await findTemplate(read, { tenantId: shop.tenantId, event, language, channel });
+    const linked = isNamedIn(template.body, 'document_link')
+      ? await renderOnServer({ caseId, event, language, channel })
+      : undefined;
+    return { id: template.id, body: linked ?? renderTemplate(template.body, values) };
+  };
+  const [whatsapp, sms] = await Promise.all([textFor('whatsapp'), textFor('sms')]);
+  return {
+    ...{ event, language, caseId },
+    customerId: repair.customerId,
+    isSample: repair.isDemo,
+    recipients: await findRecipients(read, repair.customerId, customer?.primaryPhone ?? null),
+    texts: { whatsapp, sms },
+  };
+}
+
+/** One text of it, with the link to the repair's documents. */
+export async function renderWithDocument(
+  read: Reader,
+  shop: MessageShop,
+  { language, channel, ...wanted }: RenderRequest & Wanted,
+  documentLink: (trackingToken: string) => string,
+): Promise<string | undefined> {
+  const told = await readTold(read, shop, wanted, language);
+  if (!told) return undefined;
+  const template = await findTemplate(read, { ...wanted, tenantId: shop.tenantId, language, channel });
+  const link = documentLink(told.repair.trackingToken);
+  const values: MessageValues = { ...told.values, document_link: language === 'ar' ? isolate(link) : link };
+  return renderTemplate(template.body, values);
+}
+
+async function readTold(read: Reader, shop: MessageShop, { caseId, event, now }: Wanted, asked?: Language) {
+  const repair = await read.first(
+    sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(shop.tenantId)}`,
+    repairShape,
+  );
+  if (!repair) return undefined;
+  const customer = await read.first(
+    sql`SELECT * FROM ${customers} WHERE id = ${repair.customerId}`,
+    pick(customers, 'name', 'primaryPhone', 'smsLocale'),
+  );
+  const spoken = [customer?.smsLocale, shop.locale];
+  const language = asked ?? languages.find((one) => one === spoken.find(isSpoken)) ?? 'fr';
+  const settings = await readTenantSettings(read, shop.tenantId);
+  const told = { event, repair, customerName: customer?.name ?? '', language, shop, settings, now };
+  return { repair, customer, language, values: await messageValues(read, told) };
+}
+
+function isSpoken(locale: string | undefined): boolean {
+  return languages.some((language) => language === locale);
+}

@@ -1,0 +1,28 @@
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { parsePhone } from '#core/phone/phone.ts';
+
+/** The numbers on which a customer can read a message, as they are stored: the main one first. */
+export async function findRecipients(
+  read: Reader,
+  customerId: string,
+  primaryPhone: string | null,
+): Promise<string[]> {
+  const rows = await read.all(
+    sql`SELECT phone FROM ${customerPhones}
+        WHERE customer_id = ${customerId} AND ${notDeleted()} AND flagged_wrong_number_at IS NULL
+        ORDER BY phone IS NOT ${primaryPhone}, created_at, id`,
+    pick(customerPhones, 'phone'),
+  );
+  const found = rows.map(({ phone }) => phone).filter(takesMessages);
+  return found.length === 0 && primaryPhone && takesMessages(primaryPhone) ? [primaryPhone] : found;
+}
+
+/** Whether a number is one of a mobile phone. Only those of Algeria tell. */
+export function takesMessages(text: string): boolean {
+  const phone = parsePhone(text);
+  return phone !== undefined && (phone.countryCode !== '213' || /^[567]/.test(phone.national));
+}

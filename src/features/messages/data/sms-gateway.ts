@@ -1,0 +1,48 @@
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { asObject, optional } from '#core/data/json-fields.ts';
+import { type Container, liveBy } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+
+/** The phones of the service, which send the shop's SMS up to a number each month. */
+export interface SmsGateway {
+  readonly isEligible: boolean;
+  readonly isOn: boolean;
+  readonly used: number;
+  /** Absent where there is no limit. */
+  readonly quota: number | undefined;
+  readonly remaining: number | undefined;
+}
+
+const none: SmsGateway = { isEligible: false, isOn: false, used: 0, quota: 0, remaining: 0 };
+
+/** Only the server knows of it. */
+export const smsGatewayProvider = liveBy(
+  'smsGateway',
+  shopIdProvider,
+  none,
+  async (ref): Promise<SmsGateway> => {
+    const answer = asObject(
+      (await ref.watch(apiClientProvider).call({ path: '/api/v1/messages/gateway-sms' })) ?? {},
+    );
+    const whole = (field: string) => {
+      const value = optional(answer, field, 'number');
+      return value === undefined ? undefined : Math.trunc(value);
+    };
+    return {
+      isEligible: answer.eligible === true,
+      isOn: answer.enabled === true,
+      used: whole('used') ?? 0,
+      quota: whole('quota'),
+      remaining: whole('remaining'),
+    };
+  },
+);
+
+export async function switchSmsGateway(container: Container, on: boolean): Promise<void> {
+  await container.read(apiClientProvider).call({
+    method: 'PATCH',
+    path: '/api/v1/settings/messages',
+    body: { 'messages.gateway_sms': on },
+  });
+  container.refresh(smsGatewayProvider);
+}

@@ -1,0 +1,66 @@
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import type { MessageChannel } from './message-settings.ts';
+import type { Transport } from './record-message.ts';
+
+/** A message that the server wrote, and that somebody has to send from a phone. */
+export interface WaitingMessage {
+  readonly id: string;
+  /** Absent for a kind that only a later version knows. */
+  readonly event: MessageEvent | undefined;
+  readonly channel: MessageChannel;
+  readonly transport: Transport;
+  readonly to: string;
+  readonly body: string;
+  readonly customerName: string;
+  readonly createdAt: number;
+  readonly caseId: string | null;
+  readonly caseReference: string | null;
+}
+
+const fields = pick(
+  messages,
+  'id',
+  'event',
+  'channel',
+  'transport',
+  'toAddress',
+  'body',
+  'createdAt',
+  'caseId',
+);
+
+const allOfThem = caseQueryBy('waitingMessages', [], listWaitingMessages);
+
+/** The first one first. */
+export const waitingMessagesProvider = allOfThem(undefined);
+
+export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Promise<WaitingMessage[]> {
+  const rows = await read.all(
+    sql`SELECT ${namesOf(fields, 'm')}, COALESCE(k.name, '') AS customer_name, c.reference AS case_reference
+        FROM ${messages} m LEFT JOIN ${customers} k ON k.id = m.customer_id LEFT JOIN ${cases} c ON c.id = m.case_id
+        WHERE ${liveRowsOf(viewer.tenantId, 'm')} AND m.status = 'queued' AND m.transport <> 'gateway_sms'
+          AND (m.case_id IS NULL OR c.id IS NULL OR ${visibleTo(viewer)})
+        ORDER BY m.created_at, m.id`,
+    { ...fields, customerName: string(), caseReference: nullable(string()) },
+  );
+  return rows.map(({ event, channel, transport, toAddress: to, ...row }) => ({
+    ...{ ...row, to },
+    event: event ?? undefined,
+    channel: channel === 'sms' ? 'sms' : 'whatsapp',
+    transport: transportOf(transport, channel),
+  }));
+}
+
+function transportOf(stored: string | null, channel: string | null): Transport {
+  if (stored === 'copy' || stored === 'whatsapp_link' || stored === 'device_sms_intent') return stored;
+  return channel === 'sms' ? 'device_sms_intent' : 'whatsapp_link';
+}

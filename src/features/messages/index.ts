@@ -1,0 +1,8 @@
+// What other features may use of this one.
+
+export { messageModes } from './data/message-settings.ts';
+export { smsGatewayProvider } from './data/sms-gateway.ts';
+export { waitingMessagesProvider } from './data/waiting-messages.ts';
+export { messagesToSendPath, smsGatewayPath } from './paths.ts';
+export { openCaseMessage } from './screens/send/open-case-message.tsx';
+export { messagesToSend, notifyCustomer } from './texts.ts';

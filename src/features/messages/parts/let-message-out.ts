@@ -1,0 +1,45 @@
+import { copyTextProvider } from '#core/device/capabilities.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { textIn } from '#core/l10n/text.ts';
+import { contact } from '#core/phone/contact.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import type { Transport } from '../data/record-message.ts';
+import { copied, notRecorded } from '../texts.ts';
+
+interface Outgoing {
+  readonly transport: Transport;
+  readonly to: string;
+  readonly body: string;
+}
+
+/**
+ * Hands a message to the program that sends it, then has it noted. Nothing is noted, and the answer is `undefined`, when
+ * no program took it; the same when the note failed, which the snack bar says.
+ */
+export async function letMessageOut<T>(
+  container: Container,
+  message: Outgoing,
+  note: (sent: { offline: boolean; now: number }) => Promise<T>,
+): Promise<T | undefined> {
+  if (!(await handOver(container, message))) return undefined;
+  try {
+    const offline = container.read(syncStatusProvider).state === 'offline';
+    return await note({ offline, now: container.read(clockProvider)() });
+  } catch (error) {
+    showFailure(container, error, notRecorded);
+    return undefined;
+  }
+}
+
+async function handOver(container: Container, { transport, to, body }: Outgoing): Promise<boolean> {
+  if (transport !== 'copy') {
+    return contact(container, transport === 'device_sms_intent' ? 'sms' : 'whatsapp', to, body);
+  }
+  await container.read(copyTextProvider)(body);
+  showSnack(container, textIn(container.read(languageProvider))(copied));
+  return true;
+}

@@ -1,0 +1,2 @@
+export const messagesToSendPath = '/cases/to-send';
+export const smsGatewayPath = '/settings/sms';

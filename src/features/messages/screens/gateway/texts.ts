@@ -1,0 +1,53 @@
+import { text } from '#core/l10n/text.ts';
+
+export const title = text('SMS envoyés par Tolvanix', 'SMS sent by Tolvanix', 'رسائل SMS عبر Tolvanix');
+export const explanation = text(
+  'Les messages automatiques et ceux que vous envoyez par SMS depuis le web partent des téléphones de Tolvanix, sans passer par votre téléphone. Quand le quota du mois est atteint, ils reviennent dans « À envoyer ».',
+  'Automatic messages and those you send by SMS from the web go out from Tolvanix\'s phones, without your phone. Once the month\'s quota is used up, they go back to "To send".',
+  'تُرسَل الرسائل التلقائية وتلك التي ترسلها عبر SMS من الويب من هواتف Tolvanix دون المرور بهاتفك. عند بلوغ حصة الشهر تعود إلى «للإرسال».',
+);
+export const usedOfQuota = text(
+  '{used} / {quota} SMS ce mois-ci',
+  '{used} / {quota} SMS this month',
+  '{used} / {quota} رسالة SMS هذا الشهر',
+);
+export const usedUnlimited = text(
+  '{used} SMS ce mois-ci (illimité)',
+  '{used} SMS this month (unlimited)',
+  '{used} رسالة SMS هذا الشهر (غير محدود)',
+);
+export const noServer = text(
+  'Impossible de joindre le serveur.',
+  'Cannot reach the server.',
+  'تعذّر الوصول إلى الخادم.',
+);
+export const unavailable = text(
+  "L'envoi par Tolvanix n'est pas disponible : envoyez depuis votre téléphone.",
+  'Sending through Tolvanix is not available: send from your phone.',
+  'الإرسال عبر Tolvanix غير متاح: أرسل من هاتفك.',
+);
+export const sendThroughUs = text(
+  'Envoyer les SMS clients par Tolvanix',
+  'Send customer SMS through Tolvanix',
+  'إرسال رسائل SMS للزبائن عبر Tolvanix',
+);
+export const manageOnly = text(
+  'Seuls les membres qui gèrent les réglages peuvent changer cette option.',
+  'Only members who manage the settings can change this option.',
+  'وحدهم الأعضاء الذين يديرون الإعدادات يمكنهم تغيير هذا الخيار.',
+);
+export const notSaved = text(
+  "Le réglage n'a pas été enregistré. Réessayez.",
+  'The setting was not saved. Try again.',
+  'لم يُحفَظ الإعداد. أعد المحاولة.',
+);
+export const resets = text(
+  'Le compteur repart à zéro le 1er du mois.',
+  'The counter resets on the 1st of each month.',
+  'يُعاد العداد إلى الصفر في أول كل شهر.',
+);
+export const exhausted = text(
+  'Quota de SMS du mois atteint : envoyez depuis votre téléphone (WhatsApp, SMS ou copie).',
+  "This month's SMS quota is used up: send from your phone (WhatsApp, SMS or copy).",
+  'تم بلوغ حصة SMS لهذا الشهر: أرسل من هاتفك (WhatsApp أو SMS أو النسخ).',
+);

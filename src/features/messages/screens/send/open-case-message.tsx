@@ -1,0 +1,20 @@
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import type { Container } from '#core/providers/index.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { defaultChannelSetting } from '../../data/message-settings.ts';
+import { SendMessageSheet } from './send-message-sheet.tsx';
+
+/**
+ * Offers to tell the customer of a repair how it stands. Gives the id of the message once it has left, nothing when
+ * somebody would rather wait.
+ *
+ *     await openCaseMessage(container, repair.id, 'ready_for_pickup');
+ */
+export function openCaseMessage(
+  container: Container,
+  caseId: string,
+  event: MessageEvent,
+): Promise<string | undefined> {
+  const channel = container.read(defaultChannelSetting);
+  return showModal<string>(container, <SendMessageSheet {...{ caseId, event, channel }} />);
+}

@@ -1,0 +1,73 @@
+import { mdiCloudOffOutline, mdiInboxOutline, mdiSend } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { send } from '#core/l10n/messages.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { waitingMessagesProvider } from '../../data/waiting-messages.ts';
+import { messagesToSend } from '../../texts.ts';
+import { loadFailed, nothingToSend } from './texts.ts';
+import { useSendWaiting } from './use-send-waiting.ts';
+import { WaitingMessageCard } from './waiting-message-card.tsx';
+
+/** What the shop's server could not send itself: the first message first, each sent from this device in one tap. */
+export function MessagesToSendScreen() {
+  const t = useText();
+  const messages = useWatch(waitingMessagesProvider).data ?? [];
+  const sending = useSendWaiting();
+  const [next] = messages;
+  return (
+    <Page
+      title={t(messagesToSend)}
+      count={messages.length}
+      primary={
+        next && {
+          label: [t(send), next.customerName].filter(Boolean).join(' · '),
+          icon: mdiSend,
+          intent: 'communicate',
+          loading: sending.busy,
+          onPress: () => sending.run(next),
+          testId: 'to-send-next',
+        }
+      }
+      maxWidth={800}
+    >
+      <Messages />
+    </Page>
+  );
+}
+
+function Messages() {
+  const t = useText();
+  const container = useContainer();
+  const { status, data } = useWatch(waitingMessagesProvider);
+  if (!data) {
+    if (status === 'loading') return <Skeleton variant="list" count={6} padding={0} />;
+    return (
+      <LoadErrorView
+        icon={mdiCloudOffOutline}
+        title={t(loadFailed)}
+        onRetry={() => container.refresh(waitingMessagesProvider)}
+        testId="to-send-load-error"
+      />
+    );
+  }
+  if (data.length === 0) {
+    return (
+      <UnlessArriving>
+        <StateView icon={mdiInboxOutline} title={t(nothingToSend)} testId="to-send-empty" />
+      </UnlessArriving>
+    );
+  }
+  return (
+    <Stack testId="to-send-list">
+      {data.map((message) => (
+        <WaitingMessageCard key={message.id} message={message} />
+      ))}
+    </Stack>
+  );
+}

@@ -1,0 +1,16 @@
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { markOpened } from '../../data/record-message.ts';
+import type { WaitingMessage } from '../../data/waiting-messages.ts';
+import { letMessageOut } from '../../parts/let-message-out.ts';
+
+/** Sends a message as it was written; it leaves the list by itself. */
+export function useSendWaiting() {
+  const container = useContainer();
+  return useAction((message: WaitingMessage) =>
+    letMessageOut(container, message, (sent) =>
+      markOpened(container.read(syncWriterProvider), message.id, { ...sent, transport: message.transport }),
+    ),
+  );
+}

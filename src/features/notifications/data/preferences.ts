@@ -1,0 +1,37 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
+
+/** In what a member can be told: a notification in the app, or one that the device shows by itself. */
+export type NotificationChannel = 'in_app' | 'push';
+
+export const notificationChannels: readonly NotificationChannel[] = ['in_app', 'push'];
+
+export interface Preference {
+  readonly enabled: boolean;
+  /** Nobody can go without it. */
+  readonly locked: boolean;
+}
+
+/** By event, in the server's order. */
+export type Preferences = ReadonlyMap<string, Partial<Readonly<Record<NotificationChannel, Preference>>>>;
+
+export function readPreferences(answer: JsonObject): Preferences {
+  const events = Object.entries(optional(answer, 'data', 'object') ?? {});
+  return new Map(
+    events.flatMap(([event, channels]) => (isJsonObject(channels) ? [[event, readChannels(channels)]] : [])),
+  );
+}
+
+function readChannels(channels: JsonObject) {
+  const known = notificationChannels.flatMap((channel) => {
+    const preference = channels[channel];
+    if (!isJsonObject(preference)) return [];
+    return [[channel, { enabled: preference.enabled === true, locked: preference.locked === true }]];
+  });
+  return Object.fromEntries(known) as Partial<Record<NotificationChannel, Preference>>;
+}
+
+/** What must stand cannot be turned off, but back on. */
+export function mayChange({ enabled, locked }: Preference): boolean {
+  return !(enabled && locked);
+}

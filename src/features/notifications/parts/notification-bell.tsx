@@ -1,0 +1,32 @@
+import { mdiBellOutline } from '@mdi/js';
+import { toasterProvider } from '#core/device/capabilities.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Badged } from '#core/ui/feedback/badged.tsx';
+import { unreadNotificationsProvider } from '../data/unread-count.ts';
+import { notifications } from '../texts.ts';
+
+/** Leads to the notifications, and says how many of them are new. */
+export function NotificationBell({ onOpen }: { onOpen: () => void }) {
+  const t = useText();
+  const container = useContainer();
+  function open() {
+    // Whoever looks here wants to be told: the moment to ask whether the device may.
+    container.read(toasterProvider)?.askPermission();
+    onOpen();
+  }
+  return (
+    <Badged count={useWatch(unreadNotificationsProvider).data} most={99}>
+      <IntentButton
+        label={t(notifications)}
+        icon={mdiBellOutline}
+        iconOnly
+        intent="neutral"
+        variant="transparent"
+        onPress={open}
+        testId="notification-bell"
+      />
+    </Badged>
+  );
+}

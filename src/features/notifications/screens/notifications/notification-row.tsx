@@ -1,0 +1,55 @@
+import { mdiClose } from '@mdi/js';
+import { staffEvents } from '#core/codes/staff-events.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
+import type { Notification } from '../../data/notification.ts';
+import { dismiss, markRead } from '../../data/notification-list.ts';
+import { notificationPath } from '../../data/notification-path.ts';
+import * as texts from '../../texts.ts';
+import styles from './notification-row.module.css';
+
+/** One notification. Opening it marks it read, whether or not it leads somewhere. */
+export function NotificationRow({ notification }: { notification: Notification }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const { id, category, title, body, link, readAt, createdAt } = notification;
+  const isNew = readAt === undefined;
+
+  function open() {
+    // Without the server it stays unread, and can be opened all the same.
+    if (isNew) void markRead(container, notification).catch(() => {});
+    const path = notificationPath(link);
+    if (path) void navigator.push(path);
+  }
+  return (
+    <div className={isNew ? `${styles.row} ${styles.unread}` : styles.row}>
+      <button type="button" className={styles.open} onClick={open} data-testid={`notification-${id}`}>
+        <span className={styles.dot}>
+          {isNew && <VisuallyHidden>{t(texts.unreadNotification)}</VisuallyHidden>}
+        </span>
+        <span className={styles.words}>
+          <span className={styles.title} dir="auto">
+            {title || (staffEvents.has(category) ? t(staffEvents.labels[category]) : category)}
+          </span>
+          {body && <span dir="auto">{body}</span>}
+          <span className={styles.time}>{format.dateTime(createdAt)}</span>
+        </span>
+      </button>
+      <IntentButton
+        label={t(texts.dismiss)}
+        icon={mdiClose}
+        iconOnly
+        intent="neutral"
+        variant="transparent"
+        onPress={() => void dismiss(container, notification).catch(() => {})}
+        testId={`notification-dismiss-${id}`}
+      />
+    </div>
+  );
+}

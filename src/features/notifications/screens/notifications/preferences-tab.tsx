@@ -1,0 +1,64 @@
+import { staffEvents } from '#core/codes/staff-events.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { preferencesProvider, setPreference } from '../../data/preference-list.ts';
+import { mayChange, type NotificationChannel, notificationChannels } from '../../data/preferences.ts';
+import * as texts from '../../texts.ts';
+
+const channelNames = { in_app: texts.inApp, push: texts.push };
+
+/** What the member wants to hear about, and how. */
+export function PreferencesTab() {
+  const t = useText();
+  const container = useContainer();
+  const { status, data: preferences } = useWatch(preferencesProvider);
+  const saving = useAction(
+    (event: string, channel: NotificationChannel, isOn: boolean) =>
+      setPreference(container, event, channel, isOn),
+    () => showSnack(container, t(texts.saved)),
+    { failed: texts.notSaved },
+  );
+  if (!preferences && status === 'error') {
+    return (
+      <LoadErrorView
+        title={t(texts.loadFailed)}
+        onRetry={() => container.refresh(preferencesProvider)}
+        testId="notification-preferences-load-error"
+      />
+    );
+  }
+  if (!preferences) return <Skeleton variant="list" count={6} padding={0} />;
+  return (
+    <Stack>
+      <Note size="m">{t(texts.explanation)}</Note>
+      {[...preferences].map(([event, channels]) => (
+        <Section key={event} title={staffEvents.has(event) ? t(staffEvents.labels[event]) : event}>
+          {notificationChannels.map((channel) => {
+            const preference = channels[channel];
+            return (
+              preference && (
+                <Checkbox
+                  key={channel}
+                  label={t(channelNames[channel])}
+                  checked={preference.enabled}
+                  onChange={(isOn) => saving.run(event, channel, isOn)}
+                  detail={preference.locked ? t(texts.requiredChannel) : undefined}
+                  disabled={saving.busy || !mayChange(preference)}
+                  testId={`notification-pref-${event}-${channel}`}
+                />
+              )
+            );
+          })}
+        </Section>
+      ))}
+    </Stack>
+  );
+}

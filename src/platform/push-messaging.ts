@@ -1,0 +1,63 @@
+/** What the server sends to a device whose app may be asleep. All values are texts. */
+export type PushData = Readonly<Record<string, string>>;
+
+/** The phone's own messaging service. */
+export interface PushMessaging {
+  /** Asks the user whether messages may be shown. */
+  askPermission(): Promise<boolean>;
+  /** Names this device to the server; nothing where the service cannot be reached. */
+  token(): Promise<string | undefined>;
+  /** The notification that the app was started by. */
+  startedBy(): Promise<PushData | undefined>;
+  /** Shows a message that came while the app is open. The same tag replaces what it showed before. */
+  show(notice: { tag: string; title: string; body: string; data: PushData }): Promise<void>;
+  /** Each returns the end of its subscription. */
+  onToken(listener: (token: string) => void): () => void;
+  onMessage(listener: (data: PushData) => void): () => void;
+  onOpened(listener: (data: PushData) => void): () => void;
+}
+
+export interface MemoryPushMessaging extends PushMessaging {
+  readonly shown: { tag: string; title: string; body: string; data: PushData }[];
+  renewToken(token: string): void;
+  /** A message comes while the app is open. */
+  receive(data: PushData): void;
+  /** The user presses a notification. */
+  open(data: PushData): void;
+}
+
+/** Sends and shows nothing: for tests. */
+export function memoryPushMessaging(start?: PushData): MemoryPushMessaging {
+  const [tokens, messages, opened] = [listeners<string>(), listeners<PushData>(), listeners<PushData>()];
+  const shown: MemoryPushMessaging['shown'] = [];
+  let current = 'token';
+  return {
+    shown,
+    askPermission: async () => true,
+    token: async () => current,
+    startedBy: async () => start,
+    show: async (notice) => void shown.push(notice),
+    onToken: tokens.add,
+    onMessage: messages.add,
+    onOpened: opened.add,
+    renewToken(token) {
+      current = token;
+      tokens.tell(token);
+    },
+    receive: messages.tell,
+    open: opened.tell,
+  };
+}
+
+function listeners<T>() {
+  const all = new Set<(value: T) => void>();
+  return {
+    add(listener: (value: T) => void) {
+      all.add(listener);
+      return () => void all.delete(listener);
+    },
+    tell(value: T) {
+      for (const listener of all) listener(value);
+    },
+  };
+}
