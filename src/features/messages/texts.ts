@@ -12,3 +12,10 @@ export const notRecorded = text(
   'The message was opened but could not be saved to the history.',
   'تم فتح الرسالة لكن تعذر تسجيلها في السجل.',
 );
+
+export const offerToNotify = text(
+  'Prévenir le client : {event} ?',
+  'Notify the customer: {event}?',
+  'إبلاغ الزبون: {event}؟',
+);
+export const notify = text('Prévenir', 'Notify', 'إبلاغ');

@@ -1,4 +1,4 @@
-import { mdiPlus, mdiWrenchOutline } from '@mdi/js';
+import { mdiPlus, mdiSendOutline, mdiWrenchOutline } from '@mdi/js';
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
@@ -9,6 +9,7 @@ import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { messagesToSend, messagesToSendPath, waitingMessagesProvider } from '#features/messages/index.ts';
 import { type CaseSummary, caseLabel } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import { activeCases } from '../../data/lists/active-cases.ts';
@@ -37,6 +38,7 @@ export function ActiveCasesScreen() {
   const layout = useWatch(activeCaseLayoutProvider);
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
   const newRepair = useNewRepair();
+  const toSend = useMessagesToSend();
   const { open, showActions } = useRowActions();
   const selecting = useSelection(list.rows.data ?? [], layout === 'list');
   const [viewed, setViewed] = useState<string>();
@@ -48,6 +50,7 @@ export function ActiveCasesScreen() {
       list={list}
       title={t(activeRepairs)}
       primary={newRepair}
+      {...(toSend && { actions: [toSend] })}
       {...(selecting.overflow && { overflow: selecting.overflow })}
       extra={<LayoutChoice />}
       searchHint={t(searchHint)}
@@ -71,6 +74,20 @@ export function ActiveCasesScreen() {
       {layout === 'board' ? (repairs) => <Board repairs={repairs} now={now} /> : undefined}
     </ListPage>
   );
+}
+
+/** Messages that wait for somebody to send them. */
+function useMessagesToSend() {
+  const t = useText();
+  const navigator = useNavigator();
+  const count = useWatch(waitingMessagesProvider).data?.length ?? 0;
+  if (count === 0) return undefined;
+  return {
+    label: `${t(messagesToSend)} (${count})`,
+    icon: mdiSendOutline,
+    onPress: () => navigator.push(messagesToSendPath),
+    testId: 'cases-to-send',
+  };
 }
 
 function useNewRepair() {

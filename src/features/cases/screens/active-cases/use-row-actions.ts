@@ -1,4 +1,4 @@
-import { mdiOpenInNew, mdiPhoneOutline, mdiReplay, mdiSwapHorizontal } from '@mdi/js';
+import { mdiMessageTextOutline, mdiOpenInNew, mdiPhoneOutline, mdiReplay, mdiSwapHorizontal } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -7,7 +7,9 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
+import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { messageAbout } from '../../data/message-for-status.ts';
 import { casePath } from '../../paths.ts';
 import { reopen } from '../../texts.ts';
 import { caseMovesProvider, mayReopen } from '../moves/case-moves.ts';
@@ -47,6 +49,12 @@ export function useRowActions() {
           onPress: () => askWhereToMove(container, repair),
           testId: 'case-context-move',
         },
+      permissions.has('cases.edit') && {
+        label: t(notifyCustomer),
+        icon: mdiMessageTextOutline,
+        onPress: () => openCaseMessage(container, repair.id, messageAbout(repair.status)),
+        testId: 'case-context-notify',
+      },
       phone && {
         label: t(call),
         icon: mdiPhoneOutline,

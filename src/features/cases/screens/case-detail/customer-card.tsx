@@ -1,4 +1,4 @@
-import { mdiAccountOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
+import { mdiAccountOutline, mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
@@ -11,8 +11,10 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { CustomerFlagBadges, customerDetailProvider, customerPath } from '#features/customers/index.ts';
+import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { messageAbout } from '../../data/message-for-status.ts';
 import { newCaseOfPath } from '../../paths.ts';
 import styles from './customer-card.module.css';
 import { customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
@@ -91,13 +93,25 @@ function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: str
 }
 
 /** Where one goes from here with the same customer. */
-function Ways({ repair: { customerId, demo } }: { repair: CaseSummary }) {
+function Ways({ repair: { id, status, customerId, demo } }: { repair: CaseSummary }) {
   const t = useText();
   const navigator = useNavigator();
+  const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
   if (demo) return null;
   return (
     <div className={styles.ways}>
+      {permissions.has('cases.edit') && (
+        <IntentButton
+          label={t(notifyCustomer)}
+          icon={mdiMessageTextOutline}
+          intent="communicate"
+          variant="subtle"
+          size="m"
+          onPress={() => openCaseMessage(container, id, messageAbout(status))}
+          testId="case-notify"
+        />
+      )}
       {permissions.has('cases.create') && (
         <IntentButton
           label={t(newCaseForCustomer)}

@@ -4,6 +4,7 @@ import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { confirm } from '#core/ui/modal/confirm.tsx';
+import { offerCaseMessage } from '#features/messages/index.ts';
 import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
 import { markNotRepairable, removeDevice } from '../../data/edits/edit-devices.ts';
 import { saved } from '../moves/texts.ts';
@@ -29,7 +30,10 @@ export async function changeRepairability(
     : await askReason(container, { ...question, required: true });
   if (reason === undefined) return false;
   const verdict = { caseId, itemId: device.id, reason: reason === true ? undefined : reason };
-  return runEdit(container, () => markNotRepairable(container.read(syncWriterProvider), verdict), t(saved));
+  const work = () => markNotRepairable(container.read(syncWriterProvider), verdict);
+  const isDone = await runEdit(container, work, t(saved));
+  if (isDone && !isGivenUp) void offerCaseMessage(container, caseId, 'not_repairable');
+  return isDone;
 }
 
 /** Takes a device out of a repair that nobody has looked at yet. */

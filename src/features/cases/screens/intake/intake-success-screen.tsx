@@ -1,14 +1,16 @@
-import { mdiCheckCircle, mdiOpenInNew, mdiPlus, mdiWrenchOutline } from '@mdi/js';
+import { mdiCheckCircle, mdiOpenInNew, mdiPlus, mdiSend, mdiWrenchOutline } from '@mdi/js';
+import { useEffect, useEffectEvent } from 'react';
 import { deviceCountWithDetail } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { messageModes, offerCaseMessage, openCaseMessage } from '#features/messages/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
@@ -16,14 +18,24 @@ import { activeCasesPath, casePath, newCasePath } from '../../paths.ts';
 import { newRepair, openRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
 import styles from './intake-success-screen.module.css';
-import { repairCreated } from './texts.ts';
+import { repairCreated, sendReceipt } from './texts.ts';
 
 /** Tells the number of a repair that was just taken in, and leads on to the next customer. */
 export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   const t = useText();
+  const container = useContainer();
   const navigator = useNavigator();
   const received = useWatch(receivedCaseProvider(caseId));
   const repair = received.data;
+  const mode = useWatch(messageModes.case_received);
+  const tell = () => openCaseMessage(container, caseId, 'case_received');
+  const isReceived = repair !== undefined;
+  const tellAtOnce = useEffectEvent(() => {
+    if (mode === 'automatic') void offerCaseMessage(container, caseId, 'case_received');
+  });
+  useEffect(() => {
+    if (isReceived) tellAtOnce();
+  }, [isReceived]);
   const startNext = () => navigator.replace(newCasePath);
   return (
     <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>
@@ -31,6 +43,17 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
         <div className={styles.content}>
           <Created repair={repair} />
           <div className={styles.next}>
+            {mode !== 'off' && (
+              <IntentButton
+                label={t(sendReceipt)}
+                icon={mdiSend}
+                intent="communicate"
+                variant="outline"
+                size="xl"
+                onPress={tell}
+                testId="intake-success-send"
+              />
+            )}
             <IntentButton
               label={t(openRepair)}
               icon={mdiOpenInNew}

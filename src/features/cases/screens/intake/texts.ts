@@ -122,3 +122,5 @@ export const repairCreated = text(
   'Repair {reference} created',
   'تم إنشاء الإصلاح {reference}',
 );
+
+export const sendReceipt = text('Envoyer le reçu', 'Send receipt', 'إرسال الوصل');

@@ -10,7 +10,10 @@ import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { offerCaseMessage } from '#features/messages/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { messageForStatus } from '../../data/message-for-status.ts';
 import {
   type CaseCommand,
   type CaseTransition,
@@ -58,6 +61,15 @@ export async function moveCase(container: Container, repair: CaseSummary, to: Ca
   const dialog = dialogOf(found.transition);
   if (dialog) await dialog(container, repair);
   else await moveAtOnce(container, repair, to);
+  await offerToTell(container, repair.id, to);
+}
+
+/** The dialog may have been left, or have taken the repair elsewhere. */
+async function offerToTell(container: Container, caseId: string, reached: CaseStatus): Promise<void> {
+  const event = messageForStatus[reached];
+  if (!event) return;
+  const repair = await container.load(caseDetailProvider(caseId));
+  if (repair?.summary.status === reached) void offerCaseMessage(container, caseId, event);
 }
 
 async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
