@@ -22,13 +22,13 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
   // A link into the app has the pages that lead there below it.
-  await page.goto(new URL('/customers/C1', address).href);
+  await page.goto(new URL('/users/C1', address).href);
   await page.getByTestId('tvx_page.back').locator('visible=true').click();
-  await isAt('/customers');
+  await isAt('/users');
 
   // So low that the page scrolls.
   await page.setViewportSize({ width: 1280, height: 200 });
-  const content = page.getByText('/customers').locator('visible=true');
+  const content = page.getByText('/users').locator('visible=true');
   const height = async () => (await content.boundingBox())?.y;
   const unscrolled = await height();
   await content.scrollIntoViewIfNeeded();
@@ -42,7 +42,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.goBack();
   await isAt('/cases');
   await page.goBack();
-  await isAt('/customers');
+  await isAt('/users');
   expect(await height()).toBe(scrolled);
 
   // Back closes what is open before it leaves the page.
@@ -51,7 +51,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await help.waitFor();
   await page.goBack();
   await help.waitFor({ state: 'detached' });
-  await isAt('/customers');
+  await isAt('/users');
 
   await page.goForward();
   await isAt('/cases');
@@ -79,7 +79,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.reload();
   await menu.waitFor();
   await page.goBack();
-  await isAt('/customers');
+  await isAt('/users');
 
   // From its first page back leaves the app: here, for what the tab showed before.
   await page.goBack();

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
+import { startShopServer } from '../server/start-shop-server.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { newDevice, synchronise } from './shop-device.ts';
+import { signIn } from './sign-in.ts';
+
+it.skipIf(!hasBrowser)(
+  'tells the customer in two taps, and the technician that the repair is theirs',
+  async () => {
+    const server = await startShopServer({ folder: await testFolder(), port: 0 });
+    onTestFinished(() => server.close());
+    const phone = await newDevice(server.address, 390);
+    await phone.context().route('https://wa.me/**', (route) => route.fulfill({ body: 'WhatsApp' }));
+    const bench = await openInBrowser((await runApp(await testFolder(), server.address)).address);
+    await signIn(bench, sampleStaff.technician);
+
+    // Taken in, its customer is written to.
+    await takeIn(phone);
+    await press(phone, 'intake-success-send');
+    const chat = phone.context().waitForEvent('page');
+    await press(phone, 'send-whatsapp');
+    const address = new URL((await chat).url());
+    expect(address.origin + address.pathname).toBe('https://wa.me/213779912837');
+    expect([...address.searchParams.keys()]).toEqual(['text']);
+    expect(address.searchParams.get('text')).toMatch(/Zoubida Aït-Kaci.*Galaxy A54/);
+    await phone.getByTestId('send-message-sheet').waitFor({ state: 'detached' });
+
+    // The owner gives it to the technician, who opens it from the bell.
+    await press(phone, 'intake-success-open');
+    await press(phone, 'tvx_page.overflow');
+    await press(phone, 'case-assign');
+    await phone.getByText(sampleStaff.technician.name).click();
+    await press(phone, 'case-assign-save');
+    await phone.getByTestId('case-assign-save').waitFor({ state: 'detached' });
+    await synchronise(phone);
+    await bench.reload();
+    await bench.getByTestId('notification-bell').click();
+    await bench.getByText(/^Réparation \S+ assignée$/).click();
+    await bench.getByText('Galaxy A54').first().waitFor();
+  },
+);
+
+const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+
+async function takeIn(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await press(page, 'cases-new');
+  await page.getByTestId('intake-phone').fill('0779 91 28 37');
+  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+  await press(page, 'intake-next');
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
+  await press(page, 'intake-next');
+  await press(page, 'intake-submit');
+}

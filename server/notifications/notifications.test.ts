@@ -1,0 +1,106 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import {
+  dismiss,
+  loadMore,
+  markAllRead,
+  markRead,
+  notificationListProvider,
+  reloadNotifications,
+} from '#features/notifications/data/notification-list.ts';
+import { notificationPath } from '#features/notifications/data/notification-path.ts';
+import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
+import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
+import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const karim = sampleStaff.technician.id;
+
+/** The owner's device, the technician's, and a way to give somebody a repair in a branch. */
+async function twoMembers() {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const sync = () => counter.read(syncEngineProvider).requestSync();
+  const writer = counter.read(syncWriterProvider);
+  await sync();
+  const customerId = await writer.create(customers, { name: 'Yacine' });
+  let number = 0;
+  async function give(branchId: string, technicianId: string | null = karim): Promise<string> {
+    const names = { reference: `ATL-${++number}`, trackingToken: String(number), currency: 'DZD' };
+    const times = { receivedAt: 1, statusChangedAt: 1 };
+    const id = await writer.create(cases, { customerId, branchId, ...names, ...times, technicianId });
+    await sync();
+    return id;
+  }
+  return { ...shop, counter, bench, writer, sync, give, own: sampleShop.branches[0].id };
+}
+
+/** As the screen would, which keeps on watching. */
+async function list(device: Container, unreadOnly = false) {
+  device.subscribe(notificationListProvider(unreadOnly), () => {});
+  await device.load(notificationListProvider(unreadOnly));
+  return device.read(notificationListProvider(unreadOnly)).data?.notifications ?? [];
+}
+
+it('tells a technician once of a repair that is theirs, and leads there', async () => {
+  const { bench, counter, writer, sync, give, own, pass } = await twoMembers();
+  const id = await give(own);
+  // Not theirs to see, nobody's, and one that the owner takes: no news for either.
+  await give(sampleShop.branches[1].id);
+  await give(own, null);
+  await give(own, sampleStaff.owner.id);
+  const told = await list(bench);
+  expect(told).toMatchObject([
+    { category: 'case_assigned', title: 'Réparation ATL-1 assignée', readAt: undefined },
+  ]);
+  expect(notificationPath(told[0]!.link)).toBe(`/cases/${id}`);
+  expect(await list(counter)).toEqual([]);
+
+  pass(1);
+  const body = `@[Karim](user:${karim}) la dalle est là`;
+  await writer.create(caseNotes, { caseId: id, body, mentions: JSON.stringify([karim]) });
+  await sync();
+  reloadNotifications(bench);
+  expect((await list(bench))[0]).toMatchObject({
+    category: 'mention',
+    body: 'ATL-1 : @Karim la dalle est là',
+  });
+  for (const device of [bench, counter]) await device.dispose();
+});
+
+it('keeps what was read, dismissed and turned off', async () => {
+  const { bench, counter, give, own } = await twoMembers();
+  for (let count = 0; count < 31; count++) await give(own);
+  expect(await bench.load(unreadNotificationsProvider)).toBe(31);
+  expect(await list(bench)).toHaveLength(30);
+  await loadMore(bench, false);
+  const [first, second] = await list(bench);
+  expect(await list(bench)).toHaveLength(31);
+
+  await list(bench, true);
+  await markRead(bench, first!);
+  await dismiss(bench, second!);
+  expect(await list(bench)).toHaveLength(30);
+  expect(await list(bench, true)).toHaveLength(28);
+  expect(await bench.load(unreadNotificationsProvider)).toBe(29);
+  await markAllRead(bench);
+  expect(await list(bench, true)).toEqual([]);
+  expect(await bench.load(unreadNotificationsProvider)).toBe(0);
+
+  await setPreference(bench, 'case_assigned', 'in_app', false);
+  expect((await bench.load(preferencesProvider)).get('case_assigned')?.in_app?.enabled).toBe(false);
+  await expect(setPreference(bench, 'security_alert', 'in_app', false)).rejects.toThrow();
+  await give(own);
+  bench.refresh(unreadNotificationsProvider);
+  expect(await bench.load(unreadNotificationsProvider)).toBe(0);
+  expect(await counter.read(appDatabaseProvider).all(sql`SELECT * FROM ${cases}`, cases)).toHaveLength(32);
+  for (const device of [bench, counter]) await device.dispose();
+});
