@@ -28,6 +28,7 @@ export const scan = text('Scanner', 'Scan', 'مسح');
 export const print = text('Imprimer', 'Print', 'طباعة');
 export const send = text('Envoyer', 'Send', 'إرسال');
 export const call = text('Appeler', 'Call', 'اتصال');
+export const collectPayment = text('Encaisser', 'Collect payment', 'تحصيل دفعة');
 export const copy = text('Copier', 'Copy', 'نسخ');
 export const download = text('Télécharger', 'Download', 'تنزيل');
 export const select = text('Sélectionner', 'Select', 'تحديد');

@@ -1,25 +1,32 @@
 import {
   mdiAccountWrenchOutline,
   mdiCancel,
+  mdiCashPlus,
   mdiContentDuplicate,
   mdiDelete,
   mdiHistory,
   mdiLinkVariant,
+  mdiMessageTextOutline,
   mdiPencilOutline,
   mdiPhoneOutline,
   mdiSwapHorizontal,
+  mdiWhatsapp,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { call, edit } from '#core/l10n/messages.ts';
+import { call, collectPayment, edit } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
+import { openCaseMessage } from '#features/messages/index.ts';
+import { caseBalanceProvider, collectOnCase } from '#features/payments/index.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { deletionBlock } from '../../data/edits/delete-case.ts';
+import { messageAbout } from '../../data/message-for-status.ts';
 import { activeCasesPath } from '../../paths.ts';
 import { changeStatus } from '../../texts.ts';
 import { openAssignTechnician } from '../edits/assign-technician.tsx';
@@ -76,9 +83,27 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   return {
     call: calling,
     nextStep: useNextStep(summary),
-    actions: [...changing, ...calling],
+    actions: [...changing, ...calling, ...useCollecting(summary)],
     overflow: useRarerActions(detail),
   };
+}
+
+/** Offered as long as something is owed. */
+function useCollecting({ id, demo }: CaseSummary): PageAction[] {
+  const t = useText();
+  const container = useContainer();
+  const mayCollect = useWatch(currentPermissionsProvider).has('payments.create');
+  const balance = useWatch(caseBalanceProvider(id)).data?.balance ?? 0;
+  if (demo || !mayCollect || balance <= 0) return [];
+  return [
+    {
+      label: t(collectPayment),
+      icon: mdiCashPlus,
+      intent: 'positive',
+      onPress: () => collectOnCase(container, id),
+      testId: 'case-pay',
+    },
+  ];
 }
 
 function useRarerActions(detail: CaseDetail): PageAction[] {
@@ -89,7 +114,12 @@ function useRarerActions(detail: CaseDetail): PageAction[] {
   const { status, demo } = summary;
   const mayEdit = permissions.has('cases.edit');
   const isOpen = !isClosedStatus(status);
+  const mayWrite = mayEdit && !demo && summary.customerPhone !== null;
+  const write = (channel: 'sms' | 'whatsapp') => () =>
+    openCaseMessage(container, summary.id, messageAbout(status), channel);
   const actions = [
+    mayWrite && { label: 'WhatsApp', icon: mdiWhatsapp, onPress: write('whatsapp'), testId: 'case-whatsapp' },
+    mayWrite && { label: 'SMS', icon: mdiMessageTextOutline, onPress: write('sms'), testId: 'case-sms' },
     mayEdit &&
       isOpen && {
         label: t(edit),

@@ -15,7 +15,6 @@ export const documents = text('Documents', 'Documents', 'الوثائق');
 export const notes = text('Notes', 'Notes', 'الملاحظات');
 export const statement = text('Relevé de compte', 'Account statement', 'كشف الحساب');
 export const edit = text('Modifier', 'Edit', 'تعديل');
-export const collect = text('Encaisser', 'Collect payment', 'تحصيل دفعة');
 export const anonymise = text('Anonymiser', 'Anonymize', 'إخفاء الهوية');
 export const markVip = text('Marquer VIP', 'Mark as VIP', 'تمييز كـ VIP');
 export const removeVip = text('Retirer le statut VIP', 'Remove VIP', 'إزالة صفة VIP');

@@ -10,7 +10,7 @@ import {
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { call } from '#core/l10n/messages.ts';
+import { call, collectPayment } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -77,7 +77,7 @@ export function useCustomerActions(customer: CustomerProfile): CustomerActions {
       },
     isLive &&
       permissions.has('payments.create') && {
-        label: t(texts.collect),
+        label: t(collectPayment),
         icon: mdiCashPlus,
         intent: 'positive',
         ...online(() => takeCustomerPayment(container, id)),

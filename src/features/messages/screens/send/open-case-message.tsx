@@ -1,7 +1,7 @@
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { defaultChannelSetting } from '../../data/message-settings.ts';
+import { defaultChannelSetting, type MessageChannel } from '../../data/message-settings.ts';
 import { SendMessageSheet } from './send-message-sheet.tsx';
 
 /**
@@ -14,7 +14,7 @@ export function openCaseMessage(
   container: Container,
   caseId: string,
   event: MessageEvent,
+  channel: MessageChannel = container.read(defaultChannelSetting),
 ): Promise<string | undefined> {
-  const channel = container.read(defaultChannelSetting);
   return showModal<string>(container, <SendMessageSheet {...{ caseId, event, channel }} />);
 }
