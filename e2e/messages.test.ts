@@ -39,7 +39,7 @@ it.skipIf(!hasBrowser)(
     await bench.reload();
     await bench.getByTestId('notification-bell').click();
     await bench.getByText(/^Réparation \S+ assignée$/).click();
-    await bench.getByText('Galaxy A54').first().waitFor();
+    await bench.getByTestId('case-detail').getByText('Galaxy A54').first().waitFor();
   },
 );
 
