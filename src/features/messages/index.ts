@@ -3,7 +3,7 @@
 export { messageModes } from './data/message-settings.ts';
 export { smsGatewayProvider } from './data/sms-gateway.ts';
 export { waitingMessagesProvider } from './data/waiting-messages.ts';
-export { messagesToSendPath, smsGatewayPath } from './paths.ts';
+export { messagesToSendPath } from './paths.ts';
 export { offerCaseMessage } from './screens/send/offer-case-message.ts';
 export { openCaseMessage } from './screens/send/open-case-message.tsx';
 export { messagesToSend, notifyCustomer } from './texts.ts';

@@ -1,2 +1,1 @@
 export const messagesToSendPath = '/cases/to-send';
-export const smsGatewayPath = '/settings/sms';

@@ -14,6 +14,7 @@ import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/s
 import type { Text } from '#core/l10n/text.ts';
 import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { service } from '#core/providers/index.ts';
+import { smsGatewayProvider } from '#features/messages/index.ts';
 import * as paths from '../paths.ts';
 import { sections as labels } from '../texts.ts';
 
@@ -53,14 +54,11 @@ const sections = [
 
 export type SettingsSectionKey = (typeof sections)[number]['key'];
 
-/** Whether the shop may send SMS through the gateway; nobody says so yet. */
-export const smsEligibleProvider = service('smsEligible', () => false);
-
 /** What the member finds in the settings, the first being what a wide screen opens with. */
 export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
   const hasScreen = ref.read(hasScreenProvider);
   const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {
-    sms: !ref.watch(smsEligibleProvider),
+    sms: !ref.watch(smsGatewayProvider).data?.isEligible,
     'import-export': !ref.watch(currentSessionProvider)?.user.isOwner,
     roles: !ref.watch(currentPermissionsProvider).has('roles.manage'),
   };

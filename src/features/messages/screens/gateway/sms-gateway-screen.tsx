@@ -9,7 +9,7 @@ import { Switch } from '#core/ui/fields/switch.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { Page } from '#core/ui/page/page.tsx';
+import { SettingsPage } from '#features/settings/index.ts';
 import { type SmsGateway, smsGatewayProvider, switchSmsGateway } from '../../data/sms-gateway.ts';
 import * as texts from './texts.ts';
 
@@ -17,9 +17,9 @@ import * as texts from './texts.ts';
 export function SmsGatewayScreen() {
   const t = useText();
   return (
-    <Page title={t(texts.title)} maxWidth={720}>
+    <SettingsPage section="sms" title={t(texts.title)}>
       <Content />
-    </Page>
+    </SettingsPage>
   );
 }
 
