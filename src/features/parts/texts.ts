@@ -38,3 +38,4 @@ export const needsConnection = text(
   'Creating or editing a part needs a connection. Try again once online.',
   'إنشاء قطعة أو تعديلها يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
 );
+export const printLabels = text('Étiquettes', 'Labels', 'ملصقات');

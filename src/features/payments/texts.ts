@@ -44,3 +44,4 @@ export const columnTitles = {
   customer: text('Client', 'Customer', 'الزبون'),
   receivedBy: text('Reçu par', 'Received by', 'استلمها'),
 };
+export const printReceipt = text('Imprimer le reçu', 'Print receipt', 'طباعة الوصل');

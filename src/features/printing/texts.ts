@@ -19,3 +19,8 @@ export const connectionUnsupported = text(
   'This connection type is not supported on this device yet.',
   'نوع الاتصال هذا غير مدعوم بعد على هذا الجهاز.',
 );
+export const notPrintedOn = text(
+  'Impossible d’imprimer sur {name}. Vérifiez qu’elle est allumée et à portée.',
+  'Could not print on {name}. Check that it is on and in range.',
+  'تعذّرت الطباعة على {name}. تحقّق من أنها مشغّلة وفي المتناول.',
+);

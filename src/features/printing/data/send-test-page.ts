@@ -10,18 +10,13 @@ import { PrinterTransportException } from '#platform/printer-socket.ts';
 import { layoutOf, type PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
 import type { Printable } from '#printing/send/print-dispatcher.ts';
-import { connectionUnsupported } from '../texts.ts';
+import { connectionUnsupported, notPrintedOn } from '../texts.ts';
 import { testLabels, testPageDocument } from './test-page.ts';
 
 const sent = text(
   'Page de test envoyée à {name}.',
   'Test page sent to {name}.',
   'أُرسلت صفحة الاختبار إلى {name}.',
-);
-const notPrinted = text(
-  'Impossible d’imprimer sur {name}. Vérifiez qu’elle est allumée et à portée.',
-  'Could not print on {name}. Check that it is on and in range.',
-  'تعذّرت الطباعة على {name}. تحقّق من أنها مشغّلة وفي المتناول.',
 );
 
 interface TestOptions {
@@ -58,5 +53,5 @@ async function send(
   // A printer that is off is no fault of the app.
   if (!(error instanceof PrinterTransportException)) noteFailure(container, error);
   const again = () => send(container, printer, rest, options);
-  showSnack(container, t(notPrinted, { name }), { action: { label: t(retry), onPress: again } });
+  showSnack(container, t(notPrintedOn, { name }), { action: { label: t(retry), onPress: again } });
 }

@@ -23,6 +23,7 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { openCaseMessage } from '#features/messages/index.ts';
 import { caseBalanceProvider, collectOnCase } from '#features/payments/index.ts';
+import { usePrintAction } from '#features/printing/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { deletionBlock } from '../../data/edits/delete-case.ts';
@@ -56,6 +57,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const container = useContainer();
   const moves = useWatch(caseMovesProvider);
   const isOnPhone = useFormFactor() === 'phone';
+  const print = usePrintAction(detail.summary.id);
   const { summary } = detail;
   const { status, customerPhone: phone } = summary;
   const changing = [
@@ -83,7 +85,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   return {
     call: calling,
     nextStep: useNextStep(summary),
-    actions: [...changing, ...calling, ...useCollecting(summary)],
+    actions: [...changing, ...(print ? [print] : []), ...calling, ...useCollecting(summary)],
     overflow: useRarerActions(detail),
   };
 }

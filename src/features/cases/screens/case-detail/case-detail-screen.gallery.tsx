@@ -1,6 +1,7 @@
 import { permissions } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { PageContext } from '#core/navigation/navigator.ts';
 import { type Live, override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
@@ -11,7 +12,7 @@ import { customerDetailProvider } from '#features/customers/index.ts';
 import { caseBalanceProvider } from '#features/payments/index.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
-import { casePendingSecretsProvider, caseSecretItemsProvider } from '../../data/detail/case-secrets.ts';
+import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
 import { sampleDetails } from '../../parts/sample-details.ts';
 import { CaseDetailScreen } from './case-detail-screen.tsx';
 

@@ -11,6 +11,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { messageModes, offerCaseMessage, openCaseMessage } from '#features/messages/index.ts';
+import { usePrintAction } from '#features/printing/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
@@ -36,6 +37,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   useEffect(() => {
     if (isReceived) tellAtOnce();
   }, [isReceived]);
+  const print = usePrintAction(caseId);
   const startNext = () => navigator.replace(newCasePath);
   return (
     <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>
@@ -54,6 +56,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
                 testId="intake-success-send"
               />
             )}
+            {print && <IntentButton {...print} variant="outline" size="xl" />}
             <IntentButton
               label={t(openRepair)}
               icon={mdiOpenInNew}

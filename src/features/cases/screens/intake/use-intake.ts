@@ -7,6 +7,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { CashRegisterClosed } from '#features/cash-register/index.ts';
 import { CustomerMissing, PhoneAlreadyUsed } from '#features/customers/index.ts';
+import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { isBlankIntake } from '../../data/intake/intake-form-state.ts';
 import type { IntakeBeginning } from '../../data/intake/open-intake.ts';
@@ -66,6 +67,7 @@ export function useIntake(beginning: IntakeBeginning): Intake {
     (saved) => {
       if (!saved) return;
       if (saved.lostPhotos) showSnack(container, t(texts.photosFailed));
+      void printAfter(container, 'intake', saved.caseId);
       navigator.replace(receivedCasePath(saved.caseId));
     },
     { showsError: true },

@@ -22,6 +22,7 @@ import { closeRegister, toleratedDifference } from '../../data/sessions/run-regi
 import { explainDifference } from '../../data/sessions/texts.ts';
 import { CashDifference } from '../../parts/cash-difference.tsx';
 import { NoteCounter } from './note-counter.tsx';
+import { printReportAfterClosing } from './report-on-paper.ts';
 import * as texts from './texts.ts';
 
 interface CloseRegisterProps {
@@ -59,6 +60,7 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
       await container.read(syncWriterProvider).transaction((tx) => closeRegister(tx, closing, now));
       // The page shows another state by then, without this form.
       onClosed(sessionId);
+      void printReportAfterClosing(container, sessionId);
       return true;
     },
     failed: texts.notSaved,

@@ -1,7 +1,9 @@
+import { mdiPrinter } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { close, print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { type Container, useWatch } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -14,6 +16,7 @@ import { readCount } from '../../data/sessions/notes-and-coins.ts';
 import { CashDifference } from '../../parts/cash-difference.tsx';
 import { CashOuts } from '../../parts/cash-outs.tsx';
 import { SessionTotals } from '../../parts/session-totals.tsx';
+import { printSessionReport } from './report-on-paper.ts';
 import * as texts from './texts.ts';
 import { useSessionNumber } from './use-session-number.ts';
 
@@ -24,12 +27,21 @@ export function showSessionReport(container: Container, sessionId: string): Prom
 
 function SessionReport({ sessionId }: { sessionId: string }) {
   const t = useText();
+  const container = useContainer();
   const numberOf = useSessionNumber();
   const day = useWatch(cashSessionProvider(sessionId)).data;
   if (!day) return <Skeleton variant="detail" count={2} />;
   const { session, totals } = day;
   return (
-    <ModalScaffold title={t(texts.report, { number: numberOf(session) })}>
+    <ModalScaffold
+      title={t(texts.report, { number: numberOf(session) })}
+      primaryLabel={t(print)}
+      primaryIcon={mdiPrinter}
+      primaryIntent="print"
+      onPrimary={() => printSessionReport(container, sessionId)}
+      cancelLabel={t(close)}
+      testIds={{ primary: 'cash-report-print' }}
+    >
       <Stack gap={4} testId="cash-report">
         <Times session={session} />
         {session.countedCash !== null && (

@@ -1,3 +1,4 @@
+import { mdiPrinter } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { type Container, family, live, useContainer, useWatch } from '#core/providers/index.ts';
@@ -10,9 +11,11 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
+import { statementTexts } from '#documents/customer-statement.ts';
 import { customerOnlineApiProvider } from '../../data/customer-online-api.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
 import { OnlineErrorView } from '../../parts/online-error-view.tsx';
+import { printStatement } from './print-statement.ts';
 import { StatementTable } from './statement-table.tsx';
 import * as texts from './texts.ts';
 
@@ -36,11 +39,20 @@ function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
   const asked = statementProvider({ id, period });
   const statement = useWatch(asked);
   return (
-    <ModalScaffold title={`${t(texts.title)} · ${name}`}>
+    <ModalScaffold
+      title={`${t(statementTexts.title)} · ${name}`}
+      primaryLabel={t(texts.print)}
+      primaryIcon={mdiPrinter}
+      primaryIntent="print"
+      onPrimary={
+        statement.status === 'data' ? () => printStatement(container, name, statement.data) : undefined
+      }
+      testIds={{ primary: 'customer-statement-print' }}
+    >
       <Stack gap={4}>
         <Note size="m">{t(texts.explained)}</Note>
         <PeriodPicker
-          label={t(texts.period)}
+          label={t(statementTexts.period)}
           value={period}
           onChange={(chosen) => chosen && setPeriod(chosen)}
           presets={['thisMonth', 'last30', 'last90']}

@@ -1,31 +1,11 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Text, text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
+import { statementKinds, statementTexts as texts } from '#documents/customer-statement.ts';
 import type { Statement, StatementEntry } from '../../data/customer-online-api.ts';
 import styles from './statement-table.module.css';
-import * as texts from './texts.ts';
-
-const kinds: Readonly<Record<string, Text>> = {
-  repair: texts.repair,
-  sale: text('Vente', 'Sale', 'بيع'),
-  payment: texts.payment,
-  write_off: texts.writeOff,
-  refund: texts.refund,
-  reversal: texts.reversal,
-};
-
-const cycleLabel = text('Cycle {number}', 'Cycle {number}', 'الدورة {number}');
-
-const heads = {
-  date: text('Date', 'Date', 'التاريخ'),
-  reference: text('Référence', 'Reference', 'المرجع'),
-  debit: text('Débit', 'Debit', 'مدين'),
-  credit: text('Crédit', 'Credit', 'دائن'),
-  balance: text('Solde', 'Balance', 'الرصيد'),
-};
 
 /** The books of one customer, from what was owed to what is. */
 export function StatementTable({ statement }: { statement: Statement }) {
@@ -36,11 +16,11 @@ export function StatementTable({ statement }: { statement: Statement }) {
       <table className={styles.table} data-testid="customer-statement">
         <thead>
           <tr>
-            <th>{t(heads.date)}</th>
-            <th>{t(heads.reference)}</th>
-            <th>{t(heads.debit)}</th>
-            <th>{t(heads.credit)}</th>
-            <th>{t(heads.balance)}</th>
+            <th>{t(texts.date)}</th>
+            <th>{t(texts.reference)}</th>
+            <th>{t(texts.debit)}</th>
+            <th>{t(texts.credit)}</th>
+            <th>{t(texts.balance)}</th>
           </tr>
         </thead>
         <tbody>
@@ -86,11 +66,11 @@ export function StatementTable({ statement }: { statement: Statement }) {
 function Entry({ entry, testId }: { entry: StatementEntry; testId: string }) {
   const t = useText();
   const { kind, reference, cycle, pending } = entry;
-  const words = kinds[kind];
+  const words = statementKinds[kind];
   const label = [
     words ? t(words) : kind,
     reference && isolate(reference),
-    cycle > 1 && t(cycleLabel, { number: cycle }),
+    cycle > 1 && t(texts.cycle, { number: cycle }),
     pending && t(texts.inProgress),
   ];
   return <Line {...entry} label={label.filter(Boolean).join(' · ')} testId={testId} />;

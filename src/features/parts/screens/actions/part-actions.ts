@@ -1,4 +1,10 @@
-import { mdiEyeOffOutline, mdiPencilOutline, mdiPlusMinusVariant, mdiTrayArrowDown } from '@mdi/js';
+import {
+  mdiEyeOffOutline,
+  mdiPencilOutline,
+  mdiPlusMinusVariant,
+  mdiTagOutline,
+  mdiTrayArrowDown,
+} from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { edit } from '#core/l10n/messages.ts';
@@ -8,8 +14,9 @@ import type { MenuAction } from '#core/ui/menu/menu-action.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { editPartPath } from '../../paths.ts';
-import { adjustStock, deactivate, stockIn } from '../../texts.ts';
+import { adjustStock, deactivate, printLabels, stockIn } from '../../texts.ts';
 import { askForAdjustment } from '../adjust/adjust-stock-dialog.tsx';
+import { printPartLabels } from '../labels/print-part-labels.ts';
 import { askForDelivery } from '../stock-in/stock-in-dialog.tsx';
 import { deactivatePart } from './deactivate-part.ts';
 
@@ -30,6 +37,12 @@ export function usePartActions() {
           onPress: () => askForDelivery(container, part),
           testId: 'part-row-stockIn',
         },
+      {
+        label: t(printLabels),
+        icon: mdiTagOutline,
+        onPress: () => printPartLabels(container, [part]),
+        testId: 'part-row-label',
+      },
       part.trackStock &&
         permissions.has('stock.adjust') && {
           label: t(adjustStock),

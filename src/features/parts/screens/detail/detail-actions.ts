@@ -1,4 +1,4 @@
-import { mdiPencilOutline, mdiPlusMinusVariant, mdiTruckDeliveryOutline } from '@mdi/js';
+import { mdiPencilOutline, mdiPlusMinusVariant, mdiTagOutline, mdiTruckDeliveryOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { edit } from '#core/l10n/messages.ts';
@@ -7,8 +7,9 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { editPartPath } from '../../paths.ts';
-import { adjustStock, returnToSupplier } from '../../texts.ts';
+import { adjustStock, printLabels, returnToSupplier } from '../../texts.ts';
 import { askForAdjustment } from '../adjust/adjust-stock-dialog.tsx';
+import { printPartLabels } from '../labels/print-part-labels.ts';
 import { askForSupplierReturn } from '../supplier-return/supplier-return-dialog.tsx';
 
 interface DetailActions {
@@ -34,17 +35,25 @@ export function useDetailActions(part: PartSummary): DetailActions {
         testId: 'part-edit',
       },
     }),
-    actions: mayAdjust
-      ? [
-          {
-            label: t(adjustStock),
-            icon: mdiPlusMinusVariant,
-            pinned: true,
-            onPress: () => askForAdjustment(container, part),
-            testId: 'part-adjust',
-          },
-        ]
-      : [],
+    actions: [
+      {
+        label: t(printLabels),
+        icon: mdiTagOutline,
+        onPress: () => printPartLabels(container, [part]),
+        testId: 'part-label',
+      },
+      ...(mayAdjust
+        ? [
+            {
+              label: t(adjustStock),
+              icon: mdiPlusMinusVariant,
+              pinned: true,
+              onPress: () => askForAdjustment(container, part),
+              testId: 'part-adjust',
+            },
+          ]
+        : []),
+    ],
     overflow:
       mayManage && mayAdjust
         ? [

@@ -4,10 +4,11 @@ import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { printAfter, printCase } from '#features/printing/index.ts';
 import { caseBalanceProvider } from '../../data/case-balance.ts';
 import { CaseNotFound } from '../../data/record-case-payment.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
-import { paymentRecorded } from '../../texts.ts';
+import { paymentRecorded, printReceipt } from '../../texts.ts';
 import { CollectDialog } from './collect-dialog.tsx';
 
 /**
@@ -29,8 +30,14 @@ export async function collectOnCase(
   if (payment) {
     const t = textIn(container.read(languageProvider));
     showSnack(container, t(paymentRecorded, { number: payment.number }), {
+      action: {
+        label: t(printReceipt),
+        onPress: () => printCase(container, caseId, { type: 'payment_receipt', paymentId: payment.id }),
+        testId: 'case-payments-print',
+      },
       testId: 'case-payments-recorded',
     });
+    void printAfter(container, 'payment', caseId, payment.id);
   }
   return payment;
 }

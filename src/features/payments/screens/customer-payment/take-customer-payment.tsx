@@ -5,7 +5,8 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { customerMoneyProvider } from '../../data/case-balance.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
-import { paymentRecorded } from '../../texts.ts';
+import { paymentRecorded, printReceipt as printReceiptLabel } from '../../texts.ts';
+import { printReceipt } from '../receipt/print-receipt.ts';
 import { CustomerPaymentDialog } from './customer-payment-dialog.tsx';
 
 /**
@@ -23,7 +24,14 @@ export async function takeCustomerPayment(
   );
   if (payment) {
     const t = textIn(container.read(languageProvider));
-    showSnack(container, t(paymentRecorded, { number: payment.number }), { testId: 'customer-payment-done' });
+    showSnack(container, t(paymentRecorded, { number: payment.number }), {
+      action: {
+        label: t(printReceiptLabel),
+        onPress: () => printReceipt(container, { id: payment.id, caseId: null }),
+        testId: 'customer-payment-print',
+      },
+      testId: 'customer-payment-done',
+    });
   }
   return payment;
 }

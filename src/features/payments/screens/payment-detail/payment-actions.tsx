@@ -1,4 +1,4 @@
-import { mdiDeleteOutline, mdiSwapHorizontal } from '@mdi/js';
+import { mdiDeleteOutline, mdiPrinter, mdiSwapHorizontal } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
@@ -12,8 +12,10 @@ import { paymentSettingsProvider } from '../../data/payment-settings.ts';
 import { canReverse } from '../../data/reversal.ts';
 import { type MoneyAction, MoneyActions } from '../../parts/money-actions.tsx';
 import { useRepairCorrections } from '../../parts/use-repair-corrections.ts';
+import { printReceipt as printReceiptLabel } from '../../texts.ts';
 import { askToDeletePayment, reversePayment } from '../corrections/payment-corrections.ts';
 import { reverse } from '../corrections/texts.ts';
+import { hasReceipt, printReceipt } from '../receipt/print-receipt.ts';
 
 /** What can still be done about a payment, and about the repair that it was for. */
 export function PaymentActions({ payment }: { payment: PaymentDetail }) {
@@ -43,6 +45,14 @@ function usePaymentCorrections(payment: PaymentDetail): (MoneyAction | false)[] 
   const now = useWatch(nowProvider);
   const mayDelete = permissions.has('payments.delete') && ownerSameDayDelete;
   return [
+    hasReceipt(payment) && {
+      label: t(printReceiptLabel),
+      icon: mdiPrinter,
+      intent: 'print',
+      worksOffline: true,
+      onPress: () => printReceipt(container, payment),
+      testId: 'payment-detail-receipt',
+    },
     permissions.has('payments.reverse') &&
       canReverse(payment) &&
       !payment.reversal && {

@@ -1,12 +1,13 @@
 import { mdiLockClock, mdiLockOutline, mdiLockReset } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
-import { casePendingSecretsProvider, caseSecretItemsProvider } from '../../../data/detail/case-secrets.ts';
+import { casePendingSecretsProvider } from '../../../data/detail/pending-secrets.ts';
 import { showCode } from '../../../parts/unlock/texts.ts';
 import { retypeUnlockSecret } from './retype-unlock-secret.tsx';
 import styles from './secret-line.module.css';

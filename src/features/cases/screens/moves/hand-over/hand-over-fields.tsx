@@ -11,6 +11,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { type Signature, signaturePng } from '#core/ui/signature/signature.ts';
 import { SignatureField } from '#core/ui/signature/signature-field.tsx';
+import { printAfter } from '#features/printing/index.ts';
 import type { BilledCase } from '../../../data/bill/case-content.ts';
 import { caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
@@ -65,7 +66,10 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
         now: container.read(clockProvider)(),
       });
     },
-    done: onDone,
+    done(end) {
+      void printAfter(container, 'handover', summary.id);
+      onDone(end);
+    },
     failed: notSaved,
   });
   const title = isUnrepaired ? texts.giveBackTitle : texts.handOverTitle;

@@ -5,9 +5,11 @@ import { useText } from '#core/l10n/language.ts';
 import { close as closeLabel } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { usePrintAction } from '#features/printing/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { newCaseOfPath } from '../../../paths.ts';
 import * as texts from './texts.ts';
@@ -22,6 +24,7 @@ export function HandedOver({ repair, end }: HandedOverProps) {
   const t = useText();
   const navigator = useNavigator();
   const close = useClose();
+  const print = usePrintAction(repair.id);
   const mayCreate = useWatch(currentPermissionsProvider).has('cases.create') && !repair.demo;
   function takeInAnother() {
     close();
@@ -33,6 +36,7 @@ export function HandedOver({ repair, end }: HandedOverProps) {
       primaryLabel={t(closeLabel)}
       onPrimary={() => close()}
       showCancel={false}
+      actions={print && <IntentButton {...print} variant="outline" />}
       testIds={{ primary: 'handover-close' }}
     >
       <StateView

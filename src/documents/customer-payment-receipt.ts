@@ -1,0 +1,86 @@
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from './blocks.ts';
+import { customerPhone } from './customer-phone.ts';
+import type { PrintDocument } from './document.ts';
+import { printDocument } from './print-document.ts';
+import type { DocumentPrintSettings } from './print-settings.ts';
+import { type DocumentShop, documentHeaderBlocks, documentTitleBlock } from './shared-blocks.ts';
+import * as texts from './texts.ts';
+
+const paidTowards = text('Réglé sur les réparations', 'Paid towards repairs', 'سُدّد على الإصلاحات');
+const addedToCredit = text('Mis en crédit client', 'Added to customer credit', 'أُضيف إلى رصيد الزبون');
+const creditLeft = text('Crédit client disponible', 'Customer credit available', 'رصيد الزبون المتاح');
+
+/** Money that a customer paid for several repairs, or ahead. */
+export interface CustomerPayment {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  readonly currency: Currency;
+  readonly number: string;
+  readonly receivedAt: number;
+  readonly customerName: string | null;
+  readonly customerPhone: string | null;
+  readonly amount: number;
+  readonly stampDutyAmount: number;
+  readonly method: PaymentMethod | null;
+  readonly reference: string | null;
+  readonly allocations: readonly {
+    readonly caseId: string;
+    readonly caseReference: string | null;
+    readonly amount: number;
+  }[];
+  /** What the shop holds for them, this payment included. */
+  readonly credit: number;
+  readonly receivedByName: string | null;
+  readonly note: string | null;
+  /** How often it was printed before. */
+  readonly printCount: number;
+}
+
+/** What the customer gets for that money: where it went, and what is left of it. */
+export function customerPaymentReceipt(
+  payment: CustomerPayment,
+  settings: DocumentPrintSettings,
+): PrintDocument {
+  const { number, amount, stampDutyAmount: stampDuty, method, allocations, credit, currency } = payment;
+  const { customerPhone: phone, receivedByName } = payment;
+  const unallocated = allocations.reduce((left, one) => left - one.amount, amount);
+  return printDocument('customer_payment_receipt', number, { settings, ...payment }, ({ t, isDuplicate }) => {
+    const money = (centimes: number) => t.money(centimes, currency);
+    const inMiddle = { align: 'center' } as const;
+    return docBlocks(
+      documentHeaderBlocks(payment.shop, t, { showLogo: settings.showLogo, isDuplicate }),
+      documentTitleBlock(t.join(texts.paymentReceipt)),
+      docFigure(number, t.dateTime(payment.receivedAt), { style: 'bold' }),
+      docDivider(),
+      docRow(t.join(texts.customer), payment.customerName ?? '—', { style: 'bold' }),
+      phone && docFigure(t.join(texts.phone), customerPhone(phone, settings)),
+      docDivider(),
+      docText(t.join(texts.amountReceived), inMiddle),
+      docText(money(amount), { ...inMiddle, style: 'huge', ltr: true }),
+      method &&
+        docText(
+          [t.join(paymentMethods.labels[method]), payment.reference].filter(Boolean).join(' · '),
+          inMiddle,
+        ),
+      stampDuty > 0 && [
+        docFigure(t.join(texts.stampDuty), money(stampDuty)),
+        docFigure(t.join(texts.totalCollected), money(amount + stampDuty)),
+      ],
+      docDivider(),
+      allocations.length > 0 && [
+        docText(t.join(paidTowards), { style: 'bold' }),
+        ...allocations.map((one) => docFigure(one.caseReference ?? one.caseId, money(one.amount))),
+      ],
+      unallocated > 0 && docFigure(t.join(addedToCredit), money(unallocated)),
+      credit > 0 && docFigure(t.join(creditLeft), money(credit), { style: 'title' }),
+      payment.note && docText(payment.note, { style: 'small' }),
+      receivedByName && [docDivider(), docRow(t.join(texts.collectedBy), receivedByName)],
+      docCode(number, { qrSize: 26, barcodeHeight: 9 }),
+      docText(settings.footerText ?? t.join(texts.thanks), { ...inMiddle, style: 'small' }),
+    );
+  });
+}

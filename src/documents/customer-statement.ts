@@ -1,0 +1,117 @@
+import { type Text, text } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { docBlocks, docFigure, docRow, docTable, docText } from './blocks.ts';
+import type { PrintDocument } from './document.ts';
+import { printDocument } from './print-document.ts';
+import type { DocumentPrintSettings } from './print-settings.ts';
+import {
+  type DocumentShop,
+  documentHeaderBlocks,
+  documentTitleBlock,
+  footerBlocks,
+} from './shared-blocks.ts';
+import { customer } from './texts.ts';
+
+export const statementTexts = {
+  title: text('Relevé de compte', 'Account statement', 'كشف الحساب'),
+  period: text('Période', 'Period', 'الفترة'),
+  date: text('Date', 'Date', 'التاريخ'),
+  reference: text('Référence', 'Reference', 'المرجع'),
+  debit: text('Débit', 'Debit', 'مدين'),
+  credit: text('Crédit', 'Credit', 'دائن'),
+  balance: text('Solde', 'Balance', 'الرصيد'),
+  opening: text("Solde d'ouverture", 'Opening balance', 'الرصيد الافتتاحي'),
+  closing: text('Solde de clôture', 'Closing balance', 'الرصيد الختامي'),
+  totalDue: text('Total dû', 'Total due', 'إجمالي المستحق'),
+  nothing: text(
+    'Aucun mouvement sur la période.',
+    'No entries in this period.',
+    'لا توجد حركات خلال هذه الفترة.',
+  ),
+  cycle: text('Cycle {number}', 'Cycle {number}', 'الدورة {number}'),
+  inProgress: text('en cours', 'in progress', 'جارٍ'),
+};
+
+/** What changes what a customer owes. */
+export const statementKinds: Readonly<Record<string, Text>> = {
+  repair: text('Réparation', 'Repair', 'إصلاح'),
+  sale: text('Vente', 'Sale', 'بيع'),
+  payment: text('Paiement', 'Payment', 'دفعة'),
+  write_off: text('Passage en perte', 'Write-off', 'شطب الدين'),
+  refund: text('Remboursement', 'Refund', 'استرداد'),
+  reversal: text('Contre-passation', 'Reversal', 'عكس العملية'),
+};
+
+export interface StatementData {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  readonly currency: Currency;
+  readonly customerName: string;
+  /** The days as the server names them: `2026-03-31` */
+  readonly from: string;
+  readonly to: string;
+  readonly openingBalance: number;
+  readonly entries: readonly {
+    readonly date: string;
+    readonly kind: string;
+    readonly reference: string | undefined;
+    readonly cycle: number;
+    readonly pending: boolean;
+    readonly debit: number;
+    readonly credit: number;
+    readonly balance: number;
+  }[];
+  readonly totalDebit: number;
+  readonly totalCredit: number;
+  readonly closingBalance: number;
+}
+
+/** The books of one customer over some days, on a sheet. */
+export function customerStatement(data: StatementData, settings: DocumentPrintSettings): PrintDocument {
+  const reference = `${data.customerName} ${data.from} ${data.to}`;
+  return printDocument('customer_statement', reference, { settings, ...data }, ({ t }) => {
+    const money = (amount: number) => t.money(amount, data.currency);
+    const moved = (amount: number) => (amount === 0 ? '' : money(amount));
+    const day = (date: string) => t.date(Date.parse(date.length === 10 ? `${date}T12:00:00Z` : date));
+    const entries = data.entries.map(({ date, kind, cycle, pending, ...entry }) => {
+      const words = [
+        statementKinds[kind] ? t.join(statementKinds[kind]) : kind,
+        entry.reference,
+        cycle > 1 && t.join(statementTexts.cycle, { number: cycle }),
+        pending && t.join(statementTexts.inProgress),
+      ];
+      const label = words.filter(Boolean).join(' · ');
+      return { cells: [day(date), label, moved(entry.debit), moved(entry.credit), money(entry.balance)] };
+    });
+    const { opening, closing, date, reference: label, debit, credit, balance } = statementTexts;
+    return docBlocks(
+      documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: false }),
+      documentTitleBlock(t.join(statementTexts.title)),
+      docRow(t.join(customer), data.customerName, { style: 'bold' }),
+      docFigure(t.join(statementTexts.period), `${day(data.from)} – ${day(data.to)}`),
+      docTable({
+        header: [date, label, debit, credit, balance].map((words) => t.join(words)),
+        weights: [3, 7, 4, 4, 4],
+        endAligned: [2, 3, 4],
+        rows: [
+          { cells: [day(data.from), t.join(opening), '', '', money(data.openingBalance)], bold: true },
+          ...entries,
+          {
+            cells: [
+              day(data.to),
+              t.join(closing),
+              moved(data.totalDebit),
+              moved(data.totalCredit),
+              money(data.closingBalance),
+            ],
+            bold: true,
+          },
+        ],
+      }),
+      entries.length === 0 && docText(t.join(statementTexts.nothing), { style: 'small' }),
+      docFigure(t.join(statementTexts.totalDue), money(data.closingBalance), { style: 'title' }),
+      footerBlocks(settings.footerText),
+    );
+  });
+}

@@ -1,0 +1,183 @@
+import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { formatTime } from '#core/time/format-date.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from './blocks.ts';
+import type { DocBlock, PrintDocument } from './document.ts';
+import { type DocumentPage, printDocument } from './print-document.ts';
+import type { DocumentPrintSettings } from './print-settings.ts';
+import { type DocumentShop, documentTitleBlock, footerBlocks, shopHeaderBlocks } from './shared-blocks.ts';
+
+const texts = {
+  title: text('RAPPORT Z — CLÔTURE DE CAISSE', 'Z REPORT — REGISTER CLOSING', 'تقرير Z — إقفال الصندوق'),
+  provisional: text('PROVISOIRE — caisse ouverte', 'PROVISIONAL — register open', 'مؤقت — الصندوق مفتوح'),
+  noNumber: text(
+    'Numéro attribué à la synchronisation',
+    'Number assigned at sync',
+    'يُمنح الرقم عند المزامنة',
+  ),
+  opened: text('Ouverte le', 'Opened on', 'فُتح في'),
+  closed: text('Clôturée le', 'Closed on', 'أُقفل في'),
+  openingFloat: text('Fond de caisse', 'Opening float', 'الرصيد الافتتاحي'),
+  cash: text('Espèces', 'Cash', 'النقد'),
+  noPayment: text('Aucun paiement en espèces', 'No cash payment', 'لا توجد دفعات نقدية'),
+  stampDuty: text('dont droit de timbre', 'of which stamp duty', 'منها حق الطابع'),
+  cashIn: text('Entrées espèces', 'Cash in', 'المداخيل النقدية'),
+  expenses: text('Dépenses', 'Expenses', 'المصاريف'),
+  noExpense: text('Aucune dépense', 'No expense', 'لا توجد مصاريف'),
+  totalExpenses: text('Total dépenses', 'Total expenses', 'إجمالي المصاريف'),
+  cashOut: text('Sorties espèces', 'Cash out', 'المبالغ النقدية المُخرجة'),
+  expected: text('Espèces attendues', 'Expected cash', 'النقد المتوقع'),
+  counted: text('Espèces comptées', 'Counted cash', 'النقد المعدود'),
+  difference: text('Écart', 'Difference', 'الفارق'),
+  pieces: text('Billets et pièces', 'Notes and coins', 'الأوراق والقطع النقدية'),
+  otherMethods: text('Autres moyens (information)', 'Other methods (information)', 'وسائل أخرى (للعلم)'),
+  cashier: text('Caissier', 'Cashier', 'أمين الصندوق'),
+  manager: text('Responsable', 'Manager', 'المدير'),
+  printedOn: text('Édité le {date}', 'Printed on {date}', 'حُرّر في {date}'),
+};
+
+/** Several payments of a type, in the order of the report. */
+const typeTotals: Readonly<Record<string, Text>> = {
+  deposit: text('Acomptes', 'Deposits', 'العربون'),
+  partial: text('Paiements partiels', 'Partial payments', 'الدفعات الجزئية'),
+  final: text('Soldes', 'Final payments', 'تسويات الرصيد'),
+  refund: text('Remboursements', 'Refunds', 'المبالغ المستردة'),
+  reversal: text('Contre-passations', 'Reversals', 'إلغاء الدفعات'),
+  write_off: text('Abandons de créance', 'Write-offs', 'شطب الديون'),
+};
+
+/** A session of the cash register, as its report shows it. */
+export interface ZReportData {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  readonly now: number;
+  readonly currency: Currency;
+  readonly session: {
+    /** Empty until the server has given it one. */
+    readonly number: string;
+    readonly openedAt: number;
+    readonly openedByName: string | null;
+    /** None while the register is open. */
+    readonly closedAt: number | null;
+    readonly countedCash: number | null;
+    readonly difference: number | null;
+    readonly note: string | null;
+  };
+  readonly totals: {
+    readonly openingFloat: number;
+    readonly cashIn: number;
+    readonly cashOut: number;
+    readonly expectedCash: number;
+    readonly cashExpenses: number;
+    readonly stampDutyTotal: number;
+    readonly totalsByMethod: Readonly<Record<string, number>>;
+    readonly byType: Readonly<Record<string, { readonly amount: number; readonly count: number }>>;
+  };
+  readonly expenses: readonly {
+    readonly spentAt: number;
+    readonly category: ExpenseCategory;
+    readonly note: string | null;
+    readonly amount: number;
+  }[];
+  /** What was counted, the most valuable first. */
+  readonly pieces: readonly { readonly value: number; readonly pieces: number }[];
+}
+
+/** What was in the drawer, what came and went, and what was counted. Provisional while the register is open. */
+export function zReport(data: ZReportData, settings: DocumentPrintSettings): PrintDocument {
+  const { number } = data.session;
+  return printDocument('z_report', number || 'Z', { settings, zone: data.zone }, (page) =>
+    docBlocks(
+      shopHeaderBlocks(data.shop, settings),
+      docDivider(),
+      sessionBlocks(data, page),
+      docDivider(),
+      movementBlocks(data, page),
+      docDivider(),
+      countBlocks(data, page),
+      docSignatures([page.t.join(texts.cashier), page.t.join(texts.manager)]),
+      docText(page.t.join(texts.printedOn, { date: page.t.dateTime(data.now) }), {
+        style: 'small',
+        align: 'center',
+      }),
+      footerBlocks(settings.footerText),
+    ),
+  );
+}
+
+function sessionBlocks({ session }: ZReportData, { t }: DocumentPage): DocBlock[] {
+  const { number, openedAt, openedByName, closedAt } = session;
+  const inMiddle = { style: 'bold', align: 'center' } as const;
+  return docBlocks(
+    documentTitleBlock(t.join(texts.title)),
+    closedAt === null && docText(t.join(texts.provisional), { ...inMiddle, boxed: true }),
+    docText(number || t.join(texts.noNumber), { ...inMiddle, ltr: number !== '' }),
+    docRow(t.join(texts.opened), [t.dateTime(openedAt), openedByName].filter(Boolean).join(' · ')),
+    closedAt !== null && docFigure(t.join(texts.closed), t.dateTime(closedAt)),
+  );
+}
+
+function movementBlocks({ totals, expenses, currency, zone }: ZReportData, { t, settings }: DocumentPage) {
+  const money = (amount: number) => t.money(amount, currency);
+  const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
+  const types = [...new Set([...Object.keys(typeTotals), ...Object.keys(totals.byType)])];
+  const paid = types.flatMap((type) => {
+    const total = totals.byType[type];
+    const words = typeTotals[type];
+    return total ? docFigure(`${words ? t.join(words) : type} (${total.count})`, money(total.amount)) : [];
+  });
+  const spent = expenses.map(({ spentAt, category, note, amount }) => {
+    const words = [
+      withoutMarks(formatTime(spentAt, settings.language, zone, settings)),
+      t.join(expenseCategories.labels[category]),
+    ];
+    return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(amount));
+  });
+  return docBlocks(
+    docFigure(t.join(texts.openingFloat), money(totals.openingFloat)),
+    heading(texts.cash),
+    paid.length > 0 ? paid : docRow(t.join(texts.noPayment), '—'),
+    totals.stampDutyTotal !== 0 &&
+      docFigure(t.join(texts.stampDuty), money(totals.stampDutyTotal), { style: 'small', indent: 1 }),
+    docFigure(t.join(texts.cashIn), money(totals.cashIn)),
+    heading(texts.expenses),
+    spent.length > 0 ? spent : docRow(t.join(texts.noExpense), '—'),
+    docFigure(t.join(texts.totalExpenses), money(totals.cashExpenses)),
+    docFigure(t.join(texts.cashOut), money(totals.cashOut)),
+  );
+}
+
+function countBlocks({ session, totals, pieces, currency }: ZReportData, { t }: DocumentPage): DocBlock[] {
+  const money = (amount: number) => t.money(amount, currency);
+  const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
+  const counted = session.closedAt === null ? null : session.countedCash;
+  // What a closed session was found to differ by stands, whatever came in late.
+  const difference = counted === null ? 0 : (session.difference ?? counted - totals.expectedCash);
+  const expected = counted === null ? totals.expectedCash : counted - difference;
+  const others = Object.entries(totals.totalsByMethod).filter(
+    ([method, amount]) => method !== 'cash' && method !== 'customer_credit' && amount !== 0,
+  );
+  return docBlocks(
+    docFigure(t.join(texts.expected), money(expected), { style: 'bold' }),
+    counted !== null && [
+      docFigure(t.join(texts.counted), money(counted), { style: 'bold' }),
+      docFigure(t.join(texts.difference), `${difference > 0 ? '+' : ''}${money(difference)}`, {
+        style: 'title',
+      }),
+    ],
+    pieces.length > 0 && [
+      heading(texts.pieces),
+      ...pieces.map((one) => docFigure(`${money(one.value)} × ${one.pieces}`, money(one.value * one.pieces))),
+    ],
+    others.length > 0 && [
+      heading(texts.otherMethods),
+      ...others.map(([method, amount]) =>
+        docFigure(paymentMethods.has(method) ? t.join(paymentMethods.labels[method]) : method, money(amount)),
+      ),
+    ],
+    session.note?.trim() && [docSpacer(2), docText(session.note, { style: 'small' })],
+  );
+}

@@ -1,0 +1,41 @@
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { documentShopProvider } from '#documents/document-shop.ts';
+import { zReport } from '#documents/z-report.ts';
+import { type PrintSubject, printAutomatically, showPrintDialog } from '#features/printing/index.ts';
+import { sessionExpensesProvider } from '../../data/expenses/list-expenses.ts';
+import { cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
+import { readCount } from '../../data/sessions/notes-and-coins.ts';
+
+/** Offers the report of a session of the register to print or to send. */
+export async function printSessionReport(container: Container, sessionId: string): Promise<void> {
+  const report = await loadReport(container, sessionId);
+  if (report) await showPrintDialog(container, report);
+}
+
+/** Prints it where it comes out by itself when the register is closed. */
+export function printReportAfterClosing(container: Container, sessionId: string): Promise<void> {
+  return printAutomatically(container, 'cash_close', () => loadReport(container, sessionId));
+}
+
+async function loadReport(container: Container, sessionId: string): Promise<PrintSubject | undefined> {
+  // What is on the screen may lag behind what was counted a moment ago.
+  container.refresh(cashSessionProvider(sessionId));
+  const [day, expenses, shop] = await Promise.all([
+    container.load(cashSessionProvider(sessionId)),
+    container.load(sessionExpensesProvider(sessionId)),
+    container.load(documentShopProvider),
+  ]);
+  if (!day) return undefined;
+  const data = {
+    ...day,
+    ...{ expenses, shop },
+    pieces: readCount(day.session.denominations),
+    zone: container.read(shopZoneProvider),
+    now: container.read(clockProvider)(),
+    currency: container.read(shopCurrencyProvider),
+  };
+  return { type: 'z_report', write: (settings) => zReport(data, settings) };
+}

@@ -1,0 +1,27 @@
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { customerStatement } from '#documents/customer-statement.ts';
+import { documentShopProvider } from '#documents/document-shop.ts';
+import { showPrintDialog } from '#features/printing/index.ts';
+import type { Statement } from '../../data/customer-online-api.ts';
+
+/** Offers what is on the screen to print or to send. */
+export async function printStatement(
+  container: Container,
+  customerName: string,
+  statement: Statement,
+): Promise<void> {
+  const data = {
+    ...statement,
+    customerName,
+    shop: await container.load(documentShopProvider),
+    zone: container.read(shopZoneProvider),
+    currency: container.read(shopCurrencyProvider),
+  };
+  await showPrintDialog(container, {
+    type: 'customer_statement',
+    sizes: ['a4'],
+    write: (settings) => customerStatement(data, settings),
+  });
+}

@@ -1,0 +1,25 @@
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { documentTexts } from '#documents/document-texts.ts';
+import { partLabel } from '#documents/part-label.ts';
+import { showPrintDialog } from '#features/printing/index.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+
+/** Offers labels for parts, to stick on them or on their shelf. */
+export function printPartLabels(container: Container, parts: readonly PartSummary[]): Promise<unknown> {
+  const zone = container.read(shopZoneProvider);
+  const currency = container.read(shopCurrencyProvider);
+  return showPrintDialog(container, {
+    type: 'part_label',
+    mostCopies: 99,
+    write(settings) {
+      const t = documentTexts({ ...settings, zone });
+      const labels = parts.map(({ sellPrice, priceMode, ...part }) => {
+        const price = priceMode === 'open' ? undefined : sellPrice;
+        return partLabel({ ...part, price, currency }, settings, t);
+      });
+      return { labels, reference: 'etiquettes-pieces' };
+    },
+  });
+}

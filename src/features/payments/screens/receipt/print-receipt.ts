@@ -1,0 +1,75 @@
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { type CustomerPayment, customerPaymentReceipt } from '#documents/customer-payment-receipt.ts';
+import { documentShopProvider } from '#documents/document-shop.ts';
+import { customerDetailProvider } from '#features/customers/index.ts';
+import { printCase, showPrintDialog } from '#features/printing/index.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { customerCreditProvider } from '../../data/customer-credit.ts';
+import type { PaymentListItem } from '../../data/list-payments.ts';
+import { paymentDetailProvider } from '../../data/payment-detail.ts';
+
+const noReceipt = text(
+  'Aperçu du reçu indisponible.',
+  'Receipt preview unavailable.',
+  'معاينة الوصل غير متاحة.',
+);
+
+class NoReceipt extends ExplainedError {
+  override name = 'NoReceipt';
+  constructor(paymentId: string) {
+    super(`NoReceipt(${paymentId})`, noReceipt);
+  }
+}
+
+type Payment = Pick<PaymentListItem, 'id' | 'caseId' | 'saleId' | 'type' | 'amount' | 'isReversed'>;
+
+/** Whether there is a receipt for it: not for what was taken back, and not for what nobody paid. */
+export function hasReceipt({ saleId, type, amount, isReversed }: Payment): boolean {
+  return !isReversed && !saleId && amount > 0 && type !== 'reversal' && type !== 'write_off';
+}
+
+/** Offers the receipt of a payment to print or to send: that of its repair, or that of the customer's account. */
+export async function printReceipt(
+  container: Container,
+  { id, caseId }: Pick<Payment, 'id' | 'caseId'>,
+): Promise<void> {
+  if (caseId) {
+    await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
+    return;
+  }
+  const payment = await loadCustomerPayment(container, id);
+  if (!payment) {
+    showFailure(container, new NoReceipt(id));
+    return;
+  }
+  await showPrintDialog(container, {
+    type: 'customer_payment_receipt',
+    isDuplicate: payment.printCount > 0,
+    write: (settings) => customerPaymentReceipt(payment, settings),
+    handedOut: () => container.read(subjectPrintsProvider).add(id, 1),
+  });
+}
+
+async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {
+  const payment = await container.load(paymentDetailProvider(id));
+  if (!payment) return undefined;
+  const { customerId } = payment;
+  const [shop, customer, credit] = await Promise.all([
+    container.load(documentShopProvider),
+    customerId ? container.load(customerDetailProvider(customerId)) : undefined,
+    customerId ? container.load(customerCreditProvider(customerId)) : 0,
+  ]);
+  return {
+    ...payment,
+    ...{ shop, credit },
+    customerPhone: customer?.primaryPhone ?? null,
+    zone: container.read(shopZoneProvider),
+    currency: container.read(shopCurrencyProvider),
+    printCount: container.read(subjectPrintsProvider).count(id),
+  };
+}

@@ -1,0 +1,51 @@
+import { ApiError } from '#core/api/api-error.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
+import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+import { buildDocument } from '#documents/cases/build-document.ts';
+import { type CaseDocumentsData, currentDevices } from '#documents/cases/case-documents-data.ts';
+import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import { printLoggerProvider } from '#printing/log/print-logger.ts';
+import type { Paper } from '../print-subject.ts';
+
+const printsSecretsSetting = setting('documents.workshop_card.print_secret', false);
+
+const codeMissing = text(
+  'Code de déverrouillage non imprimé : connexion requise.',
+  'Unlock code not printed: a connection is required.',
+  'لم يُطبع رمز الفتح: يلزم اتصال بالإنترنت.',
+);
+
+/**
+ * The workshop card with the codes that unlock the devices, where the shop and this member may have them on paper. The
+ * server is asked for each print; the codes are kept nowhere.
+ */
+export async function workshopCardWithCodes(
+  container: Container,
+  data: CaseDocumentsData,
+  settings: DocumentPrintSettings,
+): Promise<Paper> {
+  const printCount = container.read(printLoggerProvider).countOf(data, 'workshop_card');
+  const secrets = new Map<string, ItemSecret>();
+  let isComplete = true;
+  const mayTell = container.read(currentPermissionsProvider).has('cases.view_secrets');
+  if (mayTell && container.read(printsSecretsSetting)) {
+    const known = await container.load(caseSecretItemsProvider(data.id));
+    for (const device of currentDevices(data).filter((one) => known.has(one.id))) {
+      try {
+        secrets.set(device.id, await container.read(itemSecretApiProvider).reveal(data.id, device.id));
+      } catch (error) {
+        if (!(error instanceof ApiError)) throw error;
+        isComplete = false;
+      }
+    }
+  }
+  return {
+    output: buildDocument(data, 'workshop_card', { settings, secrets, printCount }),
+    tellsSecrets: secrets.size > 0,
+    warning: isComplete ? undefined : codeMissing,
+  };
+}

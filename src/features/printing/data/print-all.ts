@@ -1,0 +1,46 @@
+import { documentTypes } from '#core/codes/printing.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { text, textIn } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import type { Container } from '#core/providers/index.ts';
+import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+import { documentKinds } from '#documents/document-kinds.ts';
+import { paperSizes } from '#documents/paper-sizes.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
+import { usualChoice } from './print-choice.ts';
+import { type PrintOutcome, PrintRun } from './print-run.ts';
+import type { PrintSubject } from './print-subject.ts';
+
+const allPrinted = text(
+  'Documents imprimés : {count} sur {all}',
+  'Documents printed: {count} of {all}',
+  'المستندات المطبوعة: {count} من {all}',
+);
+const someNotPrinted = text('Non imprimés : {documents}', 'Not printed: {documents}', 'لم تُطبع: {documents}');
+
+/** Prints several documents, each as it is usually printed. Those that cannot be printed are named. */
+export async function printAll(
+  container: Container,
+  subjects: readonly PrintSubject[],
+): Promise<PrintOutcome> {
+  const missing: PrintSubject[] = [];
+  for (const subject of subjects) {
+    const isOut = await printAsUsual(container, subject).catch((error) => noteFailure(container, error));
+    if (!isOut) missing.push(subject);
+  }
+  const t = textIn(container.read(languageProvider));
+  const documents = missing.map(({ type }) => t(documentTypes.labels[type])).join(', ');
+  const [all, count] = [subjects.length, subjects.length - missing.length];
+  const message = [t(allPrinted, { count, all }), documents && t(someNotPrinted, { documents })];
+  return { isOut: true, message: message.filter(Boolean).join('\n') };
+}
+
+async function printAsUsual(container: Container, subject: PrintSubject): Promise<boolean> {
+  const { type, sizes = documentKinds[type].sizes } = subject;
+  const settings = resolveDocumentPrintSettings(container.read(tenantSettingsProvider), type, { sizes });
+  const { size, printer } = usualChoice(container.read(printerResolverProvider), type, sizes, settings.size);
+  if (!printer && paperSizes[size].layout !== 'page') return false;
+  const run = new PrintRun(container, { subject, settings: { ...settings, size }, copies: 1 });
+  return (await run.print(printer)).isOut;
+}

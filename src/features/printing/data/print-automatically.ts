@@ -1,0 +1,116 @@
+import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { text, textIn } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import type { Container } from '#core/providers/index.ts';
+import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { type AutoPrintTrigger, automaticDocuments, documentKinds } from '#documents/document-kinds.ts';
+import { paperSizes } from '#documents/paper-sizes.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { autoPrintDefault } from '#printing/auto-print.ts';
+import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
+import { showPrintDialog } from '../screens/print-dialog/print-dialog.tsx';
+import { type PrintChoice, usualChoice } from './print-choice.ts';
+import { PrintRun } from './print-run.ts';
+import type { PrintSubject } from './print-subject.ts';
+
+const failedToPrint = text(
+  'Impression automatique impossible : {documents}',
+  'Automatic printing failed: {documents}',
+  'تعذّرت الطباعة التلقائية: {documents}',
+);
+
+type SubjectOf = (type: DocumentType) => Promise<PrintSubject | undefined>;
+
+interface AutomaticPrint {
+  readonly type: DocumentType;
+  readonly choice: PrintChoice;
+}
+
+/** A document that did not come out. Without a run there is nothing to go on with. */
+interface FailedPrint {
+  readonly type: DocumentType;
+  readonly run: PrintRun | undefined;
+}
+
+/**
+ * Prints what comes out by itself after an action, as the shop and this device have it. Nobody waits for it: what did not
+ * come out is told in the snack bar, and can be printed from there. `subjectOf` gives nothing where there is no such
+ * document.
+ *
+ *     void printAutomatically(container, 'cash_close', async () => dayReport(container, sessionId));
+ */
+export async function printAutomatically(
+  container: Container,
+  trigger: AutoPrintTrigger,
+  subjectOf: SubjectOf,
+): Promise<void> {
+  const planned = automaticDocuments[trigger].flatMap((type: DocumentType): AutomaticPrint[] => {
+    const choice = automaticChoice(container, type);
+    return choice ? [{ type, choice }] : [];
+  });
+  const printers = new Set(planned.map(({ choice }) => choice.printer?.id));
+  // One printer gets its documents one after another, several print at the same time.
+  const lanes = [...printers].map(async (id) => {
+    const failures: FailedPrint[] = [];
+    for (const print of planned.filter(({ choice }) => choice.printer?.id === id)) {
+      failures.push(...(await printOne(container, print, subjectOf)));
+    }
+    return failures;
+  });
+  const failed = (await Promise.all(lanes)).flat();
+  if (failed.length > 0) tellFailures(container, failed);
+}
+
+function tellFailures(container: Container, failed: readonly FailedPrint[]): void {
+  const t = textIn(container.read(languageProvider));
+  const documents = failed.map(({ type }) => t(documentTypes.labels[type])).join(', ');
+  async function printByHand(): Promise<void> {
+    for (const { run } of failed) if (run) await showPrintDialog(container, run.order.subject, run);
+  }
+  showSnack(container, t(failedToPrint, { documents }), {
+    ...(failed.some(({ run }) => run) && {
+      action: { label: t(retry), onPress: printByHand, testId: 'auto-print-retry' },
+    }),
+    duration: 10_000,
+    testId: 'auto-print-failed',
+  });
+}
+
+/** Where a document goes by itself; nothing when it does not, or when nobody asked for it and there is no printer. */
+function automaticChoice(container: Container, type: DocumentType): PrintChoice | undefined {
+  const settings = container.read(tenantSettingsProvider);
+  const resolver = container.read(printerResolverProvider);
+  const { autoPrint } = resolver.routeFor(type);
+  if (!(autoPrint ?? autoPrintDefault(type, settings))) return undefined;
+  const { size } = resolveDocumentPrintSettings(settings, type);
+  const choice = usualChoice(resolver, type, documentKinds[type].sizes, size);
+  return autoPrint || !needsPrinter(choice) ? choice : undefined;
+}
+
+/** Only sheets go to the system's dialog by themselves. */
+function needsPrinter({ size, printer }: PrintChoice): boolean {
+  return !printer && paperSizes[size].layout !== 'page';
+}
+
+async function printOne(
+  container: Container,
+  { type, choice }: AutomaticPrint,
+  subjectOf: SubjectOf,
+): Promise<FailedPrint[]> {
+  let run: PrintRun | undefined;
+  try {
+    const subject = await subjectOf(type);
+    if (!subject) return [];
+    const settings = resolveDocumentPrintSettings(container.read(tenantSettingsProvider), type);
+    run = new PrintRun(container, { subject, settings: { ...settings, size: choice.size } });
+    if (needsPrinter(choice)) return [{ type, run }];
+    await run.print(choice.printer);
+    return [];
+  } catch (error) {
+    noteFailure(container, error);
+    return [{ type, run }];
+  }
+}

@@ -1,0 +1,89 @@
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { text, textIn } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
+import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
+import type { Printable, PrintResult } from '#printing/send/print-dispatcher.ts';
+import { connectionUnsupported, notPrintedOn } from '../texts.ts';
+import type { Paper, PrintSubject } from './print-subject.ts';
+
+const sentTo = text('Envoyé à {name}.', 'Sent to {name}.', 'أُرسل إلى {name}.');
+const notPrinted = text("Impossible d'imprimer.", 'Could not print.', 'تعذّرت الطباعة.');
+
+/** Why nothing more came out. */
+export class NotPrinted extends ExplainedError {
+  override name = 'NotPrinted';
+
+  constructor({ status, printer }: Pick<PrintResult, 'status' | 'printer'>) {
+    const words = status === 'unavailable' ? connectionUnsupported : printer ? notPrintedOn : notPrinted;
+    super(`NotPrinted(${status})`, words, { name: inOwnDirection(printer?.name ?? '') });
+  }
+}
+
+export interface PrintOutcome {
+  /** False when somebody changed their mind in a dialog of the system. */
+  readonly isOut: boolean;
+  /** What there is to say of it. */
+  readonly message?: string | undefined;
+}
+
+interface PrintOrder {
+  readonly subject: PrintSubject;
+  readonly settings: DocumentPrintSettings;
+  /** Without a number, as many as the printer is set to. */
+  readonly copies?: number | undefined;
+}
+
+/**
+ * One document on its way to paper. After a failure it can be printed again, on another printer too: what came out does not
+ * come out twice.
+ *
+ *     const run = new PrintRun(container, { subject, settings });
+ *     await run.print(printer);
+ */
+export class PrintRun {
+  readonly order: PrintOrder;
+  readonly #container: Container;
+  #paper: Paper | undefined;
+  #rest: readonly Printable[] = [];
+
+  constructor(container: Container, order: PrintOrder) {
+    this.#container = container;
+    this.order = order;
+  }
+
+  /** Without a printer the system's dialog opens. Throws `NotPrinted`. */
+  async print(printer: PrinterProfile | undefined): Promise<PrintOutcome> {
+    const { subject, settings, copies } = this.order;
+    if (!this.#paper) {
+      this.#paper = await paperOf(subject, settings);
+      this.#rest = [{ output: this.#paper.output, copies }];
+    }
+    // The system prints on any paper.
+    const job = { printer, layout: 'page', printables: this.#rest } as const;
+    const result = await this.#container.read(printDispatcherProvider).print(job);
+    this.#rest = result.rest;
+    if (result.printed > 0) {
+      const { tellsSecrets = false } = this.#paper;
+      const name = result.printer?.name;
+      void subject.handedOut?.({ settings, channel: 'device_print', printer: name, tellsSecrets });
+    }
+    if (result.status === 'cancelled') return { isOut: false };
+    if (result.status !== 'sent') {
+      if (result.error) noteFailure(this.#container, result.error);
+      throw new NotPrinted(result);
+    }
+    const { warning = result.printer && sentTo } = this.#paper;
+    const t = textIn(this.#container.read(languageProvider));
+    const name = inOwnDirection(result.printer?.name ?? '');
+    return { isOut: true, message: warning && t(warning, { name }) };
+  }
+}
+
+export async function paperOf(subject: PrintSubject, settings: DocumentPrintSettings): Promise<Paper> {
+  return (await subject.writeForPaper?.(settings)) ?? { output: await subject.write(settings) };
+}

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import { PagePicture } from '#printing/preview/page-picture.tsx';
+import type { PrintSubject } from '../../data/print-subject.ts';
+import { noPreview, preparing, preview } from '../../screens/print-dialog/texts.ts';
+import styles from './print-preview.module.css';
+
+interface PrintPreviewProps {
+  subject: PrintSubject;
+  settings: DocumentPrintSettings;
+  /** The printer draws what we send it dot by dot, rather than pages. */
+  takesCommands: boolean;
+}
+
+/** What will come out of the printer. The last pages stay until the next are drawn. */
+export function PrintPreview({ subject, settings, takesCommands }: PrintPreviewProps) {
+  const t = useText();
+  const container = useContainer();
+  const [pages, setPages] = useState<readonly HTMLCanvasElement[] | 'failed'>();
+  useEffect(() => {
+    let isCurrent = true;
+    const show = (drawn: typeof pages) => isCurrent && setPages(drawn);
+    draw(subject, settings, takesCommands).then(show, (error) => {
+      noteFailure(container, error);
+      show('failed');
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [container, subject, settings, takesCommands]);
+  return (
+    <section className={styles.frame} aria-label={t(preview)} data-testid="print-preview">
+      {pages === undefined && <Note>{t(preparing)}</Note>}
+      {pages === 'failed' && <Note testId="print-preview-error">{t(noPreview)}</Note>}
+      {Array.isArray(pages) &&
+        // biome-ignore lint/suspicious/noArrayIndexKey: a page has nothing but its place
+        pages.map((picture, index) => <PagePicture key={index} picture={picture} />)}
+    </section>
+  );
+}
+
+async function draw(subject: PrintSubject, settings: DocumentPrintSettings, takesCommands: boolean) {
+  const [{ pagePictures }, output] = await Promise.all([
+    import('#printing/preview/page-pictures.ts'),
+    subject.write(settings),
+  ]);
+  return pagePictures(output, takesCommands);
+}

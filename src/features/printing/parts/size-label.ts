@@ -1,0 +1,24 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { type Text, type Translate, text } from '#core/l10n/text.ts';
+import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
+import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+
+const roll = text('Ticket {size} mm', '{size} mm receipt roll', 'وصل حراري {size} مم');
+const label = text('Étiquette {size} mm', '{size} mm label', 'ملصق {size} مم');
+const customLabel = text('Personnalisée {size} mm', 'Custom {size} mm', 'مخصص {size} مم');
+const labelRoll = text('Rouleau {size} mm', '{size} mm roll', 'شريط {size} مم');
+
+const kinds: Partial<Record<DocumentSize, Text>> = { custom: customLabel, '62x38': labelRoll };
+
+/** What a size of paper is called: `Étiquette 40 × 30 mm`. A custom one is as large as the settings say. */
+export function sizeLabel(
+  t: Translate,
+  size: DocumentSize,
+  { widthMm, heightMm }: Pick<DocumentPrintSettings, 'widthMm' | 'heightMm'>,
+): string {
+  const { layout, width, height } = paperSizes[size];
+  if (layout === 'page') return size.toUpperCase();
+  if (layout === 'thermal') return t(roll, { size: width });
+  const sides = size === 'custom' ? [widthMm, heightMm] : size === '62x38' ? [width] : [width, height];
+  return t(kinds[size] ?? label, { size: isolate(sides.join(' × ')) });
+}

@@ -1,0 +1,102 @@
+import { mdiPrinter } from '@mdi/js';
+import { useMemo, useState } from 'react';
+import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
+import { useText } from '#core/l10n/language.ts';
+import { print } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { caseSubject } from '../../data/cases/case-subject.ts';
+import { workshopCardWithCodes } from '../../data/cases/unlock-codes-on-paper.ts';
+import { printAll } from '../../data/print-all.ts';
+import { PrintDialog } from '../print-dialog/print-dialog.tsx';
+import { documentIcons } from './document-icons.ts';
+
+const documentLabel = text('Document', 'Document', 'المستند');
+const payment = text('Paiement', 'Payment', 'الدفعة');
+const everything = text('Tout imprimer', 'Print all', 'طباعة الكل');
+
+interface CasePrintDialogProps {
+  data: CaseDocumentsData;
+  kinds: readonly DocumentType[];
+  type?: DocumentType;
+  paymentId?: string;
+}
+
+/** The documents of a repair, one at a time or all at once. */
+export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePrintDialogProps) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose();
+  const [type, setType] = useState(() => kinds.find((kind) => kind === wanted) ?? kinds[0]!);
+  const [paid, setPaid] = useState(paymentId ?? data.payments.at(-1)?.id);
+  const subject = useMemo(
+    () => ({
+      ...caseSubject(container, data, type, paid),
+      ...(type === 'workshop_card' && {
+        writeForPaper: workshopCardWithCodes.bind(undefined, container, data),
+      }),
+    }),
+    [container, data, type, paid],
+  );
+  async function printEverything(): Promise<void> {
+    close();
+    const { message = '' } = await printAll(
+      container,
+      kinds.map((kind) => caseSubject(container, data, kind)),
+    );
+    showSnack(container, message, { testId: 'print-all-done' });
+  }
+  return (
+    <PrintDialog
+      // Another document begins with its own paper and language.
+      key={type}
+      subject={subject}
+      title={`${t(print)} · ${data.reference}`}
+      header={
+        <ChipField
+          label={t(documentLabel)}
+          value={type}
+          onChange={(kind) => kind && setType(kind)}
+          options={kinds.map((value) => ({
+            value,
+            label: t(documentTypes.labels[value]),
+            icon: documentIcons[value],
+            testId: `case-print-doc-${value}`,
+          }))}
+          hideLabel
+          testId="case-print-documents"
+        />
+      }
+      options={
+        type === 'payment_receipt' &&
+        data.payments.length > 1 && (
+          <SelectField
+            label={t(payment)}
+            value={paid}
+            onChange={setPaid}
+            options={data.payments.map(({ id, number }) => ({ value: id, label: number }))}
+            testId="case-print-payment"
+          />
+        )
+      }
+      more={
+        kinds.length > 1
+          ? [
+              {
+                label: t(everything),
+                icon: mdiPrinter,
+                apart: true,
+                onPress: printEverything,
+                testId: 'print-all',
+              },
+            ]
+          : []
+      }
+    />
+  );
+}

@@ -1,0 +1,71 @@
+import { mdiPrinter } from '@mdi/js';
+import type { DocumentType } from '#core/codes/printing.ts';
+import { useText } from '#core/l10n/language.ts';
+import { print } from '#core/l10n/messages.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { PageAction } from '#core/ui/page/page-action.ts';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
+import {
+  caseDocumentKindsProvider,
+  loadCaseDocumentsForPrint,
+} from '#documents/cases/load-case-documents.ts';
+import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
+import { caseSubject } from '../../data/cases/case-subject.ts';
+import { printAutomatically } from '../../data/print-automatically.ts';
+import { showPrintModal } from '../print-dialog/print-dialog.tsx';
+import { CasePrintDialog } from './case-print-dialog.tsx';
+
+interface Wanted {
+  type?: DocumentType;
+  /** Whose receipt; the last one otherwise. */
+  paymentId?: string;
+}
+
+/**
+ * Offers the documents of a repair to print or to send.
+ *
+ *     printCase(container, repair.id, { type: 'payment_receipt', paymentId: payment.id });
+ */
+export async function printCase(container: Container, caseId: string, wanted: Wanted = {}): Promise<void> {
+  const data = await loadCaseDocumentsForPrint(container, caseId);
+  const kinds = data ? availableCaseDocumentKinds(data) : [];
+  if (!data || kinds.length === 0) return;
+  await showPrintModal(container, <CasePrintDialog data={data} kinds={kinds} {...wanted} />);
+}
+
+/** Prints what comes out by itself after something was done with a repair. Nobody waits for it. */
+export async function printAfter(
+  container: Container,
+  trigger: AutoPrintTrigger,
+  caseId: string,
+  paymentId?: string,
+): Promise<void> {
+  // Read once, and only if something is to be printed.
+  let loading: ReturnType<typeof loadCaseDocumentsForPrint> | undefined;
+  await printAutomatically(container, trigger, async (type) => {
+    loading ??= loadCaseDocumentsForPrint(container, caseId);
+    const data = await loading;
+    const isThere = data && availableCaseDocumentKinds(data).includes(type);
+    return isThere ? caseSubject(container, data, type, paymentId) : undefined;
+  });
+}
+
+/** The button that prints a repair's documents, once there are any. */
+export function usePrintAction(caseId: string): PageAction | undefined {
+  const t = useText();
+  const container = useContainer();
+  const kinds = useWatch(caseDocumentKindsProvider(caseId)).data ?? [];
+  const onPress = kinds.length > 0 ? () => printCase(container, caseId) : undefined;
+  useShortcuts({ 'Ctrl+P': onPress });
+  return (
+    onPress && {
+      label: t(print),
+      icon: mdiPrinter,
+      intent: 'print',
+      shortcut: 'Ctrl+P',
+      onPress,
+      testId: 'case-print',
+    }
+  );
+}

@@ -1,0 +1,136 @@
+import { mdiPrinter, mdiShareVariantOutline } from '@mdi/js';
+import type { ReactNode } from 'react';
+import { documentTypes } from '#core/codes/printing.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { print as printLabel, send } from '#core/l10n/messages.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import type { MenuAction } from '#core/ui/menu/menu-action.ts';
+import { MenuButton } from '#core/ui/menu/menu-button.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import type { PrintOutcome, PrintRun } from '../../data/print-run.ts';
+import type { PrintSubject } from '../../data/print-subject.ts';
+import { PrintPreview } from '../../parts/preview/print-preview.tsx';
+import { OptionsAndPreview } from './options-and-preview.tsx';
+import { PrintOptions } from './print-options.tsx';
+import * as texts from './texts.ts';
+import { usePrintJob } from './use-print-job.ts';
+
+/**
+ * Shows a document as it will be printed, prints it, or gives it as a PDF.
+ *
+ *     showPrintDialog(container, { type: 'z_report', write: (settings) => zReport(day, settings) });
+ */
+export function showPrintDialog(
+  container: Container,
+  subject: PrintSubject,
+  started?: PrintRun,
+): Promise<unknown> {
+  return showPrintModal(container, <PrintDialog subject={subject} started={started} />);
+}
+
+/** For a `PrintDialog` with more around it. */
+export function showPrintModal(container: Container, dialog: ReactNode): Promise<unknown> {
+  return showModal(container, dialog, { size: 'l', fullScreenOnPhone: true });
+}
+
+interface PrintDialogProps {
+  /** The same object for as long as it is the same document. */
+  subject: PrintSubject;
+  title?: string;
+  /** Above the options: what else could be printed. */
+  header?: ReactNode;
+  /** What can be chosen of this document alone. */
+  options?: ReactNode;
+  more?: readonly MenuAction[];
+  /** A print that did not come to its end. */
+  started?: PrintRun | undefined;
+}
+
+export function PrintDialog({ subject, title, header, options, more = [], started }: PrintDialogProps) {
+  const t = useText();
+  const errorText = useErrorText();
+  const container = useContainer();
+  const close = useClose();
+  const job = usePrintJob(subject, started);
+  const action = useAction(
+    (work: () => Promise<PrintOutcome>) => work(),
+    ({ isOut }) => isOut && close(),
+    { showsError: true },
+  );
+  const run = (work: () => Promise<PrintOutcome>) =>
+    action.run(async () => {
+      const outcome = await work();
+      if (outcome.message) showSnack(container, outcome.message, { testId: 'print-outcome' });
+      return outcome;
+    });
+  const others = job.printers.filter(({ id }) => id !== job.printer?.id);
+  const entries: MenuAction[] = [
+    ...others.map((printer) => ({
+      label: printer.name,
+      icon: mdiPrinter,
+      onPress: () => run(() => job.printOn(printer)),
+      testId: `print-on-${printer.id}`,
+    })),
+    ...more,
+  ];
+  return (
+    <ModalScaffold
+      title={title ?? t(documentTypes.labels[subject.type])}
+      primaryLabel={t(printLabel)}
+      primaryIcon={mdiPrinter}
+      primaryIntent="print"
+      onPrimary={() => run(job.print)}
+      busy={action.busy}
+      actions={
+        <>
+          <IntentButton
+            label={t(send)}
+            icon={mdiShareVariantOutline}
+            intent="communicate"
+            variant="outline"
+            onPress={action.busy ? undefined : () => run(job.share)}
+            testId="print-send"
+          />
+          {entries.length > 0 && (
+            <MenuButton
+              label={t(texts.printer)}
+              actions={entries}
+              disabled={action.busy}
+              testId="print-menu"
+            />
+          )}
+        </>
+      }
+      message={
+        action.error !== undefined && (
+          <Banner tone="danger" message={errorText(action.error, texts.notPrepared)} testId="print-failed" />
+        )
+      }
+      testIds={{ primary: 'print-go', cancel: 'print-cancel', close: 'print-close' }}
+    >
+      <Stack gap={4}>
+        {header}
+        <OptionsAndPreview
+          options={
+            <Stack gap={4}>
+              {subject.isDuplicate && <Banner message={t(texts.isDuplicate)} testId="print-duplicate" />}
+              {options}
+              <PrintOptions job={job} mostCopies={subject.mostCopies} />
+            </Stack>
+          }
+          preview={
+            <PrintPreview subject={subject} settings={job.settings} takesCommands={job.takesCommands} />
+          }
+        />
+      </Stack>
+    </ModalScaffold>
+  );
+}
