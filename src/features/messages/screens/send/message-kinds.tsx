@@ -1,0 +1,33 @@
+import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { offeredEventsProvider } from '../../data/message-settings.ts';
+import { kind } from './texts.ts';
+
+interface MessageKindsProps {
+  /** Offered even where the shop does not send it otherwise. */
+  asked: MessageEvent;
+  value: MessageEvent;
+  onChange: (event: MessageEvent | undefined) => void;
+}
+
+/** What the message tells of, where the shop sends more than one kind. */
+export function MessageKinds({ asked, value, onChange }: MessageKindsProps) {
+  const t = useText();
+  const offered = useWatch(offeredEventsProvider);
+  const events = messageEvents.all.filter((event) => event === asked || offered.includes(event));
+  if (events.length < 2) return null;
+  return (
+    <ChipField
+      label={t(kind)}
+      hideLabel
+      value={value}
+      onChange={onChange}
+      options={events.map((event) => ({
+        ...{ value: event, label: t(messageEvents.labels[event]) },
+        testId: `send-event-${event}`,
+      }))}
+    />
+  );
+}

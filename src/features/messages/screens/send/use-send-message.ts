@@ -1,0 +1,29 @@
+import { useContainer } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import type { MessageChannel } from '../../data/message-settings.ts';
+import type { PreparedMessage } from '../../data/prepare/prepare-message.ts';
+import { recordMessage, type Transport } from '../../data/record-message.ts';
+import { letMessageOut } from '../../parts/let-message-out.ts';
+
+interface Outgoing {
+  to: string | undefined;
+  body: string;
+  channel: MessageChannel;
+}
+
+/** Closes the sheet once the message has left and is noted. */
+export function useSendMessage(message: PreparedMessage | undefined, { to, body, channel }: Outgoing) {
+  const container = useContainer();
+  const close = useClose<string>();
+  return useAction(
+    async (transport: Transport) => {
+      if (!message || to === undefined) return undefined;
+      return letMessageOut(container, { transport, to, body }, (sent) =>
+        recordMessage(container.read(syncWriterProvider), { ...sent, message, channel, transport, to, body }),
+      );
+    },
+    (id) => id !== undefined && close(id),
+  );
+}
