@@ -11,7 +11,7 @@ import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-
 import { sqlEngineProvider } from '#core/device/capabilities.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { openSocketProvider } from '#core/sync/triggers/sync-triggers.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverContext } from '../context.ts';
 import type { AppUpdate } from '../http/app-version.ts';
@@ -72,10 +72,11 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     },
     /** The last code, or link, that the server would have sent. */
     sent: () => /\S+$/.exec(log.at(-1) ?? '')?.[0] ?? '',
-    newDevice: () =>
+    /** With a clock that is `ahead` of the others by so many milliseconds. */
+    newDevice: (ahead = 0) =>
       new Container([
         override(apiBaseUrlProvider, () => address),
-        override(clockProvider, () => now),
+        override(deviceClockProvider, () => () => now() + ahead),
         // A browser only closes it when the server is gone.
         override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
         override(credentialHasherProvider, () => hasher),

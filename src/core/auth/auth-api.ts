@@ -5,7 +5,7 @@ import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
-import { type Clock, clockProvider } from '#core/time/clock.ts';
+import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceDescriptor, deviceDescriptorProvider } from './device-descriptor.ts';
 import { type LoginResponse, readLoginResponse } from './login-response.ts';
 import type { AuthSession } from './session.ts';
@@ -51,7 +51,11 @@ export type AuthApi = ReturnType<typeof createAuthApi>;
 
 /** The server's calls for signing in and out: `container.read(authApiProvider).loginWithPassword(phone, password)`. */
 export const authApiProvider = service('authApi', (ref) =>
-  createAuthApi(ref.watch(apiClientProvider), ref.read(deviceDescriptorProvider), ref.read(clockProvider)),
+  createAuthApi(
+    ref.watch(apiClientProvider),
+    ref.read(deviceDescriptorProvider),
+    ref.read(deviceClockProvider),
+  ),
 );
 
 /** Phone numbers go in their international form. Failures are the caller's to tell. */

@@ -1,6 +1,6 @@
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import type { DeviceUser } from './device-user.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
@@ -23,7 +23,7 @@ export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number)
 
 /** Locks the app when nobody touches it for a while. Works for as long as it is there. */
 export const idleLockProvider = service('idleLock', (ref) => {
-  const clock = ref.read(clockProvider);
+  const clock = ref.read(deviceClockProvider);
   const end = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let locksAt = Number.POSITIVE_INFINITY;

@@ -1,5 +1,5 @@
 import type { Ref } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, pinAccepted, pinRefused, pinTurnedOff } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { afterWrongPins } from './pin-rules.ts';
@@ -23,7 +23,7 @@ export async function checkPin(
   pin: string,
 ): Promise<PinResult | undefined> {
   const users = ref.read(deviceUserListProvider);
-  const now = ref.read(clockProvider)();
+  const now = ref.read(deviceClockProvider)();
   const member = findDeviceUser(await users.load(), userId);
   const hold = pinHold(member, now);
   if (hold || !member?.pinVerifier) return hold;

@@ -4,7 +4,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
@@ -161,7 +161,7 @@ async function claim(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
 async function remember(ref: Pick<Ref, 'read'>, session: AuthSession, password?: string): Promise<void> {
   try {
     const verifier = password ? await ref.read(credentialHasherProvider).makeVerifier(password) : undefined;
-    const change = signedIn(session, ref.read(clockProvider)(), verifier);
+    const change = signedIn(session, ref.read(deviceClockProvider)(), verifier);
     await ref.read(deviceUserListProvider).update(session.user.id, change);
   } catch {
     // The next sign-in tries again.

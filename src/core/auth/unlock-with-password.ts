@@ -1,6 +1,6 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { setLocked } from './app-lock.ts';
 import { authApiProvider } from './auth-api.ts';
 import { offlinePasswordAccepted, signedIn } from './device-user.ts';
@@ -44,6 +44,6 @@ async function askServer(ref: Access, session: AuthSession, password: string): P
   }
   // A second factor is asked for after the right password only: the session goes on as it is.
   const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
-  const now = ref.read(clockProvider)();
+  const now = ref.read(deviceClockProvider)();
   await ref.read(deviceUserListProvider).update(session.user.id, signedIn(session, now, verifier));
 }

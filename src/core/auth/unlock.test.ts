@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { Container, override } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import { type AuthApi, authApiProvider } from './auth-api.ts';
 import { newPinVerifier, signedIn } from './device-user.ts';
@@ -24,7 +24,7 @@ beforeEach(async () => {
   now = 0;
   server = outOfReach;
   container = new Container([
-    override(clockProvider, () => () => now),
+    override(deviceClockProvider, () => () => now),
     override(credentialHasherProvider, () => ({
       makeVerifier: async (secret: string) => secret,
       check: async (secret: string, verifier: string) => secret === verifier,

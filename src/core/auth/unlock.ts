@@ -1,6 +1,6 @@
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { setLocked } from './app-lock.ts';
 import { authApiProvider } from './auth-api.ts';
 import { serverLock } from './device-user.ts';
@@ -66,7 +66,7 @@ async function switchOnline(
     if (code === 'pin_invalid') return { attemptsLeft: whole(body?.meta.attempts_left) ?? 0 };
     if (code !== 'pin_locked') throw error;
     const seconds = whole(body?.meta.retry_after);
-    const lockedUntil = seconds === undefined ? undefined : ref.read(clockProvider)() + seconds * 1000;
+    const lockedUntil = seconds === undefined ? undefined : ref.read(deviceClockProvider)() + seconds * 1000;
     await ref.read(deviceUserListProvider).update(userId, serverLock(lockedUntil));
     return lockedUntil === undefined ? 'off' : { lockedUntil };
   }

@@ -3,7 +3,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database } from '#core/db/database.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { service } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { type AttachmentApi, attachmentApiProvider } from './attachment-api.ts';
 import { type AttachmentVault, attachmentVaultProvider } from './attachment-vault.ts';
 import { type RenderImage, renderImageProvider } from './images/render-image.ts';
@@ -28,6 +28,6 @@ export const filesContextProvider = service(
     render: ref.watch(renderImageProvider),
     session: () => ref.read(syncSessionProvider),
     deviceId: ref.read(deviceIdProvider),
-    now: ref.read(clockProvider),
+    now: ref.read(deviceClockProvider),
   }),
 );

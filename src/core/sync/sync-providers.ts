@@ -6,7 +6,7 @@ import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import type { IssueAction } from './issues/issue-actions.ts';
 import { resolveIssue } from './issues/resolve-issue.ts';
 import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
@@ -22,7 +22,7 @@ import { syncEngineStatusProvider } from './sync-status.ts';
 import { createSyncWriter } from './sync-writer.ts';
 import { wireSyncTriggers } from './triggers/sync-triggers.ts';
 
-export const syncClockProvider = service('syncClock', (ref) => new SyncClock(ref.read(clockProvider)));
+export const syncClockProvider = service('syncClock', (ref) => new SyncClock(ref.read(deviceClockProvider)));
 
 export const syncApiProvider = service('syncApi', (ref) => createSyncApi(ref.watch(apiClientProvider)));
 
@@ -69,7 +69,7 @@ export const issueResolverProvider = service('issueResolver', (ref) => {
   const context = {
     database: ref.watch(appDatabaseProvider),
     api: ref.watch(syncApiProvider),
-    now: ref.read(clockProvider),
+    now: ref.read(deviceClockProvider),
     sync: () => ref.read(syncEngineProvider).requestSync(),
   };
   return (operation: OutboxOperation, action: IssueAction) => resolveIssue(context, operation, action);

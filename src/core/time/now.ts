@@ -1,5 +1,5 @@
 import { type StateProvider, service, state } from '#core/providers/index.ts';
-import { clockProvider } from './clock.ts';
+import { clockErrorProvider, clockProvider } from './clock.ts';
 import { type Day, dayOf } from './day.ts';
 import { shopZoneProvider } from './zone.ts';
 
@@ -17,6 +17,7 @@ export const nowProvider: StateProvider<number> = state(
   'now',
   (ref) => {
     const clock = ref.read(clockProvider);
+    ref.watch(clockErrorProvider);
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
       timer = setTimeout(

@@ -8,9 +8,11 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { connectivityProvider, fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { clockErrorProvider, deviceClockProvider } from '#core/time/clock.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
+import { WRONG_CLOCK_MS } from '../sync-clock.ts';
 import type { SyncEngine } from '../sync-engine.ts';
+import { readStateNumber } from '../sync-state.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
 /** A burst of changes is sent together, this long after the last. */
@@ -50,7 +52,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     void engine.requestSync();
   });
 
-  const now = ref.read(clockProvider);
+  const now = ref.read(deviceClockProvider);
   const onResume = () => {
     if (document.hidden) return realtime.disconnect();
     if (now() - (engine.lastStartedAt ?? 0) >= AFTER_RESUME_MS) void engine.sync();
@@ -61,6 +63,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const stops = [
     () => realtime.disconnect(),
     afterLocalChanges(ref, engine),
+    correctClock(ref),
     onNetworkChange(ref, engine),
     atIntervals(ref, engine),
     () => typeof document !== 'undefined' && document.removeEventListener('visibilitychange', onResume),
@@ -93,6 +96,15 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
     clearTimeout(timer);
     stop();
   };
+}
+
+/** Once the server has told the time, the app goes by that where this device's clock is wrong. */
+function correctClock(ref: Ref): () => void {
+  const learned = ref.read(appDatabaseProvider).watch((read) => readStateNumber(read, 'clock_offset_ms'));
+  return learned(
+    (offset = 0) => ref.set(clockErrorProvider, Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0),
+    () => {},
+  );
 }
 
 /** Nobody should read “synced” long after the server has gone. */

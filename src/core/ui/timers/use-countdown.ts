@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useContainer } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { useRepeat } from './use-repeat.ts';
 
 /**
@@ -10,7 +10,7 @@ import { useRepeat } from './use-repeat.ts';
  *     <IntentButton label={t(signIn)} onPress={wait === 0 ? submit : undefined} />
  */
 export function useCountdown(until: number | undefined): number {
-  const clock = useContainer().read(clockProvider);
+  const clock = useContainer().read(deviceClockProvider);
   const [, setTick] = useState(0);
   const left = until === undefined ? 0 : Math.max(0, Math.ceil((until - clock()) / 1000));
   useRepeat(left > 0 ? 1000 : undefined, () => setTick((tick) => tick + 1));

@@ -8,7 +8,7 @@ import { live, service } from '#core/providers/index.ts';
 import { snapshotStatusProvider } from '#core/sync/first-sync.ts';
 import { type SnapshotProgress, snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { readState } from '#core/sync/sync-state.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 
 /** What a shop cannot work without, in the order in which it is shown. */
 export const firstSyncSteps = ['customers', 'cases', 'parts'] as const;
@@ -86,7 +86,7 @@ export const firstSyncViewProvider = service(
       hasPulled: ref.watch(hasPulledProvider).data ?? false,
       progress: ref.watch(snapshotProgressProvider),
       received: ref.watch(receivedProvider).data ?? { customers: 0, cases: 0, parts: 0 },
-      now: ref.read(clockProvider)(),
+      now: ref.read(deviceClockProvider)(),
     }),
   { whileWatched: true },
 );

@@ -7,7 +7,7 @@ import { wrongPinAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { useCountdown } from '#core/ui/timers/use-countdown.ts';
@@ -26,7 +26,7 @@ export function PinPad({ member }: { member: DeviceUser }) {
   const [pin, setPin] = useState('');
   const [isMalformed, setMalformed] = useState(false);
   const [result, setResult] = useState<PinResult | undefined>(() =>
-    pinHold(member, container.read(clockProvider)()),
+    pinHold(member, container.read(deviceClockProvider)()),
   );
   const wait = useCountdown(
     typeof result === 'object' && 'lockedUntil' in result ? result.lockedUntil : undefined,

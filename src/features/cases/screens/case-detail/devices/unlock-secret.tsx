@@ -5,7 +5,7 @@ import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
-import { clockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -59,7 +59,7 @@ function Revealed({ answer }: { answer: Answer }) {
 function Secret({ secret: { type, value } }: { secret: ItemSecret }) {
   const t = useText();
   const close = useClose();
-  const clock = useContainer().read(clockProvider);
+  const clock = useContainer().read(deviceClockProvider);
   const [until] = useState(() => clock() + SHOWN_FOR);
   const count = useCountdown(until);
   useEffect(() => {
