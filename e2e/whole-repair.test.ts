@@ -56,11 +56,11 @@ it.skipIf(!hasBrowser)(
 /** The pages below stay in the document. */
 const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
 
-/** Leads on with what is usually next, once the page offers that. */
+/** Leads on with what is usually next. A hasty finger that taps twice means one step all the same. */
 async function nextStep(page: Page): Promise<void> {
   const button = page.getByTestId('case-next').locator('visible=true');
   const before = await button.textContent();
-  await button.click();
+  await button.dblclick({ delay: 100 });
   await expect.poll(() => button.textContent()).not.toBe(before);
 }
 

@@ -32,6 +32,8 @@ interface IntentButtonProps extends Action {
   /** Explains more than the label does. */
   tooltip?: string;
   type?: 'button' | 'submit';
+  /** What comes next soon stands in its place: the second click of a double one is not meant for that. */
+  leadsOn?: boolean;
 }
 
 /**
@@ -52,6 +54,7 @@ export function IntentButton({
   shortcut,
   tooltip,
   type = 'button',
+  leadsOn = false,
 }: IntentButtonProps) {
   const iconSize = size === 's' ? 16 : 20;
   const className = [
@@ -68,7 +71,7 @@ export function IntentButton({
       disabled={loading || (!onPress && type !== 'submit')}
       // Work that ends gives the keyboard its button back; an icon says what it is even when it is disabled.
       focusableWhenDisabled={loading || iconOnly}
-      onClick={() => onPress?.()}
+      onClick={({ detail: clicks }) => (leadsOn && clicks > 1 ? undefined : onPress?.())}
       aria-label={iconOnly ? label : undefined}
       aria-description={tooltip}
       aria-busy={loading || undefined}

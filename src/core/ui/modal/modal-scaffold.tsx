@@ -99,6 +99,7 @@ export function ModalScaffold({
               icon={primaryIcon}
               loading={busy}
               onPress={onPrimary}
+              leadsOn
               testId={testIds?.primary}
             />
           )}
