@@ -22,13 +22,15 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
+import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
+import { refuseImpossible } from '../../../data/workflow/move-case-status.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
 
 /** Cancels a repair that nobody has looked at yet, and settles what was paid for it. True once it is cancelled. */
 export async function openCancel(container: Container, repair: CaseSummary): Promise<boolean> {
-  return (await showModal<boolean>(container, <CancelDialog repair={repair} />)) === true;
+  return (await showModal<boolean>(container, <CancelDialog opened={repair} />)) === true;
 }
 
 interface Cancellation {
@@ -41,22 +43,26 @@ interface Cancellation {
 
 const untouched: Cancellation = { reason: undefined, note: '', paymentHandling: undefined, word: '' };
 
-function CancelDialog({ repair }: { repair: CaseSummary }) {
+function CancelDialog({ opened }: { opened: CaseSummary }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
   const close = useClose<boolean>();
   const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
+  // Somebody else may diagnose the repair meanwhile, or take money for it.
+  const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   // What an earlier cycle cost stays paid.
   const received = Math.max(0, -repair.balance);
   const reference = caseDisplayReference(repair);
   const form = useForm(untouched, {
     check: (cancellation) => checkCancellation(cancellation, received > 0),
-    save: ({ reason, note, paymentHandling }) =>
-      cancelCase(container.read(syncWriterProvider), {
+    async save({ reason, note, paymentHandling }) {
+      refuseImpossible(repair.status, 'cancelled');
+      await cancelCase(container.read(syncWriterProvider), {
         ...{ caseId: repair.id, reason: reason!, note, paymentHandling },
         now: container.read(clockProvider)(),
-      }),
+      });
+    },
     done() {
       close(true);
       showSnack(container, t(texts.cancelled, { reference }));
