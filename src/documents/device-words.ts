@@ -60,5 +60,5 @@ export function checkWords(t: DocumentTexts, checks: JsonObject): string {
 
 /** `État : Rayures`; nothing where there is nothing to say. */
 export function labelled(t: DocumentTexts, label: Text, words: string | null | undefined): string {
-  return words ? `${t.join(label)} : ${words}` : '';
+  return words ? `${t.join(label)} : ${t.inOrder(words)}` : '';
 }

@@ -1,10 +1,12 @@
-import { withoutMarks } from '#core/l10n/isolate.ts';
+import { inOwnDirection, withoutMarks } from '#core/l10n/isolate.ts';
 import type { Plural } from '#core/l10n/plural.ts';
 import { type Language, type Text, type TextValues, textIn } from '#core/l10n/text.ts';
+import { writeFigure } from '#core/l10n/write-figure.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
+import { formatPercent } from '#core/money/percent.ts';
 import type { Day } from '#core/time/day.ts';
-import { formatDate, formatDateTime, formatDay } from '#core/time/format-date.ts';
+import { formatDate, formatDateTime, formatDay, formatTime } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
 
 interface DocumentTextOptions {
@@ -21,6 +23,8 @@ export interface DocumentTexts {
   join(text: Text | Plural, values?: TextValues): string;
   /** A long text: a paragraph for each language. */
   lines(text: Text, values?: TextValues): string[];
+  /** Keeps a name or a number in order that stands among words, as figures turn around beside Arabic ones. */
+  inOrder(words: string): string;
   /** Several things in one line: `Chargeur, Carte SIM` */
   list(words: readonly string[]): string;
   /** `31/03/2026` */
@@ -29,7 +33,11 @@ export interface DocumentTexts {
   day(day: Day): string;
   /** `31/03/2026 09:05` */
   dateTime(instant: number): string;
+  /** `09:05` */
+  time(instant: number): string;
   money(centimes: number, currency: Currency): string;
+  /** `12,5 %`, of basis points. */
+  percent(basisPoints: number): string;
 }
 
 /**
@@ -47,16 +55,28 @@ export function documentTexts({
   const spoken: readonly Language[] = bilingual ? ['fr', 'ar'] : [language];
   const [main = 'fr'] = spoken;
   const options = { arabicDigits };
-  const lines = (text: Text | Plural, values?: TextValues) =>
-    spoken.map((each) => textIn(each)(text as Text, values));
+  const lines = (text: Text | Plural, values: TextValues = {}) =>
+    spoken.map((each) => textIn(each)(text as Text, each === 'ar' ? eachInOrder(values) : values));
   // Blocks say themselves which way a figure is read.
   return {
     join: (text, values) => lines(text, values).join(' · '),
     lines,
+    inOrder: (words) => (spoken.includes('ar') ? inOwnDirection(words) : words),
     list: (words) => words.join(main === 'ar' ? '، ' : ', '),
     day: (day) => withoutMarks(formatDay(day, main, options)),
     date: (instant) => withoutMarks(formatDate(instant, main, zone, options)),
     dateTime: (instant) => withoutMarks(formatDateTime(instant, main, zone, options)),
+    time: (instant) => withoutMarks(formatTime(instant, main, zone, options)),
+    percent: (basisPoints) =>
+      withoutMarks(writeFigure(formatPercent(basisPoints, 'fr', { bare: true }), main, options)),
     money: (centimes, currency) => withoutMarks(formatMoney(centimes, main, currency, options)),
   };
+}
+
+function eachInOrder(values: TextValues): TextValues {
+  const entries = Object.entries(values).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? inOwnDirection(value) : value,
+  ]);
+  return Object.fromEntries(entries);
 }

@@ -6,7 +6,7 @@ import { paperSizes } from './paper-sizes.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
 import { duplicateMarkText } from './shared-blocks.ts';
 
-interface PrintOptions {
+export interface PrintOptions {
   /** With the size that is wanted this time: `{ ...settings, size: 'a4' }`. */
   readonly settings: DocumentPrintSettings;
   /** The shop's. */

@@ -49,3 +49,6 @@ export const amountReceived = text('MONTANT REÇU', 'AMOUNT RECEIVED', 'المب
 export const totalCollected = text('Total encaissé', 'Total collected', 'إجمالي المحصّل');
 export const collectedBy = text('Encaissé par', 'Received by', 'حصّله');
 export const thanks = text('Merci pour votre confiance', 'Thank you for your trust', 'شكرًا على ثقتكم');
+export const quantity = text('Qté', 'Qty', 'الكمية');
+export const unitPrice = text('Prix unitaire', 'Unit price', 'سعر الوحدة');
+export const subtotal = text('Sous-total', 'Subtotal', 'المجموع الفرعي');

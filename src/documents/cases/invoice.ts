@@ -5,9 +5,11 @@ import { discountOf } from '#core/money/discount.ts';
 import { docBlocks, docDivider, docFigure, docSignatures, docText } from '../blocks.ts';
 import { checkWords, labelled } from '../device-words.ts';
 import type { DocBlock } from '../document.ts';
+import { paymentMethodWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
 import { documentHeaderBlocks, documentTitleBlock, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
+import { sumByRate, totalsBlocks } from '../totals.ts';
 import {
   billedDevices,
   type CaseDocumentsData,
@@ -15,9 +17,7 @@ import {
   workOn,
 } from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
-import { paymentMethodWords } from './payment-words.ts';
 import { type PricedLine, priceDetails, pricedLineBlocks } from './priced-lines.ts';
-import { sumByRate, totalsBlocks } from './totals.ts';
 
 const deliveryNote = text('BON DE LIVRAISON', 'DELIVERY NOTE', 'وصل تسليم');
 const invoiceTitle = text('FACTURE', 'INVOICE', 'فاتورة');

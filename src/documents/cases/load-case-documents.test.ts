@@ -1,6 +1,4 @@
 import { expect, it } from 'vitest';
-import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -10,19 +8,10 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { insert } from '#core/db/write.ts';
-import { Container, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { documentShopProvider } from '../document-shop.ts';
+import { deviceOf } from '../testing/device-of.ts';
+import { sampleShop } from '../testing/sample-papers.ts';
 import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './load-case-documents.ts';
-
-const shop = {
-  name: 'Atelier',
-  address: undefined,
-  phones: [],
-  email: undefined,
-  logo: undefined,
-  legal: [],
-};
 
 it('reads a reopened repair with what its documents show, as it was saved a moment ago', async () => {
   const { db, writer } = testShop();
@@ -33,15 +22,17 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   });
   const device = { caseId: id, caseCycleId: 'first', itemIndex: 1, labelCode: 'A', reportedProblem: 'Écran' };
   const first = await writer.create(caseItems, { ...device, brand: 'Samsung', accessories: '["sim"]' });
-  const container = new Container([
-    override(appDatabaseProvider, () => db),
-    override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
-    override(currentPermissionsProvider, () => new Set(['cases.view_all'])),
-    override(documentShopProvider, () => ({ status: 'data', data: shop })),
-  ]);
+  const container = deviceOf(db);
   expect(await container.load(caseDocumentKindsProvider(id))).toContain('intake_receipt');
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
-    ...{ shop, customerName: 'Amel', customerPhone: '+213555123456', payments: [], fees: 0, quoteVersion: 1 },
+    ...{
+      shop: sampleShop,
+      customerName: 'Amel',
+      customerPhone: '+213555123456',
+      payments: [],
+      fees: 0,
+      quoteVersion: 1,
+    },
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: { amount: 0 } }],
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });

@@ -2,11 +2,12 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
+import { amountReceivedBlocks } from '../payments/amount-received.ts';
+import { paymentWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
 import { documentHeaderBlocks, documentTitleBlock } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedPayment } from './case-documents-data.ts';
-import { paymentWords } from './payment-words.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
 const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
@@ -38,7 +39,7 @@ export function paymentReceipt(
 ): DocBlock[] {
   const { t, settings } = page;
   const money = (amount: number) => t.money(amount, data.currency);
-  const { amount, stampDutyAmount: stampDuty, receivedByName } = payment;
+  const { receivedByName } = payment;
   const device = currentDevices(data)[0]?.label;
   return docBlocks(
     documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
@@ -46,13 +47,7 @@ export function paymentReceipt(
     docFigure(payment.number, t.dateTime(payment.receivedAt), { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     docRow(t.join(texts.repair), [data.reference, device].filter(Boolean).join(' · ')),
-    docText(t.join(texts.amountReceived), { align: 'center' }),
-    docText(money(amount), { style: 'huge', align: 'center', ltr: true }),
-    docText(paymentWords(t, payment), { align: 'center' }),
-    stampDuty > 0 && [
-      docFigure(t.join(texts.stampDuty), money(stampDuty)),
-      docFigure(t.join(texts.totalCollected), money(amount + stampDuty)),
-    ],
+    amountReceivedBlocks(page, { ...payment, currency: data.currency }, paymentWords(t, payment)),
     docFigure(t.join(repairPrice), money(data.billedTotal)),
     docFigure(t.join(totalPaid), money(data.paidTotal)),
     docFigure(t.join(texts.balanceDue), data.balance > 0 ? money(data.balance) : '—', { style: 'title' }),

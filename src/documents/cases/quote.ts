@@ -10,10 +10,10 @@ import {
   footerBlocks,
 } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
+import { sumByRate, totalsBlocks } from '../totals.ts';
 import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
-import { sumByRate, totalsBlocks } from './totals.ts';
 
 /** How long the prices hold. */
 const VALIDITY = 7 * 24 * 3_600_000;

@@ -1,9 +1,10 @@
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { DocBlock, DocumentOutput } from '../document.ts';
 
 /** What a document says, line by line, for tests: `Client | Amel` for a row, with what tells its kind where that matters. */
 export function readDocument(output: DocumentOutput): string {
   if ('labels' in output) throw new Error('Labels have no lines');
-  return output.blocks.flatMap(linesOf).join('\n');
+  return withoutMarks(output.blocks.flatMap(linesOf).join('\n'));
 }
 
 function linesOf(block: DocBlock): string[] {

@@ -1,11 +1,11 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { docBlocks, docFigure } from '../blocks.ts';
-import type { DocBlock } from '../document.ts';
-import type { DocumentPage } from '../print-document.ts';
-import * as texts from '../texts.ts';
-import { vatLabel } from '../vat-rate.ts';
+import { docBlocks, docFigure } from './blocks.ts';
+import type { DocBlock } from './document.ts';
+import type { DocumentPage } from './print-document.ts';
+import * as texts from './texts.ts';
+import { vatLabel } from './vat-rate.ts';
 
 export interface RateSum {
   readonly rateBp: number;
@@ -17,9 +17,13 @@ export interface Totals {
   readonly total: number;
   /** By rate; absent while the shop charges no tax. */
   readonly taxes?: readonly RateSum[] | undefined;
+  /** Before the discount, where that is worth saying. */
+  readonly subtotal?: number;
   readonly fees?: number;
   readonly discount?: number;
   readonly rounding?: number;
+  /** On a sheet only, unless told otherwise. */
+  readonly showsRounding?: boolean;
 }
 
 const otherFees = text('Frais divers', 'Other fees', 'رسوم أخرى');
@@ -27,18 +31,19 @@ const otherFees = text('Frais divers', 'Other fees', 'رسوم أخرى');
 /** What leads to the total, and the total itself. With tax, what is left without it adds up with the taxes. */
 export function totalsBlocks(
   { t, isSheet }: DocumentPage,
-  { currency, total, taxes, fees = 0, discount = 0, rounding = 0 }: Totals,
+  { currency, total, taxes, subtotal, fees = 0, discount = 0, rounding = 0, showsRounding = isSheet }: Totals,
 ): DocBlock[] {
   const money = (amount: number) => t.money(amount, currency);
   const withoutTax = total - rounding - sumOf(taxes ?? [], ({ amount }) => amount);
   return docBlocks(
+    subtotal !== undefined && docFigure(t.join(texts.subtotal), money(subtotal)),
     fees !== 0 && docFigure(t.join(otherFees), money(fees)),
     discount !== 0 && docFigure(t.join(texts.discount), `−${money(discount)}`),
     taxes && [
       docFigure(t.join(texts.totalWithoutTax), money(withoutTax)),
       ...taxes.map(({ rateBp, amount }) => docFigure(vatLabel(t, rateBp), money(amount))),
     ],
-    isSheet && rounding !== 0 && docFigure(t.join(texts.rounding), money(rounding)),
+    showsRounding && rounding !== 0 && docFigure(t.join(texts.rounding), money(rounding)),
     docFigure(t.join(taxes ? texts.totalWithTax : texts.total), money(total), { style: 'title' }),
   );
 }

@@ -1,8 +1,10 @@
-import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { type PaymentMethod, type PaymentType, paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import type { DocumentTexts } from '../document-texts.ts';
-import type { DocumentedPayment } from './case-documents-data.ts';
 
-type Payment = Pick<DocumentedPayment, 'method' | 'type'>;
+interface Payment {
+  readonly method: PaymentMethod | null;
+  readonly type: PaymentType;
+}
 
 /** How money was paid. Nothing was where the shop gave up what it was owed. */
 export function paymentMethodWords(t: DocumentTexts, { method, type }: Payment): string {

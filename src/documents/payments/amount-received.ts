@@ -1,0 +1,29 @@
+import type { Currency } from '#core/money/currency.ts';
+import { docBlocks, docFigure, docText } from '../blocks.ts';
+import type { DocBlock } from '../document.ts';
+import type { DocumentPage } from '../print-document.ts';
+import * as texts from '../texts.ts';
+
+interface Received {
+  readonly amount: number;
+  readonly stampDutyAmount: number;
+  readonly currency: Currency;
+}
+
+/** What a payment receipt is about, in large: the money, how it was paid, and the duty that came on top. */
+export function amountReceivedBlocks(
+  { t }: DocumentPage,
+  { amount, stampDutyAmount: stampDuty, currency }: Received,
+  paidHow: string,
+): DocBlock[] {
+  const money = (centimes: number) => t.money(centimes, currency);
+  return docBlocks(
+    docText(t.join(texts.amountReceived), { align: 'center' }),
+    docText(money(amount), { style: 'huge', align: 'center', ltr: true }),
+    paidHow && docText(paidHow, { align: 'center' }),
+    stampDuty > 0 && [
+      docFigure(t.join(texts.stampDuty), money(stampDuty)),
+      docFigure(t.join(texts.totalCollected), money(amount + stampDuty)),
+    ],
+  );
+}

@@ -1,0 +1,204 @@
+import { text } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import type { Day } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import {
+  docBlocks,
+  docCode,
+  docDivider,
+  docFigure,
+  docRow,
+  docSignatures,
+  docTable,
+  docText,
+} from '../blocks.ts';
+import { customerPhone } from '../customer-phone.ts';
+import { deviceLabel, labelled } from '../device-words.ts';
+import type { DocBlock, DocTableRow, PrintDocument } from '../document.ts';
+import { type DocumentPage, type PrintOptions, printDocument } from '../print-document.ts';
+import {
+  conditionsBlocks,
+  type DocumentShop,
+  documentHeaderBlocks,
+  documentTitleBlock,
+  footerBlocks,
+} from '../shared-blocks.ts';
+import * as texts from '../texts.ts';
+import { type RateSum, totalsBlocks } from '../totals.ts';
+
+const revision = text('Rév. {revision}', 'Rev. {revision}', 'المراجعة {revision}');
+const proposedRepair = text('Réparation proposée', 'Proposed repair', 'الإصلاح المقترح');
+const deviceDiscount = text('Remise appareil', 'Device discount', 'تخفيض الجهاز');
+const items = text('Articles', 'Items', 'المواد');
+const note = text('Remarque', 'Note', 'ملاحظة');
+
+/** An offer for devices that are not in the shop yet, and for what is sold with them. */
+export interface QuoteDocumentData {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  readonly currency: Currency;
+  readonly number: string;
+  readonly revision: number;
+  readonly issuedAt: number;
+  readonly validUntil: Day;
+  readonly customerName: string | undefined;
+  readonly customerPhone: string | undefined;
+  readonly devices: readonly QuotedDevice[];
+  readonly freeLines: readonly QuotedLine[];
+  readonly subtotal: number;
+  readonly discountAmount: number;
+  /** By rate, the highest first; absent while the shop charges no tax. */
+  readonly taxes: readonly RateSum[] | undefined;
+  readonly roundingAdjustment: number;
+  readonly total: number;
+  readonly note: string | null;
+}
+
+interface QuotedDevice {
+  readonly itemIndex: number;
+  readonly category: string | null;
+  readonly brand: string | null;
+  readonly model: string | null;
+  readonly reportedProblem: string;
+  readonly proposedRepair: string | null;
+  readonly laborPrice: number;
+  readonly discountAmount: number;
+  readonly subtotal: number;
+  readonly lines: readonly QuotedLine[];
+}
+
+interface QuotedLine {
+  readonly name: string;
+  readonly qty: number;
+  readonly unitPrice: number;
+  readonly lineTotal: number;
+}
+
+export function buildQuoteDocument(
+  data: QuoteDocumentData,
+  options: Omit<PrintOptions, 'zone'>,
+): PrintDocument {
+  return printDocument('quote', data.number, { ...options, zone: data.zone }, (page) => quote(data, page));
+}
+
+function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
+  const { t, settings, isSheet, isDuplicate } = page;
+  const { devices, freeLines } = data;
+  return docBlocks(
+    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate }),
+    documentTitleBlock(t.join(texts.quote)),
+    docText(data.number, { style: 'title', align: 'center', ltr: true }),
+    data.revision > 1 && docText(t.join(revision, { revision: data.revision }), { align: 'center' }),
+    docFigure(t.join(texts.date), t.date(data.issuedAt)),
+    docFigure(t.join(texts.validUntil), t.day(data.validUntil)),
+    data.customerName && docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
+    data.customerPhone &&
+      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+    docDivider(),
+    isSheet
+      ? devices.length > 0 && deviceTable(data, page)
+      : devices.flatMap((device) => deviceRows(device, data.currency, page)),
+    freeLines.length > 0 && docText(t.join(items), { style: 'bold' }),
+    isSheet
+      ? freeLines.length > 0 && freeLineTable(data, page)
+      : freeLines.flatMap((line) => freeLineRows(line, data.currency, page)),
+    docDivider(),
+    totalsBlocks(page, {
+      currency: data.currency,
+      ...(data.discountAmount > 0 && { subtotal: data.subtotal, discount: data.discountAmount }),
+      taxes: data.taxes,
+      rounding: data.roundingAdjustment,
+      showsRounding: true,
+      total: data.total,
+    }),
+    data.note && docText(labelled(t, note, data.note), { style: 'small' }),
+    docCode(data.number, { qrSize: 26 }),
+    docDivider(),
+    conditionsBlocks(settings.conditionsText, t, texts.quoteConditions),
+    docSignatures([t.join(texts.quoteApproval), t.join(texts.shopStamp)]),
+    footerBlocks(settings.footerText),
+  );
+}
+
+/** What kind of device it is stands beside its make, and alone where nobody noted one. */
+function captionOf({ brand, model, category }: QuotedDevice) {
+  const make = deviceLabel({ brand, model, color: null }, null);
+  return { caption: make || (category ?? ''), kind: make ? category : null };
+}
+
+function notesOn({ reportedProblem, proposedRepair: repair }: QuotedDevice, { t }: DocumentPage): string[] {
+  const problem = `${t.join(texts.reportedProblem)} : ${reportedProblem}`;
+  return [problem, labelled(t, proposedRepair, repair)].filter(Boolean);
+}
+
+function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPage): DocBlock {
+  const { t, settings } = page;
+  const money = (amount: number) => t.money(amount, currency);
+  const columns = [texts.number, texts.description, texts.quantity, texts.unitPrice, texts.amount];
+  const detail = (words: string, qty = '', price = '', amount = ''): DocTableRow => ({
+    cells: ['', words, qty, price, amount],
+    small: true,
+  });
+  return docTable({
+    header: columns.map((column) => t.join(column)),
+    weights: [1, 10, 2, 4, 4],
+    endAligned: [2, 3, 4],
+    rows: devices.flatMap((device): DocTableRow[] => {
+      const { caption, kind } = captionOf(device);
+      const name = [caption, kind].filter(Boolean).join(' · ');
+      const { laborPrice, discountAmount, lines } = device;
+      return [
+        { cells: [String(device.itemIndex), name, '', '', money(device.subtotal)], bold: true },
+        ...notesOn(device, page).map((words) => detail(words)),
+        ...(settings.hidePartsDetail
+          ? []
+          : [
+              ...(laborPrice > 0 ? [detail(t.join(texts.labour), '', '', money(laborPrice))] : []),
+              ...lines.map((line) =>
+                detail(line.name, String(line.qty), money(line.unitPrice), money(line.lineTotal)),
+              ),
+              ...(discountAmount > 0
+                ? [detail(t.join(deviceDiscount), '', '', `−${money(discountAmount)}`)]
+                : []),
+            ]),
+      ];
+    }),
+  });
+}
+
+function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage): DocBlock[] {
+  const { t, settings } = page;
+  const money = (amount: number) => t.money(amount, currency);
+  const { caption, kind } = captionOf(device);
+  const { laborPrice, discountAmount } = device;
+  const detail = { style: 'small', indent: 1 } as const;
+  return docBlocks(
+    docFigure(`${device.itemIndex}. ${caption}`, money(device.subtotal), { style: 'bold' }),
+    kind && docText(kind, { style: 'small' }),
+    notesOn(device, page).map((words) => docText(words, { style: 'small' })),
+    !settings.hidePartsDetail && [
+      ...(laborPrice > 0 ? [docFigure(t.join(texts.labour), money(laborPrice), detail)] : []),
+      ...device.lines.map(({ name, qty, unitPrice, lineTotal }) =>
+        docFigure(`${name} ${qty} × ${money(unitPrice)}`, money(lineTotal), detail),
+      ),
+      ...(discountAmount > 0 ? [docFigure(t.join(deviceDiscount), `−${money(discountAmount)}`, detail)] : []),
+    ],
+  );
+}
+
+function freeLineTable({ freeLines, currency }: QuoteDocumentData, { t }: DocumentPage): DocBlock {
+  const columns = [texts.description, texts.quantity, texts.unitPrice, texts.amount];
+  return docTable({
+    header: columns.map((column) => t.join(column)),
+    weights: [11, 2, 4, 4],
+    endAligned: [1, 2, 3],
+    rows: freeLines.map(({ name, qty, unitPrice, lineTotal }) => ({
+      cells: [name, String(qty), t.money(unitPrice, currency), t.money(lineTotal, currency)],
+    })),
+  });
+}
+
+function freeLineRows(line: QuotedLine, currency: Currency, { t }: DocumentPage): DocBlock[] {
+  const price = `${line.qty} × ${t.money(line.unitPrice, currency)}`;
+  return [docText(line.name), docFigure(price, t.money(line.lineTotal, currency), { style: 'small' })];
+}

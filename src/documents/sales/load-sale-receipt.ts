@@ -1,0 +1,72 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { users } from '#core/db/tables/users.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { documentShopProvider } from '../document-shop.ts';
+import type { SaleReceiptData } from './sale-receipt.ts';
+
+/** A sale as it is at this moment; nothing when there is no such sale. One without lines has no receipt to print. */
+export async function loadSaleReceipt(
+  container: Container,
+  saleId: string,
+): Promise<SaleReceiptData | undefined> {
+  const tenantId = container.read(shopIdProvider);
+  const sale = tenantId && (await readSale(container.read(appDatabaseProvider), tenantId, saleId));
+  if (!sale) return undefined;
+  const shop = await container.load(documentShopProvider);
+  return { ...sale, shop, zone: container.read(shopZoneProvider) };
+}
+
+const fields = {
+  ...pick(sales, 'id', 'number', 'soldAt', 'status', 'currency', 'subtotal', 'total', 'note'),
+  ...pick(sales, 'discountAmount', 'discountPercentBp'),
+};
+
+async function readSale(read: Reader, tenantId: string, saleId: string) {
+  const ofSale = sql`${liveRowsOf(tenantId)} AND sale_id = ${saleId}`;
+  const [sale, lines, paid] = await Promise.all([
+    read.first(
+      sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} WHERE id = s.sold_by) AS seller_name,
+            COALESCE(NULLIF(TRIM(s.customer_name), ''), cu.name) AS customer_name,
+            COALESCE(NULLIF(TRIM(s.customer_phone), ''), cu.primary_phone) AS customer_phone
+          FROM ${sales} s LEFT JOIN ${customers} cu ON cu.id = s.customer_id
+          WHERE s.id = ${saleId} AND ${liveRowsOf(tenantId, 's')}`,
+      {
+        ...fields,
+        sellerName: nullable(string()),
+        customerName: nullable(string()),
+        customerPhone: nullable(string()),
+      },
+    ),
+    read.all(
+      sql`SELECT * FROM ${saleLines} WHERE ${ofSale} ORDER BY created_at, id`,
+      pick(saleLines, 'name', 'sku', 'qty', 'unitPrice', 'lineTotal'),
+    ),
+    read.all(
+      sql`SELECT * FROM ${payments} WHERE ${ofSale} AND NOT is_reversed AND reversed_payment_id IS NULL AND amount > 0
+          ORDER BY received_at, id`,
+      pick(payments, 'method', 'reference', 'amount'),
+    ),
+  ]);
+  if (!sale) return undefined;
+  return {
+    ...sale,
+    currency: currencyOf(sale.currency),
+    isVoided: sale.status === 'voided',
+    customerName: sale.customerName?.trim() || undefined,
+    customerPhone: sale.customerPhone?.trim() || undefined,
+    lines,
+    payments: paid,
+  };
+}

@@ -1,0 +1,16 @@
+import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Database } from '#core/db/database.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { documentShopProvider } from '../document-shop.ts';
+import { sampleShop } from './sample-papers.ts';
+
+/** A device with the database of `testShop()`, for tests of what is read before something is printed. */
+export function deviceOf(database: Database): Container {
+  return new Container([
+    override(appDatabaseProvider, () => database),
+    override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
+    override(currentPermissionsProvider, () => new Set(['cases.view_all'])),
+    override(documentShopProvider, () => ({ status: 'data', data: sampleShop })),
+  ]);
+}

@@ -1,0 +1,78 @@
+import type { ZReportData } from '../cash-register/z-report.ts';
+import type { CustomerPaymentReceiptData } from '../payments/customer-payment-receipt.ts';
+import type { QuoteDocumentData } from '../quotes/quote-document.ts';
+import type { SaleReceiptData } from '../sales/sale-receipt.ts';
+import type { DocumentShop } from '../shared-blocks.ts';
+import type { PurchaseSlipData } from '../used-devices/purchase-slip.ts';
+
+// What papers are tried with, in tests and in the gallery.
+
+const morning = Date.parse('2026-03-03T08:05:00Z');
+const evening = Date.parse('2026-03-03T18:40:00Z');
+
+export const sampleShop: DocumentShop = {
+  ...{ name: 'Atelier Benali', address: 'Alger-Centre', phones: ['0550 12 34 56'], email: undefined },
+  ...{ logo: undefined, legal: [{ label: 'RC', value: '16/00-0123456' }] },
+};
+
+const here = { shop: sampleShop, zone: 'Africa/Algiers', currency: 'DZD' } as const;
+
+export const sampleSale: SaleReceiptData = {
+  ...{ ...here, id: 'sale', number: 'VTE-000042', soldAt: evening, isVoided: false, note: null },
+  ...{ subtotal: 530_000, discountAmount: 53_000, discountPercentBp: 1000, total: 477_000 },
+  ...{ sellerName: 'Nadia', customerName: 'أمين بن علي', customerPhone: '+213555123456' },
+  lines: [
+    { name: 'Coque A52', sku: 'COQ-A52', qty: 2, unitPrice: 90_000, lineTotal: 180_000 },
+    { name: 'شاحن سريع 25W', sku: null, qty: 1, unitPrice: 350_000, lineTotal: 350_000 },
+  ],
+  payments: [{ method: 'cash', reference: null, amount: 300_000 }],
+};
+
+export const samplePayment: CustomerPaymentReceiptData = {
+  ...{ ...here, number: 'PAY-000051', receivedAt: evening, amount: 1_000_000, stampDutyAmount: 10_000 },
+  ...{ method: 'cheque', reference: '0012345', note: null, receivedByName: 'Nadia' },
+  ...{ customerName: 'Entreprise Atlas', customerPhone: '+213555123456', customerCredit: 400_000 },
+  allocations: [{ label: 'ATL-000123', amount: 600_000 }],
+};
+
+export const sampleDrawer: ZReportData = {
+  ...{ ...here, number: 'CAI-000012', printedAt: evening, openedAt: morning, openedByName: 'Nadia' },
+  closing: { closedAt: evening, countedCash: 1_150_000, difference: -5000 },
+  ...{ note: 'Manque une pièce', openingFloat: 500_000, cashIn: 805_000, cashOut: 150_000 },
+  ...{ expectedCash: 1_155_000, cashExpenses: 100_000, stampDuty: 5000 },
+  byType: { refund: { amount: -50_000, count: 1 }, deposit: { amount: 805_000, count: 2 } },
+  byMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
+  expenses: [{ spentAt: evening, category: 'transport', note: 'Taxi', amount: 100_000 }],
+  pieces: [
+    { value: 200_000, pieces: 5 },
+    { value: 5000, pieces: 30 },
+  ],
+};
+
+export const sampleQuote: QuoteDocumentData = {
+  ...{ ...here, number: 'DEV-000009', revision: 2, issuedAt: evening, validUntil: '2026-03-18' },
+  ...{ customerName: 'أمين بن علي', customerPhone: undefined, note: null },
+  devices: [
+    {
+      ...{ itemIndex: 1, category: 'Smartphone', brand: 'Samsung', model: 'A52', laborPrice: 150_000 },
+      ...{ reportedProblem: 'Écran cassé', proposedRepair: null, discountAmount: 10_000, subtotal: 590_000 },
+      lines: [{ name: 'Écran A52', qty: 1, unitPrice: 450_000, lineTotal: 450_000 }],
+    },
+  ],
+  freeLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 180_000 }],
+  ...{ subtotal: 770_000, discountAmount: 20_050, roundingAdjustment: 50, total: 750_000 },
+  taxes: [{ rateBp: 1900, amount: 119_748 }],
+};
+
+export const sampleSlip: PurchaseSlipData = {
+  ...{ ...here, id: 'device', reference: 'OCC-000003', purchasedAt: evening, purchaserName: 'Nadia' },
+  ...{ label: 'iPhone 12 · Bleu', storage: '128 Go', serialImei: '356938035643809', note: null },
+  ...{ condition: ['dent', 'scratches'], conditionLanguage: 'fr', checks: { touch: 'ok' } },
+  ...{ purchasePrice: 3_500_000, sellerName: 'يوسف حمدي', retention: 36 },
+  sellerData: {
+    phone: '+213661123456',
+    idType: 'national_id',
+    idNumber: '1098 7654-3210',
+    signature: undefined,
+  },
+};

@@ -1,0 +1,70 @@
+import { readObject, readTexts } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { users } from '#core/db/tables/users.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { deviceLabel } from '../device-words.ts';
+import { documentShopProvider } from '../document-shop.ts';
+import type { PurchaseSlipData } from './purchase-slip.ts';
+
+/** For how many months the shop keeps what it knows of a seller. */
+export const sellerRetentionSetting = setting('used_devices.seller_data_retention_months', 36);
+
+/** A bought device as it is at this moment; nothing when there is no such device. */
+export async function loadPurchaseSlip(
+  container: Container,
+  deviceId: string,
+): Promise<PurchaseSlipData | undefined> {
+  const tenantId = container.read(shopIdProvider);
+  if (!tenantId) return undefined;
+  const database = container.read(appDatabaseProvider);
+  const device = await database.first(
+    sql`SELECT d.*, (SELECT name FROM ${users} WHERE id = d.purchased_by) AS purchaser_name,
+          (SELECT name FROM ${deviceCategories} WHERE id = d.device_category_id) AS category
+        FROM ${usedDevices} d WHERE d.id = ${deviceId} AND ${liveRowsOf(tenantId, 'd')}`,
+    { ...usedDevices.columns, purchaserName: nullable(string()), category: nullable(string()) },
+  );
+  if (!device) return undefined;
+  const isErased = device.sellerDataPurgedAt !== null;
+  const [settings, shop, signature] = await Promise.all([
+    readTenantSettings(database, tenantId),
+    container.load(documentShopProvider),
+    isErased ? undefined : readSignature(container, device.sellerSignatureId),
+  ]);
+  return {
+    ...device,
+    ...{ shop, zone: container.read(shopZoneProvider), currency: currencyOf(device.currency) },
+    label: deviceLabel(device, device.category),
+    condition: readTexts(device.condition),
+    conditionLanguage: settings['documents.locale'] === 'ar' ? 'ar' : 'fr',
+    checks: readObject(device.checks),
+    sellerData: isErased
+      ? undefined
+      : {
+          phone: device.sellerPhone?.trim() || undefined,
+          idType: device.sellerIdType,
+          idNumber: device.sellerIdNumber,
+          signature,
+        },
+    retention: sellerRetentionSetting.of(settings),
+  };
+}
+
+/** Without the server, another device's may be missing: there is room to sign by hand. */
+async function readSignature(container: Container, id: string | null) {
+  return id
+    ? container
+        .read(attachmentStoreProvider)
+        .bytesFor(id, 'full')
+        .catch(() => undefined)
+    : undefined;
+}

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import { customers } from '#core/db/tables/customers.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { insert } from '#core/db/write.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { deviceOf } from '#documents/testing/device-of.ts';
+import { loadQuoteDocument } from './load-quote-document.ts';
+
+it('reads a quote whose taxes come to what it was saved with', async () => {
+  const { db } = testShop();
+  const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  const ofQuote = { ...row, quoteId: 'q' };
+  const money = { subtotal: 794_499, discountAmount: 39_725, discountPercentBp: 500, taxTotal: 113_187 };
+  const device = { deviceCategoryId: 'phone', reportedProblem: 'Écran', taxRateBp: 1900 };
+  await db.batch([
+    insert(tenantSettings, { ...row, id: 't', section: 'tax', values: '{"tax.enabled":true}' }),
+    insert(customers, { ...row, id: 'c', name: 'Atlas' }),
+    insert(quotes, {
+      ...{ ...row, ...money, id: 'q', number: 'DEV-1', customerId: 'c', currency: 'DZD' },
+      ...{ issuedAt: 1, validUntil: '2026-04-01' },
+    }),
+    insert(quoteItems, { ...ofQuote, ...device, id: 'a', itemIndex: 1, laborPrice: 150_000 }),
+    insert(quoteItems, {
+      ...{ ...ofQuote, ...device, id: 'b', itemIndex: 2, laborPrice: 105_000 },
+      ...{ discountAmount: 10_500, discountPercentBp: 1000 },
+    }),
+    insert(quoteLines, {
+      ...ofQuote,
+      id: 'l',
+      quoteItemId: 'a',
+      lineIndex: 1,
+      name: 'Écran',
+      unitPrice: 450_000,
+    }),
+    insert(quoteLines, {
+      ...{ ...ofQuote, id: 'm', lineIndex: 1, kind: 'free', name: 'Coque', qty: 3, unitPrice: 33_333 },
+      taxRateBp: 900,
+    }),
+  ]);
+  expect(await loadQuoteDocument(deviceOf(db), 'q')).toMatchObject({
+    customerName: 'Atlas',
+    devices: [{ lines: [{ name: 'Écran' }] }, { lines: [] }],
+    freeLines: [{ name: 'Coque' }],
+    // One centime more than the rates give: it was rounded otherwise when it was saved.
+    taxes: [
+      { rateBp: 1900, amount: 105_343 },
+      { rateBp: 900, amount: 7844 },
+    ],
+  });
+});
