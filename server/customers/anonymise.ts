@@ -5,9 +5,10 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { text } from '#core/l10n/text.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
-import { operations } from '../store/server-tables.ts';
+import { notifications, operations } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Customer } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
@@ -38,27 +39,44 @@ export async function anonymise(
   if (customer.balanceCache !== 0 || customer.creditCache !== 0)
     throw new Refusal(409, 'customer_has_balance');
 
+  const records = await recordsOf(shop, customer.id);
   for (const [table, blanks] of personalData) {
-    const owner = table === customers ? sql`id = ${customer.id}` : sql`customer_id = ${customer.id}`;
+    const owner = table === customers ? sql`id IN ${records}` : sql`customer_id IN ${records}`;
     const rows = await shop.tx.all(
       sql`SELECT id FROM ${table} WHERE ${owner} AND tenant_id = ${shop.tenantId}`,
       { id: uuid() },
     );
     for (const { id } of rows) await shop.update(table, id, blanks as Companion<SyncedTable>);
     await forgetWhatWasSent(shop, rows);
+    await forgetWhatWasTold(shop, rows);
   }
-  for (const { id } of await shop.find(customerPhones, sql`customer_id = ${customer.id}`)) {
+  for (const { id } of await shop.find(customerPhones, sql`customer_id IN ${records}`)) {
     await shop.delete(customerPhones, id);
   }
-  await shop.update(customers, customer.id, {
-    ...{ anonymizedAt: shop.now, anonymizedBy: userId, anonymizationReason: reason },
-    marketingConsent: false,
-  });
+  await forgetWhatWasTold(shop, await shop.find(payments, sql`customer_id = ${customer.id}`));
+  for (const id of records) {
+    await shop.update(customers, id, {
+      ...{ anonymizedAt: shop.now, anonymizedBy: userId, anonymizationReason: reason },
+      marketingConsent: false,
+    });
+  }
 
   const repairs = sql`SELECT id FROM ${cases} WHERE customer_id = ${customer.id}`;
   const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN (${repairs})`);
   for (const { id } of papers) await shop.delete(attachments, id);
   return papers.map(({ id }) => id);
+}
+
+/** The customer, and every record of them that was merged into this one. */
+async function recordsOf({ tx, tenantId }: ShopWriter, id: string): Promise<string[]> {
+  const records = await tx.all(
+    sql`WITH RECURSIVE record (id) AS (
+          SELECT ${id} UNION SELECT c.id FROM ${customers} c JOIN record r ON c.merged_into_id = r.id
+          WHERE c.tenant_id = ${tenantId})
+        SELECT id FROM record`,
+    { id: uuid() },
+  );
+  return records.map((record) => record.id);
 }
 
 /** The server remembers each change that a device sent, with the words in it. */
@@ -67,5 +85,14 @@ async function forgetWhatWasSent({ tx }: ShopWriter, rows: readonly { id: string
   await tx.run(
     sql`UPDATE ${operations} SET operation = json_set(operation, '$.changes', json('{}'))
         WHERE json_extract(operation, '$.entity_id') IN (SELECT value FROM json_each(${ids}))`,
+  );
+}
+
+/** The staff was told who paid, and what stands in notes. */
+async function forgetWhatWasTold({ tx }: ShopWriter, rows: readonly { id: string }[]): Promise<void> {
+  const ids = JSON.stringify(rows.map(({ id }) => id));
+  await tx.run(
+    sql`UPDATE ${notifications} SET body = ''
+        WHERE json_extract(link, '$.id') IN (SELECT value FROM json_each(${ids}))`,
   );
 }

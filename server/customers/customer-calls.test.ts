@@ -6,12 +6,16 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { insert } from '#core/db/write.ts';
 import { customPeriod } from '#core/time/period.ts';
+import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
 import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
+import { readCustomerProfile } from '#features/customers/data/customer-profile.ts';
 import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
-import { serverTables } from '../store/server-tables.ts';
+import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 
 const phone = (number: string): PhoneInput => ({
@@ -65,6 +69,52 @@ it('makes one customer of two, with what other devices still send of the one tha
   }
 });
 
+it('keeps what another device noted of the twin before it heard of the merge', async () => {
+  const counter = await openCounter();
+  const kept = await add(counter, 'Amel Benali', '+213555000001');
+  const twin = await add(counter, 'Amel B.', '+213555000002');
+  await counter.act((tx) => tx.update(customers, kept, { tags: '["fidèle"]', marketingConsent: true }));
+  await counter.act((tx) => tx.update(customers, twin, { marketingConsent: true }));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const { writer } = bench.device;
+  await setFlags(writer, twin, { isVip: true, blacklist: { reason: 'Chèque sans provision' } }, 2);
+  await writer.update(customers, twin, { tags: '["garage"]', marketingConsent: false });
+
+  const api = online(counter);
+  await api.merge(await api.previewMerge(kept, twin), new Map());
+  for (const one of [bench, counter]) await one.device.sync('good');
+  expect(await counter.all(customers)).toMatchObject([
+    {
+      ...{ id: kept, isVip: true, isBlacklisted: true, blacklistReason: 'Chèque sans provision' },
+      ...{ tags: '["fidèle","garage"]', marketingConsent: false },
+    },
+  ]);
+});
+
+it('leaves a customer one primary number when two devices each chose another', async () => {
+  const counter = await openCounter();
+  const numbers = ['+213555000001', '+213555000002', '+213555000003'];
+  const phones = numbers.map((number, index) => ({ ...phone(number), isPrimary: index === 0 }));
+  const id = await counter.act((tx) => createCustomer(tx, { name: 'Amel', phones }, 1));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  for (const [{ device }, chosen] of [
+    [counter, numbers[1]],
+    [bench, numbers[2]],
+  ] as const) {
+    const known = (await readCustomerProfile(device.database, 'shop', id))!.phones;
+    const changed = known.map((one) => ({ ...one, isPrimary: one.phone === chosen }));
+    await updateCustomer(device.writer, id, { name: 'Amel', phones: changed }, 2);
+  }
+  for (const one of [counter, bench, counter]) await one.device.sync('good');
+  for (const one of [counter, bench]) {
+    const primary = (await one.all(customerPhones)).filter(({ isPrimary }) => isPrimary);
+    expect(primary.map((row) => row.phone)).toEqual([numbers[2]]);
+    expect(await one.all(customers)).toMatchObject([{ primaryPhone: numbers[2] }]);
+  }
+});
+
 /** The tables that still hold one of the words anywhere. */
 async function placesOf(database: Database, words: readonly string[]): Promise<string[]> {
   const found: string[] = [];
@@ -80,10 +130,18 @@ it('forgets who somebody was on the server and on every device, whatever still c
   const counter = await openCounter();
   const id = await add(counter, 'Zoubida Aït-Kaci', '+213779912837', 'Rue Didouche');
   await counter.act((tx) => tx.create(cases, repairOf(id)));
+  const twin = await add(counter, 'Zoubida A.', '+213779912839', 'Rue Didouche');
+  await online(counter).merge(await online(counter).previewMerge(id, twin), new Map());
   await counter.stock(async (shop) => {
     const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
     await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5 });
     await shop.update(customers, id, { openCasesCount: 0 });
+    const paid = { amount: 0, currency: 'DZD', type: 'partial', receivedAt: 5 } as const;
+    const paymentId = await shop.create(payments, { number: 'P-1', customerId: id, ...paid });
+    const notice = { id: newId(), userId: 'amel', event: 'payment_received', subject: paymentId } as const;
+    const told = { title: 'Paiement reçu', body: 'P-1 · Zoubida Aït-Kaci', createdAt: 5 };
+    const link = JSON.stringify({ type: 'payment', id: paymentId });
+    await shop.tx.run(insert(notifications, { ...notice, ...told, link }));
   });
   const bench = counter.beside('karim');
   await bench.device.sync('good');

@@ -5,9 +5,10 @@ import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { referencesIn } from '#core/sync/sync-writes.ts';
-import type { WireRow } from '#core/sync/wire.ts';
+import { decodeValue, encodeValue, type Json, type WireRow } from '#core/sync/wire.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
+import { type Customer, unitedFields } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
 
 /**
@@ -51,13 +52,13 @@ async function moved(
   to: string,
 ): Promise<PushOperation> {
   if (table === customers && operation.entity_id === from) {
-    const target = await shop.read(customers, to);
+    const [target, source] = [await shop.read(customers, to), await shop.read(customers, from)];
     const isDeletion = operation.op === 'delete';
     return {
       ...operation,
       entity_id: to,
       ...(isDeletion && { op: 'update' }),
-      changes: target && !isDeletion ? added(target, operation.changes) : {},
+      changes: target && source && !isDeletion ? added(target, source, operation.changes) : {},
     };
   }
   const entries = Object.entries(operation.changes).map(([name, value]) => [
@@ -69,18 +70,22 @@ async function moved(
   return { ...operation, changes };
 }
 
-/** What was corrected on the record that is gone adds to the other, and replaces nothing there. */
-function added(target: object, changes: WireRow): WireRow {
-  const columns = Object.entries(customers.columns);
-  const kept = Object.entries(changes).flatMap(([name, value]): [string, WireRow[string]][] => {
-    const [field = ''] = columns.find(([field, column]) => sqlName(field, column) === name) ?? [];
-    const present = (target as Readonly<Record<string, unknown>>)[field];
-    if (field === 'notes' && typeof value === 'string' && present) {
-      return String(present).includes(value) ? [] : [[name, `${present}\n\n${value}`]];
-    }
-    return present === null || present === '' || present === '[]' ? [[name, value]] : [];
+/** What was corrected on the record that is gone adds to the other as the merge did, and replaces nothing there. */
+function added(target: Customer, source: Customer, changes: WireRow): WireRow {
+  const changed = Object.entries(customers.columns).flatMap(([field, column]) => {
+    const name = sqlName(field, column);
+    const value = changes[name];
+    return value === undefined ? [] : [{ field: field as keyof Customer, column, name, value }];
   });
-  return Object.fromEntries(kept);
+  const late = changed.map(({ field, column, name, value }) => [field, decodeValue(name, column, value)]);
+  const united: Partial<Customer> = unitedFields(target, { ...source, ...Object.fromEntries(late) });
+  return Object.fromEntries(
+    changed.flatMap(({ field, column, name, value }): [string, Json][] => {
+      const both = united[field];
+      if (both !== undefined) return [[name, encodeValue(column, both)]];
+      return target[field] === null || target[field] === '' ? [[name, value]] : [];
+    }),
+  );
 }
 
 function withoutPerson(table: SyncedTable, changes: WireRow): WireRow {

@@ -35,18 +35,23 @@ export function chosenFields(source: Customer, choices: unknown): Partial<Custom
 
 /** What the one that stays takes over from the other, whoever has the last word. */
 export function unitedFields(target: Customer, source: Customer) {
-  const reasons = [target.blacklistReason, source.blacklistReason].filter(Boolean);
   return {
     tags: JSON.stringify([...new Set([...readTexts(target.tags), ...readTexts(source.tags)])]),
-    notes: [target.notes, source.notes].filter((notes) => notes?.trim()).join('\n\n') || null,
+    notes: both(target.notes, source.notes, '\n\n'),
     isVip: target.isVip || source.isVip,
     paysLate: target.paysLate || source.paysLate,
     isBlacklisted: target.isBlacklisted || source.isBlacklisted,
-    blacklistReason: [...new Set(reasons)].join(' · ') || null,
+    blacklistReason: both(target.blacklistReason, source.blacklistReason, ' · '),
     blacklistedAt: target.blacklistedAt ?? source.blacklistedAt,
     blacklistedBy: target.blacklistedBy ?? source.blacklistedBy,
     marketingConsent: target.marketingConsent && source.marketingConsent,
   };
+}
+
+/** One text after the other, unless the first says it already. */
+function both(first: string | null, second: string | null, between: string): string | null {
+  if (!first?.trim()) return second?.trim() ? second : null;
+  return second?.trim() && !first.includes(second) ? first + between + second : first;
 }
 
 export function warningsFor(target: Customer, source: Customer): JsonObject[] {

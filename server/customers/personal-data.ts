@@ -1,3 +1,6 @@
+import { uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
@@ -26,3 +29,19 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [quotes, { customerName: null, customerPhone: null }],
   [sales, { customerName: null, customerPhone: null }],
 ]);
+
+/** Those of a table's rows that told who somebody was. Deleted ones must not stay on any device as they were. */
+export async function forgottenAmong(
+  read: Reader,
+  table: SyncedTable,
+  ids: readonly string[],
+): Promise<ReadonlySet<string>> {
+  if (!personalData.has(table) || ids.length === 0) return new Set();
+  const owner = table === customers ? sql`id` : sql`customer_id`;
+  const rows = await read.all(
+    sql`SELECT id FROM ${table}
+        WHERE id IN ${ids} AND ${owner} IN (SELECT id FROM ${customers} WHERE anonymized_at IS NOT NULL)`,
+    { id: uuid() },
+  );
+  return new Set(rows.map(({ id }) => id));
+}

@@ -9,6 +9,7 @@ import { customerFigures } from './customers.ts';
 import { cashSessionStep, cashSessionTotals } from './money/cash-sessions.ts';
 import { expenseStep } from './money/expenses.ts';
 import { paymentStep } from './money/payments.ts';
+import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
 import { casePartStep, movementStep } from './stock/hidden-costs.ts';
@@ -30,6 +31,7 @@ export const shopRules: ShopRules = {
     soldDevices,
     quoteFigures,
     cashSessionTotals,
+    primaryNumbers,
     customerFigures,
   ],
   steps: {

@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { Json, WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
+import { forgottenAmong } from '../customers/personal-data.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
 import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
@@ -71,8 +72,10 @@ async function byTable(
       table,
       rows.map(({ id }) => id),
     );
+    const deleted = rows.filter(({ deletedAt }) => deletedAt !== null).map(({ id }) => id);
+    const forgotten = await forgottenAmong(read, table, deleted);
     for (const row of rows) {
-      if (foreign.has(row.id)) {
+      if (foreign.has(row.id) || forgotten.has(row.id)) {
         if (knowsOlder) put(evictions, table, row.id);
       } else if (row.deletedAt !== null) {
         if (!knowsOlder) continue;

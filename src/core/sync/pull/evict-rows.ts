@@ -3,6 +3,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 
 const CHUNK = 500;
 
@@ -39,5 +40,6 @@ export async function evictRows(
       );
     }
     await tx.run(sql`DELETE FROM ${table} WHERE id IN ${ids}`);
+    await tx.run(sql`DELETE FROM ${outboxOps} WHERE state = 'applied' AND entity_id IN ${ids}`);
   }
 }
