@@ -31,7 +31,7 @@ export function printerPage(printer: TryOutPrinter): Hono {
       const language = languageCodeOf(c.req.header('accept-language'));
       const t = textIn(language);
       const buttons = Object.entries(powers).map(([power, label]) => {
-        return html`<button name="power" value="${power}" aria-pressed="${printer.power === power}">${t(label)}</button>`;
+        return html`<button name="power" value="${power}" aria-pressed="${String(printer.power === power)}">${t(label)}</button>`;
       });
       const prints = printer.prints.map((print) => printed(print, t(texts.cutOff))).reverse();
       return c.html(html`<!doctype html>

@@ -8,7 +8,7 @@ import { memoryFileStore } from '#platform/file-store.ts';
 import { openUrl } from '#platform/open-url.ts';
 import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
-import { printPdf } from '#platform/print-pdf.ts';
+import { printPages } from '#platform/print-pages.ts';
 import type { PushMessaging } from '#platform/push-messaging.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
@@ -31,8 +31,8 @@ export const fileStoreProvider = service('fileStore', () => memoryFileStore());
 /** By connection; one that the device lacks is absent. */
 export const printerSocketsProvider = service('printerSockets', (): PrinterSockets => ({}));
 
-/** Opens the system's print dialog for a PDF; false when somebody changed their mind. */
-export const printPdfProvider = service('printPdf', () => printPdf);
+/** Opens the system's print dialog; false when it is known that somebody changed their mind. */
+export const printPagesProvider = service('printPages', () => printPages);
 
 /** Absent where the device has none. */
 export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);

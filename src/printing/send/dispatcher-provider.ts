@@ -1,4 +1,4 @@
-import { printerSocketsProvider, printPdfProvider } from '#core/device/capabilities.ts';
+import { printerSocketsProvider, printPagesProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 import { renderEscPosDocument } from '../commands/escpos-ticket.ts';
 import { renderLabelsForPrinter } from '../labels/label-commands.ts';
@@ -13,11 +13,8 @@ export const printDispatcherProvider = service(
       ticket: (document, printer) => renderEscPosDocument(document, printer, drawTicket),
       labels: renderLabelsForPrinter,
       async systemDialog(output, copies) {
-        const { pdfFileName, printablePdf } = await import('../pdf/printable-pdf.ts');
-        const pdf = [await printablePdf(output, copies)];
-        return ref.read(printPdfProvider)(
-          new File(pdf, pdfFileName(output.reference), { type: 'application/pdf' }),
-        );
+        const { pagesForDialog } = await import('./pages-for-dialog.ts');
+        return ref.read(printPagesProvider)(await pagesForDialog(output, copies), output.reference);
       },
     }),
 );

@@ -6,7 +6,6 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { PrinterTransportException } from '#platform/printer-socket.ts';
 import { layoutOf, type PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
 import type { Printable } from '#printing/send/print-dispatcher.ts';
@@ -50,8 +49,7 @@ async function send(
   if (status === 'sent') showSnack(container, t(sent, { name }));
   if (status === 'unavailable') showSnack(container, t(connectionUnsupported));
   if (status !== 'failed') return;
-  // A printer that is off is no fault of the app.
-  if (!(error instanceof PrinterTransportException)) noteFailure(container, error);
+  noteFailure(container, error);
   const again = () => send(container, printer, rest, options);
   showSnack(container, t(notPrintedOn, { name }), { action: { label: t(retry), onPress: again } });
 }

@@ -1,0 +1,45 @@
+/** A page as it will be on paper, drawn for a printer. */
+export interface PagePicture {
+  readonly picture: Blob;
+  /** In millimetres. */
+  readonly width: number;
+  readonly height: number;
+}
+
+/**
+ * Opens the system's print dialog for pages of one size. Browsers keep to themselves whether somebody then printed: it
+ * counts as if they had.
+ */
+export async function printPages(pages: readonly PagePicture[], title: string): Promise<boolean> {
+  const [first] = pages;
+  if (!first) return false;
+  const frame = document.createElement('iframe');
+  // A frame that is not displayed cannot be printed.
+  frame.style.cssText = 'position: fixed; width: 1px; height: 1px; border: 0; opacity: 0';
+  frame.tabIndex = -1;
+  frame.ariaHidden = 'true';
+  document.body.append(frame);
+  const { contentDocument, contentWindow } = frame;
+  if (!contentDocument || !contentWindow) return false;
+  const size = `${first.width}mm ${first.height}mm`;
+  const style = contentDocument.createElement('style');
+  style.textContent = `@page { margin: 0; size: ${size} } body { margin: 0 } img { display: block; break-inside: avoid }`;
+  const images = pages.map(({ picture, width, height }) => {
+    const image = contentDocument.createElement('img');
+    image.src = URL.createObjectURL(picture);
+    // A hair less than the page, or its end would begin another one.
+    image.style.cssText = `width: ${width}mm; height: ${height - 0.1}mm`;
+    return image;
+  });
+  contentDocument.title = title;
+  contentDocument.head.append(style);
+  contentDocument.body.append(...images);
+  await Promise.all(images.map((image) => image.decode()));
+  contentWindow.addEventListener('afterprint', () => {
+    for (const { src } of images) URL.revokeObjectURL(src);
+    frame.remove();
+  });
+  contentWindow.focus();
+  contentWindow.print();
+  return true;
+}
