@@ -38,7 +38,8 @@ export function setText(
 const shareBefore = { start: 0, center: 0.5, end: 1 } as const;
 
 /** Arabic words in a line that is read from left to right, with the figures among and after them. */
-const arabicRun = /([\u0590-\u08ff\ufb1d-\ufeff](?:[^A-Za-z\u00c0-\u024f]*[\d\u0590-\u08ff\ufb1d-\ufeff])?)/;
+const arabicRun =
+  /([\u0590-\u08ff\ufb1d-\ufeff](?:[^A-Za-z\u00c0-\u024f\u2066-\u2069]*[\d\u0590-\u08ff\ufb1d-\ufeff])?)/;
 
 /** A PDF has letters for French and English words and figures, which stay text also where Arabic stands beside them. */
 function setRuns(
