@@ -55,7 +55,8 @@ export async function applyOperation(
     ...(row &&
       skipped.length > 0 && {
         skipped_fields: skipped,
-        server_values: valuesOf(rowForMember(member, table, row), skipped),
+        // The device thought that its member had changed the row last.
+        server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
       }),
   };
 }

@@ -167,10 +167,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       if (Object.values(values).every((value) => value === undefined)) return;
       const { syncVersion } = await stored(table, id);
       const changes = changesForServer(table, values);
-      // Figures that the server works out are a guess at its answer, and no change that somebody made.
-      if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      await writeRow(table, id, values, !serverData);
-      if (serverData) return;
+      // The server's data, and guesses at what it will work out, are no change that somebody made.
+      if (serverData || Object.keys(changes).length === 0) return writeValues(table, id, values);
+      await writeRow(table, id, values);
       if (!groupId && !meta && (await fold(table, id, changes))) return;
       await queue({
         entity: table.name,
