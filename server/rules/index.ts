@@ -8,7 +8,7 @@ import { caseTotals } from './cases/case-totals.ts';
 import { customerFigures } from './customers.ts';
 import { cashSessionStep, cashSessionTotals } from './money/cash-sessions.ts';
 import { expenseStep } from './money/expenses.ts';
-import { paymentStep } from './money/payments.ts';
+import { allocationStep, paymentStep } from './money/payments.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
@@ -42,6 +42,7 @@ export const shopRules: ShopRules = {
     stock_movements: movementStep,
     customer_phones: phoneStep,
     payments: paymentStep,
+    payment_allocations: allocationStep,
     cash_sessions: cashSessionStep,
     expenses: expenseStep,
     sales: saleStep,

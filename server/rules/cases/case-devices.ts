@@ -2,11 +2,12 @@ import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -19,12 +20,28 @@ export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) =
     for (const problem of known) {
       await shop.update(commonProblems, problem.id, { usageCount: problem.usageCount + 1 });
     }
+    await giveFreeNumber(shop, device);
   }
   const wasGivenUp = before !== undefined && isGivenUp((before as Row<typeof caseItems>).decision);
   if (isGivenUp(device.decision) && !wasGivenUp) {
     await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
   }
 };
+
+/** Two members who each added a device before they heard of the other gave both the same number, and the same label. */
+async function giveFreeNumber(
+  shop: ShopWriter,
+  { id, caseId, cycle, itemIndex, labelCode }: Row<typeof caseItems>,
+): Promise<void> {
+  const others = await shop.tx.all(
+    sql`SELECT item_index FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle} AND id <> ${id}`,
+    pick(caseItems, 'itemIndex'),
+  );
+  const taken = others.map((other) => other.itemIndex);
+  if (!taken.includes(itemIndex)) return;
+  const free = Math.max(...taken) + 1;
+  await shop.update(caseItems, id, { itemIndex: free, labelCode: labelCode.replace(/\d+$/, String(free)) });
+}
 
 /** The price version that the customer of each device said yes to. */
 export const agreedVersions: Rule = {

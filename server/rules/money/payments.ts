@@ -1,4 +1,5 @@
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
@@ -24,4 +25,14 @@ export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
       await shop.delete(paymentAllocations, allocation.id);
     }
   }
+};
+
+/** Money for a repair that somebody else has deleted meanwhile is the customer's credit. Credit is not spent on it. */
+export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
+  if (op !== 'create') return;
+  const { caseId, kind } = (await shop.read(paymentAllocations, id))!;
+  const repair = caseId === null ? undefined : await shop.read(cases, caseId);
+  if (!repair || repair.deletedAt === null) return;
+  if (kind === 'credit_applied') throw new Conflict('entity_deleted');
+  await shop.delete(paymentAllocations, id);
 };

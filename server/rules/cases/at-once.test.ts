@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
+import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { recordCasePayment } from '#features/payments/index.ts';
+import { openCounter } from '../../testing/open-counter.ts';
+
+/** A repair that both the counter and the bench know, and then neither hears of the other. */
+async function openShop() {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const id = newId(counter.now());
+  const customer = { name: 'Amine Toumi', phone: '+213550123456' };
+  const intake = { id, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  const now = counter.now();
+  await saveIntake(counter.device.writer, intake, { now, currency: 'DZD', isOffline: false });
+  const meet = async () => {
+    for (const { device } of [counter, bench, counter]) await device.sync('good');
+  };
+  await meet();
+  return { counter, bench, id, now, meet };
+}
+
+it('numbers the devices that two members add to a repair at once', async () => {
+  const { counter, bench, id, meet } = await openShop();
+  await addDevice(counter.device.writer, id, { problem: 'Batterie' });
+  await addDevice(bench.device.writer, id, { problem: 'Micro' });
+  await meet();
+  for (const { all } of [counter, bench]) {
+    const labels = (await all(caseItems)).map(({ labelCode }) => labelCode.slice(-2)).sort();
+    expect(labels).toEqual(['-1', '-2', '-3']);
+  }
+});
+
+it('keeps money as credit that was taken for a repair while somebody deleted it', async () => {
+  const { counter, bench, id: caseId, now, meet } = await openShop();
+  await deleteCase(counter.device.writer, caseId, '');
+  const payment = { id: newId(now), caseId, amount: 1000, method: 'card_tpe', type: 'partial' } as const;
+  await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment, now));
+  await meet();
+  for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ creditCache: 1000 }]);
+});
