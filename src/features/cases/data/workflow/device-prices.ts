@@ -24,7 +24,8 @@ export async function readPricedDevice(
   if (!device) throw new CaseMissing(itemId);
   const versions = await tx.all(
     sql`SELECT * FROM ${quoteVersions}
-        WHERE case_item_id = ${itemId} AND cycle = ${cycle} AND ${live} ORDER BY version DESC`,
+        WHERE case_item_id = ${itemId} AND cycle = ${cycle} AND ${live}
+        ORDER BY version DESC, created_at DESC`,
     quoteVersions,
   );
   return { device, versions };

@@ -106,7 +106,7 @@ function Ways({ repair: { id, status, customerId, demo } }: { repair: CaseSummar
           label={t(notifyCustomer)}
           icon={mdiMessageTextOutline}
           intent="communicate"
-          variant="subtle"
+          variant="transparent"
           size="m"
           onPress={() => openCaseMessage(container, id, messageAbout(status))}
           testId="case-notify"

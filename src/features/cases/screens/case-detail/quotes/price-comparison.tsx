@@ -6,6 +6,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { comparePrices } from '../../../data/bill/compare-prices.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
+import { difference } from '../../moves/requote/texts.ts';
 import { prices } from '../texts.ts';
 import { OverrunBanner } from './overrun-banner.tsx';
 
@@ -27,6 +28,10 @@ export function PriceComparison({ detail }: { detail: CaseDetail }) {
           {
             ...{ label: t(prices.actual), amount: actual, testId: 'case-totals-actual' },
             tone: actual > agreed ? 'debt' : 'neutral',
+          },
+          actual > agreed && {
+            ...{ label: t(difference), amount: actual - agreed, testId: 'case-totals-over' },
+            tone: 'debt',
           },
         ]}
       />

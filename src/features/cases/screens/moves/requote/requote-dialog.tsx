@@ -58,7 +58,10 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
   const format = useFormats();
   const container = useContainer();
   const close = useClose<boolean>();
-  const devices = devicesOfCurrentCycle(detail).filter(({ decision }) => decision !== 'not_repairable');
+  const all = devicesOfCurrentCycle(detail);
+  const repairable = all.filter(({ decision }) => decision !== 'not_repairable');
+  // Where all were given up, a new price is for one that can be mended after all.
+  const devices = repairable.length > 0 ? repairable : all;
   const form = useForm<Requote>(
     { prices: devices.map(priceOf), reason: 'hidden_fault', note: '' },
     {
