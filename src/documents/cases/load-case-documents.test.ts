@@ -56,7 +56,15 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const paid = { ...row, amount: 900, currency: 'DZD', type: 'partial', method: 'cash' } as const;
   await db.batch([
-    insert(quoteVersions, { ...row, id: 'q', caseId: id, caseItemId, version: 3, amount: 250 }),
+    insert(quoteVersions, {
+      ...row,
+      id: 'q',
+      caseId: id,
+      caseItemId,
+      version: 3,
+      amount: 250,
+      laborPrice: 700,
+    }),
     insert(payments, { ...paid, id: 'a', number: 'P1', caseId: id, receivedAt: 1, isReversed: true }),
     insert(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
     insert(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),

@@ -125,7 +125,7 @@ function describe(device: StoredDevice, work: Work, usualTaxRate: number): Docum
     parts: parts.map((part) => ({ ...part, amount: part.warrantyFree ? 0 : part.qty * part.sellPrice })),
     offer: {
       amount: offer?.amount ?? device.agreedPrice ?? device.proposedPrice ?? device.actualPrice,
-      laborPrice: offer?.laborPrice ?? laborPrice,
+      laborPrice: isFree ? 0 : (offer?.laborPrice ?? laborPrice),
     },
   };
 }
