@@ -1,32 +1,57 @@
+import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { startPrinter } from '../printer/start-printer.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
 
-it.skipIf(!hasBrowser)('adds a printer, tries it out, and says when it is off', async () => {
-  const printer = await startPrinter(0);
-  onTestFinished(() => printer.close());
-  const page = await openInBrowser((await runApp(await testFolder())).address);
-  await signIn(page);
-  await page.goto(new URL('/settings', page.url()).href);
-  await page.getByTestId('tvx_page.primary').click();
-  await page.getByTestId('printer-test').click();
-  expect(await page.locator('input[aria-invalid=true]').count()).toBe(2);
-  await page.getByTestId('printer-name').fill('Comptoir');
-  await page.getByTestId('printer-address').fill(printer.address);
-  await page.getByTestId('printer-test').click();
-  await page.getByText('Page de test envoyée à').waitFor();
-  await page.getByTestId('printer-save').click();
+it.skipIf(!hasBrowser)(
+  'sticks a label on what is taken in, and prints its receipt once, though the printer was off',
+  async () => {
+    const printer = await startPrinter(0);
+    onTestFinished(() => printer.close());
+    const page = await openInBrowser((await runApp(await testFolder())).address);
+    await signIn(page);
+    await addPrinter(page, 'Comptoir', 'receipt', printer.address);
+    await addPrinter(page, 'Étiqueteuse', 'label', printer.address);
+    const lines = () => printer.prints.map(({ paper }) => paper.texts.join(' '));
 
-  printer.power = 'breaks';
-  await page.getByTestId(/^printer-test-/).click();
-  const again = page.getByRole('button', { name: 'Réessayer' });
-  await again.waitFor();
-  printer.power = 'on';
-  await again.click();
-  await expect.poll(() => printer.prints.at(-1)?.problem).toBeUndefined();
-  // The last is as long as the first: nothing of it is missing.
-  const heights = printer.prints.filter(({ problem }) => !problem).map(({ paper }) => paper.height);
-  expect(heights).toEqual([heights[0], heights[0]]);
-});
+    const reference = await takeIn(page);
+    await expect.poll(lines).toEqual([expect.stringContaining(reference)]);
+
+    printer.power = 'off';
+    await page.getByTestId('case-print').click();
+    await page.getByTestId('print-go').click();
+    await page.getByTestId('print-failed').getByText('Comptoir').waitFor();
+    printer.power = 'on';
+    await page.getByTestId('print-go').click();
+    await page.getByTestId('print-outcome').waitFor();
+    await expect.poll(() => printer.prints.length).toBe(2);
+
+    await page.getByTestId('case-print').click();
+    await page.getByTestId('print-duplicate').waitFor();
+  },
+);
+
+async function addPrinter(page: Page, name: string, role: string, address: string): Promise<void> {
+  await page.goto(new URL('/settings/printers/new', page.url()).href);
+  await page.getByTestId('printer-name').fill(name);
+  await page.getByTestId('printer-role').click();
+  await page.getByTestId(`option-${role}`).click();
+  await page.getByTestId('printer-connection').click();
+  await page.getByTestId('option-network').click();
+  await page.getByTestId('printer-address').fill(address);
+  await page.getByTestId('printer-save').click();
+  await page.getByTestId('printer-save').waitFor({ state: 'detached' });
+}
+
+async function takeIn(page: Page): Promise<string> {
+  await page.goto(new URL('/cases/new', page.url()).href);
+  await page.getByTestId('intake-phone').fill('0779 91 28 37');
+  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByRole('button', { name: 'Écran cassé' }).click();
+  await page.getByTestId('intake-submit').click();
+  const title = await page.getByTestId('intake-success-title').textContent();
+  return /MNT-[\d-]+/.exec(title ?? '')![0];
+}

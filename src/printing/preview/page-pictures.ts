@@ -4,6 +4,9 @@ import { pictureOfPage } from '../canvas/picture-of-page.ts';
 import { pagesOf } from '../pdf/printable-pdf.ts';
 import { drawTicket } from '../ticket/draw-ticket.ts';
 
+/** In the pixels of a page. */
+const LEAST_WIDTH = 320;
+
 /**
  * Draws what will come out of the printer, page by page. A receipt printer that takes commands is shown with its very
  * dots, anything else as the PDF that it gets.
@@ -15,6 +18,7 @@ export async function pagePictures(
   if (takesCommands && 'blocks' in printable && (printable.size === '80mm' || printable.size === '58mm')) {
     return [pictureOfBitmap(await drawTicket(printable, printable.size))];
   }
-  // 96 to the inch, and as many more as the screen has.
-  return (await pagesOf(printable)).map((page) => pictureOfPage(page, 96 * devicePixelRatio));
+  // 96 to the inch, and as many more as the screen has. A small label is shown larger than it is.
+  const dpiOf = (width: number) => Math.max(96, (72 * LEAST_WIDTH) / width) * devicePixelRatio;
+  return (await pagesOf(printable)).map((page) => pictureOfPage(page, dpiOf(page.width)));
 }

@@ -5,6 +5,7 @@ import { text, textIn } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import { PrinterTransportException } from '#platform/printer-socket.ts';
 import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
 import type { Printable, PrintResult } from '#printing/send/print-dispatcher.ts';
@@ -74,7 +75,9 @@ export class PrintRun {
     }
     if (result.status === 'cancelled') return { isOut: false };
     if (result.status !== 'sent') {
-      if (result.error) noteFailure(this.#container, result.error);
+      // A printer that is off is no fault of the app.
+      const isFault = result.status === 'failed' && !(result.error instanceof PrinterTransportException);
+      if (isFault) noteFailure(this.#container, result.error);
       throw new NotPrinted(result);
     }
     const { warning = result.printer && sentTo } = this.#paper;

@@ -3,6 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import type { PrintSubject } from '../print-subject.ts';
 
 /** A document of a repair, for its print dialog and for what comes out by itself. Of several payments, the one to print. */
@@ -10,16 +11,21 @@ export function caseSubject(
   container: Container,
   data: CaseDocumentsData,
   type: DocumentType,
-  paymentId?: string,
+  paymentId = data.payments.at(-1)?.id,
 ): PrintSubject {
   const logger = container.read(printLoggerProvider);
-  const printCount = logger.countOf(data, type);
+  const ofPayments = container.read(subjectPrintsProvider);
+  const payment = type === 'payment_receipt' ? paymentId : undefined;
+  // A repair counts the receipts of all its payments as one document. The first one for a new payment is no duplicate.
+  const isOneOfSeveral = payment !== undefined && data.payments.length > 1;
+  const printCount = isOneOfSeveral ? ofPayments.count(payment) : logger.countOf(data, type);
   return {
     type,
     isDuplicate: type !== 'item_label' && printCount > 0,
-    write: (settings) => buildDocument(data, type, { settings, printCount, paymentId }),
-    handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
-      return logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how });
+    write: (settings) => buildDocument(data, type, { settings, printCount, paymentId: payment }),
+    async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
+      if (payment) await ofPayments.add(payment, 1);
+      await logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how });
     },
   };
 }
