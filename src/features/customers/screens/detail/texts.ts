@@ -72,8 +72,6 @@ export const noDocuments = text(
   "This customer's repair documents will show here.",
   'ستظهر هنا وثائق إصلاحات هذا الزبون.',
 );
-export const receipt = text('Bon de réception', 'Intake receipt', 'وصل الاستلام');
-export const invoice = text('Facture', 'Invoice', 'الفاتورة');
 export const summary = text('Résumé du client', 'Customer summary', 'ملخص الزبون');
 export const totalBilled = text('Total facturé', 'Total billed', 'إجمالي المفوتر');
 export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');

@@ -64,6 +64,7 @@ export function usePrintAction(caseId: string): PageAction | undefined {
       icon: mdiPrinter,
       intent: 'print',
       shortcut: 'Ctrl+P',
+      pinned: true,
       onPress,
       testId: 'case-print',
     }

@@ -1,25 +1,40 @@
-import { mdiFileDocumentOutline } from '@mdi/js';
+import { mdiFileDocumentOutline, mdiPrinter } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { caseDeviceLine, customerCasesProvider } from '#features/cases/index.ts';
+import { printCase } from '#features/printing/index.ts';
 import type { CustomerProfile } from '../../../data/customer-profile.ts';
 import { showStatement } from '../../statement/statement-dialog.tsx';
-import { previewAndPrint, statement, statementHint } from '../texts.ts';
+import * as texts from '../texts.ts';
 
 /** The papers of a customer. */
 export function DocumentsTab({ customer }: { customer: CustomerProfile }) {
-  const t = useText();
-  const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
   const maySeeBooks = permissions.has('customers.view') && permissions.has('payments.view');
-  if (!maySeeBooks) return null;
+  return (
+    <Stack>
+      {maySeeBooks && <StatementSection customer={customer} />}
+      <RepairDocuments customerId={customer.id} />
+    </Stack>
+  );
+}
+
+function StatementSection({ customer }: { customer: CustomerProfile }) {
+  const t = useText();
+  const container = useContainer();
   return (
     <Section
-      title={t(statement)}
+      title={t(texts.statement)}
       action={{
-        label: t(previewAndPrint),
+        label: t(texts.previewAndPrint),
         icon: mdiFileDocumentOutline,
         intent: 'print',
         onPress: () => showStatement(container, customer),
@@ -27,7 +42,33 @@ export function DocumentsTab({ customer }: { customer: CustomerProfile }) {
       }}
       testId="customer-documents-statement"
     >
-      <Note size="m">{t(statementHint)}</Note>
+      <Note size="m">{t(texts.statementHint)}</Note>
+    </Section>
+  );
+}
+
+function RepairDocuments({ customerId }: { customerId: string }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const repairs = useWatch(customerCasesProvider(customerId)).data;
+  return (
+    <Section
+      title={t(texts.repairDocuments)}
+      empty={repairs?.length === 0 && t(texts.noDocuments)}
+      testId="customer-documents-repairs"
+    >
+      <Note size="m">{t(texts.repairDocumentsHint)}</Note>
+      {repairs?.map((repair) => (
+        <SectionRow
+          key={repair.id}
+          start={<Icon path={mdiPrinter} />}
+          label={isolate(repair.reference)}
+          detail={`${format.date(repair.receivedAt)} · ${caseDeviceLine(repair)}`}
+          onPress={() => printCase(container, repair.id)}
+          testId={`customer-documents-case-${repair.id}`}
+        />
+      ))}
     </Section>
   );
 }
