@@ -12,8 +12,8 @@ it.skipIf(!hasBrowser)(
     onTestFinished(() => printer.close());
     const page = await openInBrowser((await runApp(await testFolder())).address);
     await signIn(page);
-    await addPrinter(page, 'Comptoir', 'receipt', printer.address);
-    await addPrinter(page, 'Étiqueteuse', 'label', printer.address);
+    await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
+    await addPrinter(page, { name: 'Étiqueteuse', role: 'label', language: 'tspl' }, printer.address);
     const lines = () => printer.prints.map(({ paper }) => paper.texts.join(' '));
 
     const reference = await takeIn(page);
@@ -33,13 +33,20 @@ it.skipIf(!hasBrowser)(
   },
 );
 
-async function addPrinter(page: Page, name: string, role: string, address: string): Promise<void> {
+async function addPrinter(
+  page: Page,
+  { name, ...choices }: { name: string; role: string; language: string },
+  address: string,
+): Promise<void> {
+  const choose = async (field: string, option: string) => {
+    await page.getByTestId(`printer-${field}`).click();
+    await page.getByTestId(`option-${option}`).click();
+  };
   await page.goto(new URL('/settings/printers/new', page.url()).href);
   await page.getByTestId('printer-name').fill(name);
-  await page.getByTestId('printer-role').click();
-  await page.getByTestId(`option-${role}`).click();
-  await page.getByTestId('printer-connection').click();
-  await page.getByTestId('option-network').click();
+  await choose('role', choices.role);
+  await choose('connection', 'network');
+  await choose('language', choices.language);
   await page.getByTestId('printer-address').fill(address);
   await page.getByTestId('printer-save').click();
   await page.getByTestId('printer-save').waitFor({ state: 'detached' });
