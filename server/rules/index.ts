@@ -12,8 +12,9 @@ import { allocationStep, paymentStep } from './money/payments.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
-import { casePartStep, movementStep } from './stock/hidden-costs.ts';
-import { countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
+import { casePartStep } from './stock/hidden-costs.ts';
+import { countCorrections, countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
+import { movementStep } from './stock/movement-step.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
 import { takenTooOften } from './stock/taken-too-often.ts';
@@ -27,6 +28,7 @@ export const shopRules: ShopRules = {
     takenTooOften,
     partStock,
     countDifferences,
+    countCorrections,
     saleMargins,
     soldDevices,
     quoteFigures,

@@ -18,3 +18,9 @@ export function inServerTime(
     return { ...operation, client_ts: new Date(madeAt).toISOString() };
   });
 }
+
+/** When something happened that a device dates by its own clock: that can be wrong by days. */
+export function atRightTime(noted: number, { client_ts: madeAt }: PushOperation): number {
+  const time = instant(madeAt) ?? noted;
+  return Math.abs(time - noted) > WRONG_CLOCK_MS ? time : noted;
+}

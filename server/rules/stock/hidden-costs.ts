@@ -1,7 +1,7 @@
 import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -17,19 +17,12 @@ export const casePartStep: Step = async (shop, { op, entity_id: id }) => {
   });
 };
 
-export const movementStep: Step = async (shop, { op, entity_id: id }) => {
-  if (op !== 'create') return;
-  const movement = (await shop.read(stockMovements, id))!;
-  // What came in for nothing was a gift.
-  if (movement.type === 'purchase') return;
-  const unitCost = movement.unitCost || (await costOfMovement(shop, movement));
-  await shop.updateIfChanged(stockMovements, movement, { unitCost });
-};
-
-async function costOfMovement(
+export async function costOfMovement(
   shop: ShopWriter,
-  { casePartId, partId }: Row<typeof stockMovements>,
-): Promise<number> {
+  { type, unitCost, casePartId, partId }: Row<typeof stockMovements>,
+): Promise<number | null> {
+  // What came in for nothing was a gift.
+  if (unitCost || type === 'purchase') return unitCost;
   const line = casePartId === null ? undefined : await shop.read(caseParts, casePartId);
   return line ? line.buyPrice : costOf(shop, partId);
 }

@@ -1,4 +1,4 @@
-import { integer, uuid } from '#core/db/column.ts';
+import { integer, timestamp, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -11,6 +11,7 @@ const shape = {
   ...pick(caseParts, 'id', 'caseId', 'buyPrice', 'branchId'),
   partId: uuid(),
   surplus: integer(),
+  at: timestamp(),
 };
 
 /**
@@ -21,19 +22,20 @@ export const takenTooOften: Rule = {
   follows: [through(caseParts, 'id'), through(stockMovements, 'casePartId')],
   async bringUpToDate(shop, ids) {
     const lines = await shop.tx.all(
-      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, max(m.branch_id) AS branch_id,
+      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, max(m.branch_id) AS branch_id, max(m.occurred_at) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
           FROM ${caseParts} l JOIN ${stockMovements} m ON m.case_part_id = l.id
           WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0`,
       shape,
     );
-    for (const { id: casePartId, caseId, partId, branchId, buyPrice: unitCost, surplus: qty } of lines) {
+    for (const { id: casePartId, caseId, partId, branchId, buyPrice: unitCost, surplus: qty, at } of lines) {
       const part = await shop.read(parts, partId);
       if (!part?.trackStock) continue;
       const returned = { type: 'case_return', qty, qtyAfter: part.qtyCache + qty, unitCost } as const;
       await shop.create(stockMovements, {
         ...{ ...returned, partId, casePartId, caseId, branchId },
-        occurredAt: shop.now,
+        // It never left the shelf: a count that came after has seen it there.
+        occurredAt: at,
       });
     }
   },

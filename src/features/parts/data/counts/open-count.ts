@@ -74,7 +74,11 @@ async function listCountLines(
         ORDER BY l.counted_at DESC, l.id`,
     shape,
   );
-  return lines.map(({ avgCost, buyPrice, trackStock, ...line }) => ({
+  // Two devices may have counted a part before they heard of each other: what was found last holds.
+  const latest = lines.filter(
+    ({ partId }, index) => lines.findIndex((line) => line.partId === partId) === index,
+  );
+  return latest.map(({ avgCost, buyPrice, trackStock, ...line }) => ({
     ...line,
     unitCost: seesCosts ? unitCostOf({ avgCost, buyPrice, trackStock }, method) : null,
   }));

@@ -46,7 +46,7 @@ export function recordCounted(
     const line = await tx.first(
       sql`SELECT * FROM ${inventoryCountLines}
           WHERE inventory_count_id = ${countId} AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
-          ORDER BY created_at, id`,
+          ORDER BY counted_at DESC, id LIMIT 1`,
       inventoryCountLines,
     );
     const countedQty = 'total' in counted ? counted.total : (line?.countedQty ?? 0) + counted.more;
