@@ -26,7 +26,7 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
   const lines = useWatch(inventoryCountLinesProvider(count.id)).data ?? [];
   const total = useWatch(countablePartsTotalProvider).data ?? 0;
   const [partId, setPartId] = useState<string>();
-  const { validate, cancel } = useClosing(count, lines);
+  const { validate, cancel } = useClosing(count);
   const current = lines.find((line) => line.partId === partId);
 
   async function record(id: string, counted: Counted) {

@@ -3,14 +3,14 @@ import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { confirm, confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { countDifferences, differenceOf, signed } from '../../data/counts/count-differences.ts';
-import type { CountLine } from '../../data/counts/open-count.ts';
+import { inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
 import { closeCount } from '../../data/counts/write-count.ts';
 import * as texts from './texts.ts';
 
@@ -20,25 +20,11 @@ interface Count {
 }
 
 /** The two ways in which a count ends. Either is asked about, and leaves the page. */
-export function useClosing({ id, zeroUncounted }: Count, lines: readonly CountLine[]) {
+export function useClosing(count: Count) {
+  const { id } = count;
   const t = useText();
-  const format = useFormats();
   const container = useContainer();
   const navigator = useNavigator();
-
-  function summary(): string {
-    const { lines: wrong, value } = countDifferences(lines);
-    const list = wrong.map((line) => isolate(signed(differenceOf(line)))).join(', ');
-    return [
-      wrong.length > 0
-        ? t(texts.listedDifferences, { count: format.quantity(wrong.length), list })
-        : t(texts.nothingToCorrect),
-      value !== undefined && t(texts.valueOfDifferences, { amount: format.money(value) }),
-      zeroUncounted && t(texts.othersWillBeZero),
-    ]
-      .filter(Boolean)
-      .join('\n');
-  }
 
   function leave(told: Text | undefined) {
     if (!told) return;
@@ -52,7 +38,7 @@ export function useClosing({ id, zeroUncounted }: Count, lines: readonly CountLi
       async () => {
         const question = {
           title: t(texts.askToValidate),
-          message: <Note size="m">{summary()}</Note>,
+          message: <Corrections count={count} />,
           confirmLabel: t(texts.validate),
           intent: 'positive',
           testIds: { primary: 'count-confirm', cancel: 'count-confirm-cancel' },
@@ -80,4 +66,25 @@ export function useClosing({ id, zeroUncounted }: Count, lines: readonly CountLi
       options,
     ),
   };
+}
+
+/** What will be corrected. A quantity that was typed just before is still being written when the question appears. */
+function Corrections({ count: { id, zeroUncounted } }: { count: Count }) {
+  const t = useText();
+  const format = useFormats();
+  const { lines, value } = countDifferences(useWatch(inventoryCountLinesProvider(id)).data ?? []);
+  const list = lines.map((line) => isolate(signed(differenceOf(line)))).join(', ');
+  return (
+    <Note size="m">
+      {[
+        lines.length > 0
+          ? t(texts.listedDifferences, { count: format.quantity(lines.length), list })
+          : t(texts.nothingToCorrect),
+        value !== undefined && t(texts.valueOfDifferences, { amount: format.money(value) }),
+        zeroUncounted && t(texts.othersWillBeZero),
+      ]
+        .filter(Boolean)
+        .join('\n')}
+    </Note>
+  );
 }
