@@ -10,15 +10,15 @@ function paper(type: PrintDocument['type'] = 'intake_receipt'): PrintDocument {
   return { type, ...language, size: '80mm', reference: type, blocks: [], duplicateMark: undefined };
 }
 
-const label = { width: 50, height: 25, elements: [], copies: 1 };
-const labels = { reference: 'MNT-1', labels: [label, { ...label, width: 40 }, { ...label, width: 62 }] };
+const label = { width: 50, height: 25, elements: [], copies: 2 };
+const labels = { reference: 'MNT-1', labels: [label, { ...label, width: 62, copies: 1 }] };
 
 function shop({ confirms = true } = {}) {
   const network = memoryPrinterSocket();
   const dialogs: string[] = [];
   const dispatcher = new PrintDispatcher(new PrinterLanes({ network }, async () => {}), {
     ticket: async ({ type }) => new TextEncoder().encode(type),
-    labels: async (all) => all.map(({ width }) => new TextEncoder().encode(`label ${width}`)),
+    labels: async (all) => all.map(({ width, copies }) => new TextEncoder().encode(`${copies} x ${width}`)),
     async systemDialog({ reference }, copies) {
       dialogs.push(`${copies} × ${reference}`);
       return confirms;
@@ -50,13 +50,13 @@ it('goes on where it was cut off', async () => {
     printables: [{ output: labels, copies: 2 }, { output: paper() }],
   });
   expect(cut).toMatchObject({ status: 'failed', printed: 1 });
-  expect(printed()).toEqual(['label 50', 'label 40']);
+  expect(printed()).toEqual(['1 x 50', '1 x 50']);
   network.isOn = () => true;
   expect(await dispatcher.print({ ...job, printables: cut.rest })).toMatchObject({
     status: 'sent',
     rest: [],
   });
-  const all = ['label 50', 'label 40', 'label 62'];
+  const all = ['1 x 50', '1 x 50', '1 x 62'];
   expect(printed()).toEqual([...all, ...all, 'intake_receipt', 'intake_receipt']);
 });
 

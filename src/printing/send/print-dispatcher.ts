@@ -100,7 +100,7 @@ export class PrintDispatcher {
       return;
     }
     const send = (bytes: Uint8Array) => this.#lanes.send(printer, bytes, { isDraft });
-    if ('labels' in output) yield* this.#printLabels(output, copies ?? 1, printer, send);
+    if ('labels' in output) yield* this.#printLabels(oneByOneOn(printer, output), copies ?? 1, printer, send);
     else yield* this.#printTicket(output, copies ?? printer.copies, printer, send);
   }
 
@@ -123,6 +123,18 @@ export class PrintDispatcher {
       }
     }
   }
+}
+
+/**
+ * A label program prints its copies once all of it has arrived, or none. Pictures of labels come out as they arrive: each
+ * copy is sent on its own, so that what came out is known.
+ */
+function oneByOneOn({ language }: PrinterProfile, batch: LabelBatch): LabelBatch {
+  if (language !== 'escpos') return batch;
+  const labels = batch.labels.flatMap((label) =>
+    Array<PrintLabel>(label.copies).fill({ ...label, copies: 1 }),
+  );
+  return { ...batch, labels };
 }
 
 type Send = (bytes: Uint8Array) => Promise<void>;
