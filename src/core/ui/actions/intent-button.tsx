@@ -32,7 +32,7 @@ interface IntentButtonProps extends Action {
   /** Explains more than the label does. */
   tooltip?: string;
   type?: 'button' | 'submit';
-  /** What comes next soon stands in its place: the second click of a double one is not meant for that. */
+  /** Soon it means the next thing, or another button stands there: a double click counts once. */
   leadsOn?: boolean;
 }
 

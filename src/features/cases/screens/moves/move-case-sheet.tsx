@@ -25,7 +25,8 @@ export function MoveCaseSheet({ repair }: { repair: CaseSummary }) {
               type="button"
               className={styles.status}
               disabled={!moves.allows(repair.status, status)}
-              onClick={() => close(status)}
+              // The second of two taps was still meant for the button that opened this.
+              onClick={({ detail: clicks }) => clicks < 2 && close(status)}
               data-testid={`move-${status}`}
             >
               <CaseStatusBadge status={status} size="m" />

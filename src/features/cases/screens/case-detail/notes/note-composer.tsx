@@ -80,6 +80,7 @@ export function NoteComposer({ caseId }: { caseId: string }) {
           variant="subtle"
           loading={form.busy}
           onPress={form.submit}
+          leadsOn
           testId="case-note-add"
         />
       </Row>
