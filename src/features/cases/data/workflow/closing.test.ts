@@ -153,3 +153,24 @@ it('begins anew with the devices that came back, those under warranty for free',
   await expect(reopenCase(writer, reopening)).rejects.toThrow(`CaseMissing(${battery})`);
   expect(await db.all(sql`SELECT * FROM ${caseCycles}`, caseCycles)).toHaveLength(2);
 });
+
+it.each([
+  ['refused', false],
+  ['repaired for a shorter time', true],
+])('keeps the warranty of a device that came back and was %s', async (_, isAccepted) => {
+  await answer(true, true);
+  await repair();
+  await db.run(sql`UPDATE ${caseItems} SET warranty_days = 90`);
+  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
+  await reopenCase(writer, { caseId, itemIds: [battery], ...because, today: '2026-05-01', now });
+
+  const again = (await db.first(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems))!;
+  await moveCaseStatus(writer, { caseId, to: 'inspected', now });
+  await recordCustomerDecision(writer, { caseId, entries: [{ itemId: again.id, isAccepted }], now });
+  if (isAccepted) await repair();
+  await db.run(sql`UPDATE ${caseItems} SET warranty_days = 30 WHERE id = ${again.id}`);
+  await handOverCase(writer, { caseId, leavesDebt: true, today: '2026-05-02', now });
+  const given = await db.first(sql`SELECT * FROM ${caseItems} WHERE id = ${again.id}`, caseItems);
+  expect(given?.warrantyUntil).toBe('2026-06-30');
+});
