@@ -1,4 +1,5 @@
 import { newId } from '#core/data/new-id.ts';
+import { normaliseSearchName } from '#core/data/search-name.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -62,6 +63,26 @@ export function addLongRepair(database: Database, reference: string): Promise<vo
   });
 }
 
+/** A customer who keeps coming back, each time with another device. */
+export function addRegular(database: Database, name: string, repairCount: number): Promise<void> {
+  return addRows(database, (add) => {
+    const customerId = add(customers, { ...named(name), lastVisitAt: Date.now() });
+    for (let index = 0; index < repairCount; index++) {
+      const receivedAt = Date.now() - index * DAY;
+      const reference = `ATL-${String(index).padStart(6, '0')}`;
+      const dates = { receivedAt, statusChangedAt: receivedAt, closedAt: receivedAt, currency: 'DZD' };
+      const caseId = add(cases, {
+        ...{ reference, trackingToken: reference, customerId, status: 'delivered' },
+        ...dates,
+      });
+      const device = { itemIndex: 1, brand: 'Samsung', model: 'Galaxy S23', reportedProblem: 'Écran cassé' };
+      add(caseItems, { caseId, caseCycleId: caseId, labelCode: `${reference}-1`, ...device });
+    }
+  });
+}
+
+const named = (name: string) => ({ name, searchName: normaliseSearchName(name) });
+
 type AddRow = (table: SyncedTable, values: object) => string;
 
 /** Writes new rows of the shop, each with the version by which devices learn of it. */
@@ -89,7 +110,7 @@ function addRepair(add: AddRow, index: number, at: number): void {
   const phone = { phone: `+213${digits}`, phoneDigits: `213${digits}`, nationalDigits: digits };
   const reference = `MNT-${String(index).padStart(6, '0')}`;
   const customerId = add(customers, {
-    name: `Client ${index}`,
+    ...named(`Client ${index}`),
     notes: 'Préfère être appelé le soir',
     lastVisitAt: at,
   });

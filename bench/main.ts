@@ -1,5 +1,6 @@
 import { chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
+import { measureCustomers } from './customers.ts';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
 import { measurePaper } from './paper.ts';
@@ -18,6 +19,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureReturn,
     measureSync,
     measureRepairs,
+    measureCustomers,
     measureParts,
     measurePaper,
   ]) {

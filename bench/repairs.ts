@@ -14,44 +14,50 @@ const LONG = 'MNT-900000';
 
 /** What staff do all day, in a shop whose repairs are all still open: find one, and open it. */
 export async function measureRepairs(build: string, browser: Browser): Promise<void> {
-  await withBusyShop(build, REPAIRS, async (shopServer, database) => {
-    await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
-    await addLongRepair(database, LONG);
-    process.env.TOLVANIX_SERVER = shopServer;
-    await withHostProcess(build, async (address) => {
-      const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-      page.setDefaultTimeout(120_000);
-      await page.goto(address);
-      await signIn(page);
-      await page.getByText('Réparations actives').first().click();
-      const search = page.getByTestId('cases-search').locator('input');
-      await search.waitFor();
-      await measure('a typed search in 5,000 repairs, from the last key', [400, 'ms'], () =>
-        medianOf(TIMES, async (turn) => {
-          return timeSearch(page, search, referenceOf(turn));
-        }),
-      );
-      await measure('opening one of 5,000 repairs, until it shows', [150, 'ms'], () =>
-        medianOf(TIMES, async (turn) => {
-          await timeSearch(page, search, referenceOf(turn));
-          const time = await timeOpening(page, referenceOf(turn));
-          await page.goBack();
-          await search.waitFor();
-          return time;
-        }),
-      );
-      await measure('opening one with 5 devices, 3 cycles and 200 events', [150, 'ms'], () =>
-        medianOf(TIMES, async () => {
-          await timeSearch(page, search, LONG);
-          const time = await timeOpening(page, LONG);
-          await page.goBack();
-          await search.waitFor();
-          return time;
-        }),
-      );
-      await page.close();
-    });
-  });
+  await withBusyShop(
+    build,
+    REPAIRS,
+    async (shopServer) => {
+      process.env.TOLVANIX_SERVER = shopServer;
+      await withHostProcess(build, async (address) => {
+        const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+        page.setDefaultTimeout(120_000);
+        await page.goto(address);
+        await signIn(page);
+        await page.getByText('Réparations actives').first().click();
+        const search = page.getByTestId('cases-search').locator('input');
+        await search.waitFor();
+        await measure('a typed search in 5,000 repairs, from the last key', [400, 'ms'], () =>
+          medianOf(TIMES, async (turn) => {
+            return timeSearch(page, search, referenceOf(turn));
+          }),
+        );
+        await measure('opening one of 5,000 repairs, until it shows', [150, 'ms'], () =>
+          medianOf(TIMES, async (turn) => {
+            await timeSearch(page, search, referenceOf(turn));
+            const time = await timeOpening(page, referenceOf(turn));
+            await page.goBack();
+            await search.waitFor();
+            return time;
+          }),
+        );
+        await measure('opening one with 5 devices, 3 cycles and 200 events', [150, 'ms'], () =>
+          medianOf(TIMES, async () => {
+            await timeSearch(page, search, LONG);
+            const time = await timeOpening(page, LONG);
+            await page.goBack();
+            await search.waitFor();
+            return time;
+          }),
+        );
+        await page.close();
+      });
+    },
+    async (database) => {
+      await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
+      await addLongRepair(database, LONG);
+    },
+  );
 }
 
 const referenceOf = (turn: number) => `MNT-${String((turn + 1) * 321).padStart(6, '0')}`;

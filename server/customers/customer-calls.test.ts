@@ -151,6 +151,9 @@ it('forgets who somebody was on the server and on every device, whatever still c
     { name: 'Zoubida Aït-Kaci', phones: [phone('+213779912838')], notes: 'Rue Didouche 12' },
     2,
   );
+  const [{ id: caseId } = { id: '' }] = await bench.all(cases);
+  const late = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
+  await bench.device.writer.transaction((tx) => recordCasePayment(tx, late, 3));
   const api = online(counter);
   await expect(api.anonymise(id, 'Demande du client', 'oui')).rejects.toThrow('confirmation_mismatch');
   await api.anonymise(id, 'Demande du client', 'anonymiser');
@@ -160,6 +163,7 @@ it('forgets who somebody was on the server and on every device, whatever still c
     expect(await placesOf(database, ['Zoubida', 'Didouche', '77991283'])).toEqual([]);
   }
   expect(await counter.all(cases)).toHaveLength(1);
+  expect(await counter.read(payments, late.id)).toMatchObject({ amount: 2_000, customerId: id });
 });
 
 it('tells what somebody owed, what changed it, and what they owe', async () => {

@@ -4,6 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import {
@@ -50,8 +51,8 @@ async function list(device: Container, unreadOnly = false) {
   return device.read(notificationListProvider(unreadOnly)).data?.notifications ?? [];
 }
 
-it('tells a technician once of a repair that is theirs, and leads there', async () => {
-  const { bench, counter, writer, sync, give, own, pass } = await twoMembers();
+it('tells a technician once of a repair that is theirs, as long as it is, and leads there', async () => {
+  const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();
   const id = await give(own);
   // Not theirs to see, nobody's, and one that the owner takes: no news for either.
   await give(sampleShop.branches[1].id);
@@ -73,6 +74,14 @@ it('tells a technician once of a repair that is theirs, and leads there', async 
     category: 'mention',
     body: 'ATL-1 : @Karim la dalle est là',
   });
+
+  await context.database.run(
+    sql`UPDATE ${users} SET permission_revocations = '["cases.view_all"]' WHERE id = ${karim}`,
+  );
+  await writer.update(cases, id, { technicianId: sampleStaff.owner.id });
+  await sync();
+  reloadNotifications(bench);
+  expect(await list(bench)).toEqual([]);
   for (const device of [bench, counter]) await device.dispose();
 });
 

@@ -2,7 +2,7 @@ import { shownReference } from '#core/codes/case-reference.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -11,10 +11,12 @@ import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/stock/stock-level.ts';
-import { asMember, type StaffMember } from '../accounts/staff.ts';
+import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
+import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { maySeeRepair } from './may-see-repair.ts';
@@ -51,9 +53,10 @@ export async function tellOfConflict(shop: ShopWriter, { user_id: userId, op_id:
 async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Promise<void> {
   const { changes, entity_id: id, user_id: actor, op_id: subject } = operation;
   const technicianId = changes.technician_id;
-  if (typeof technicianId !== 'string' || technicianId === actor) return;
-  const repair = await shop.read(cases, id);
-  if (repair?.technicianId !== technicianId || repair.isDemo) return;
+  const repair = technicianId === undefined ? undefined : await shop.read(cases, id);
+  if (!repair) return;
+  await takeBackNews(shop, repair);
+  if (technicianId !== repair.technicianId || technicianId === actor || repair.isDemo) return;
   const [device] = await shop.find(caseItems, sql`case_id = ${id} AND cycle = ${repair.currentCycle}`);
   const to = await whoMaySee(shop, repair, (staff) => staff.user.id === technicianId);
   await notify(shop, to, {
@@ -65,6 +68,21 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
     },
     link: { type: 'case', id },
   });
+}
+
+/** What leads to a repair that was taken away from somebody leads nowhere any more. */
+async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promise<void> {
+  const isOfIt = sql`dismissed_at IS NULL AND ${repair.id} IN (json_extract(link, '$.id'), json_extract(link, '$.case_id'))`;
+  const told = await shop.tx.all(
+    sql`SELECT DISTINCT user_id FROM ${notifications} WHERE ${isOfIt}`,
+    pick(notifications, 'userId'),
+  );
+  if (told.length === 0) return;
+  const staff = await staffWhere(shop.tx, sql`user.id IN ${told.map(({ userId }) => userId)}`);
+  const seeing = (await thoseWhoSee(shop, repair, staff)).map(({ user }) => user.id);
+  await shop.tx.run(
+    update(notifications, { dismissedAt: shop.now }, sql`${isOfIt} AND user_id NOT IN ${seeing}`),
+  );
 }
 
 async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {

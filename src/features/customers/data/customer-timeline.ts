@@ -7,7 +7,7 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { users } from '#core/db/tables/users.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type CaseViewer, caseQueryBy } from '#core/shop/case-viewer.ts';
 
 /** A call, a visit or a message between the shop and a customer. */
 export interface CustomerTimelineEntry {
@@ -40,27 +40,31 @@ const shape = {
   userName: nullable(string()),
 };
 
-export const customerTimelineProvider = shopQueryBy('customerTimeline', [], listCustomerTimeline);
+export const customerTimelineProvider = caseQueryBy('customerTimeline', [], listCustomerTimeline);
 
-/** The last first. A message that somebody noted as a contact shows once, as that contact. */
+/**
+ * The last first, without what was said of repairs that the viewer may not see. A message that somebody noted as a
+ * contact shows once, as that contact.
+ */
 export function listCustomerTimeline(
   read: Reader,
-  tenantId: string,
+  { tenantId, userId, onlyOwn }: CaseViewer,
   customerId: string,
 ): Promise<CustomerTimelineEntry[]> {
+  const isSeen = onlyOwn ? sql`(case_id IS NULL OR c.technician_id = ${userId})` : sql`1`;
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
   return read.all(
-    sql`SELECT 0 AS is_message, k.id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
+    sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
           k.note, k.case_id, c.reference AS case_reference, u.name AS user_name
         FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id
-        WHERE k.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'k')}
+        WHERE k.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'k')} AND ${isSeen}
         UNION ALL
         SELECT 1, m.id, COALESCE(m.sent_at, m.created_at), m.channel, NULL, m.event, m.status,
           m.body, m.case_id, c.reference, u.name
         FROM ${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id LEFT JOIN ${users} u ON u.id = m.user_id
         WHERE m.customer_id = ${customerId} AND m.tenant_id = ${tenantId} AND ${notDeleted('m')}
-          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted})
+          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}
         ORDER BY at DESC, id DESC LIMIT ${MOST}`,
     shape,
   );

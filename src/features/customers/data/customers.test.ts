@@ -1,9 +1,13 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { insert } from '#core/db/write.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -16,6 +20,7 @@ import {
 } from './customer-list.ts';
 import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
 import { readCustomerProfile } from './customer-profile.ts';
+import { listCustomerTimeline } from './customer-timeline.ts';
 import { type CustomerInput, createCustomer, updateCustomer } from './save-customer.ts';
 
 let db: Database;
@@ -97,4 +102,32 @@ it.each<[Partial<CustomerListFilter>, string]>([
   const found = await listCustomers(db, where, 200);
   expect(found.map(({ name }) => name).join(', ')).toBe(names);
   expect(await countCustomers(db, where)).toMatchObject({ count: found.length });
+});
+
+it('shows who sees only their own repairs nothing that was said of others', async () => {
+  const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
+  for (const id of ['own', 'other']) {
+    const needed = { reference: id, trackingToken: id, currency: 'DZD', receivedAt: 1, statusChangedAt: 1 };
+    const technicianId = id === 'own' ? 'karim' : 'lina';
+    const said = { caseId: id, customerId: 'amel', channel: 'call', outcome: 'reached' } as const;
+    const sent = {
+      toAddress: '',
+      body: id,
+      transport: 'copy',
+      status: 'sent',
+      channel: 'sms',
+      locale: 'fr',
+    } as const;
+    await db.batch([
+      insert(cases, { ...row, ...needed, id, customerId: 'amel', technicianId }),
+      insert(caseContacts, { ...row, ...said, id: `${id} call`, occurredAt: 1 }),
+      insert(messages, { ...row, ...sent, id: `${id} sms`, caseId: id, customerId: 'amel' }),
+    ]);
+  }
+  const seenBy = async (onlyOwn: boolean) => {
+    const viewer = { tenantId: 'shop', userId: 'karim', onlyOwn };
+    return (await listCustomerTimeline(db, viewer, 'amel')).map(({ id }) => id);
+  };
+  expect(await seenBy(false)).toHaveLength(4);
+  expect(await seenBy(true)).toEqual(['own sms', 'own call']);
 });

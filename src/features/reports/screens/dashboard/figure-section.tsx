@@ -22,26 +22,25 @@ interface FigureSectionProps<T> {
  *     <FigureSection title={t(texts.unpaid)} figure={unpaidProvider}>{(unpaid) => <Totals … />}</FigureSection>
  */
 export function FigureSection<T>({ title, figure, children, testId }: FigureSectionProps<T>) {
-  const t = useText();
-  const container = useContainer();
   const { status, data } = useWatch(figure);
   if (status === 'data' && data === undefined) return null;
   return (
     <Section title={title} testId={testId}>
-      {status === 'error' && (
-        <Stack align="start" testId="dashboard-load-error">
-          <Note tone="danger" size="m">
-            {t(loadFailed)}
-          </Note>
-          <IntentButton
-            label={t(retry)}
-            variant="outline"
-            size="m"
-            onPress={() => container.refresh(figure)}
-          />
-        </Stack>
-      )}
+      {status === 'error' && <FigureFailed figure={figure} />}
       {data !== undefined && children(data)}
     </Section>
+  );
+}
+
+export function FigureFailed({ figure }: { figure: LiveProvider<unknown> }) {
+  const t = useText();
+  const container = useContainer();
+  return (
+    <Stack align="start" testId="dashboard-load-error">
+      <Note tone="danger" size="m">
+        {t(loadFailed)}
+      </Note>
+      <IntentButton label={t(retry)} variant="outline" size="m" onPress={() => container.refresh(figure)} />
+    </Stack>
   );
 }

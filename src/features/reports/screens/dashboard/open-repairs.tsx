@@ -6,6 +6,7 @@ import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { showActiveCases } from '#features/cases/index.ts';
 import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
+import { FigureFailed } from './figure-section.tsx';
 import { repairsByStatus } from './texts.ts';
 
 /** How many repairs stand where, from the counter to the hand-over. */
@@ -13,7 +14,8 @@ export function OpenRepairs() {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const counts = useWatch(openRepairsProvider).data ?? [];
+  const { status: state, data: counts = [] } = useWatch(openRepairsProvider);
+  if (state === 'error') return <FigureFailed figure={openRepairsProvider} />;
   return (
     <MetricTiles label={t(repairsByStatus)} most={4} testId="dashboard-counters">
       {counts.map(({ status, count }) => (

@@ -11,7 +11,7 @@ import { showPayments } from '#features/payments/index.ts';
 import { collectedProvider } from '../../data/dashboard/collected.ts';
 import { dashboardPeriodProvider, dashboardRangeProvider } from '../../data/dashboard/dashboard-period.ts';
 import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
-import { FigureSection } from './figure-section.tsx';
+import { FigureFailed, FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';
 import * as texts from './texts.ts';
 
@@ -43,7 +43,9 @@ export function PeriodSection() {
 }
 
 function Delivered({ figure }: { figure: (typeof figures)[number] }) {
-  const { data } = useWatch(repairSetProvider({ set: figure.set, limit: 0 }));
+  const delivered = repairSetProvider({ set: figure.set, limit: 0 });
+  const { status, data } = useWatch(delivered);
+  if (status === 'error') return <FigureFailed figure={delivered} />;
   return <RepairFigure figure={figure} count={data?.count} />;
 }
 
@@ -69,7 +71,8 @@ function Collected() {
   const container = useContainer();
   const isToday = useWatch(dashboardRangeProvider) === 'today';
   const period = useWatch(dashboardPeriodProvider);
-  const { data: byMethod } = useWatch(collectedProvider);
+  const { status, data: byMethod } = useWatch(collectedProvider);
+  if (status === 'error') return <FigureFailed figure={collectedProvider} />;
   if (!byMethod) return null;
   return (
     <>

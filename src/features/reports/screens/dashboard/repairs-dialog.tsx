@@ -1,6 +1,11 @@
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { showMore } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { type Container, useWatch } from '#core/providers/index.ts';
 import { nowProvider } from '#core/time/now.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { DataList } from '#core/ui/list/data-list.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -8,8 +13,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CaseCard, casePath } from '#features/cases/index.ts';
 import { type RepairSet, repairSetProvider } from '../../data/dashboard/repair-sets.ts';
 
-/** As many as anybody looks through; the figure itself counts all. */
-const MOST = 500;
+const PAGE = 200;
 
 /** Shows the repairs that a figure counts. */
 export function showRepairs(container: Container, set: RepairSet, title: string): void {
@@ -18,18 +22,23 @@ export function showRepairs(container: Container, set: RepairSet, title: string)
 }
 
 function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
+  const t = useText();
+  const format = useFormats();
   const navigator = useNavigator();
   const close = useClose();
   const now = useWatch(nowProvider);
-  const repairs = useWatch(repairSetProvider({ set, limit: MOST }));
+  const [limit, setLimit] = useState(PAGE);
+  const shorter = useWatch(repairSetProvider({ set, limit: Math.max(PAGE, limit - PAGE) })).data;
+  // While more are read, those that show stay.
+  const repairs = useWatch(repairSetProvider({ set, limit })).data ?? shorter;
   const open = (id: string) => {
     close();
     void navigator.push(casePath(id));
   };
   return (
-    <ModalScaffold title={`${title} (${repairs.data?.count ?? 0})`}>
+    <ModalScaffold title={`${title} (${format.quantity(repairs?.count ?? 0)})`}>
       <DataList
-        rows={repairs.data ? repairs.data.first : { status: 'loading' }}
+        rows={repairs ? repairs.first : { status: 'loading' }}
         rowId={({ id }) => id}
         columns={[]}
         card={(repair) => <CaseCard repair={repair} now={now} />}
@@ -37,6 +46,14 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
         embedded
         testId="dashboard-repairs"
       />
+      {repairs && repairs.count > repairs.first.length && (
+        <IntentButton
+          label={t(showMore)}
+          variant="outline"
+          onPress={() => setLimit(repairs.first.length + PAGE)}
+          testId="dashboard-repairs-more"
+        />
+      )}
     </ModalScaffold>
   );
 }

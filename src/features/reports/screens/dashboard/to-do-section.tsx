@@ -25,6 +25,9 @@ type ToDo = keyof typeof names;
 
 const lists = Object.keys(names) as ToDo[];
 
+/** All three are there from the start, so that nothing jumps when another is chosen. */
+const firstOf = (list: ToDo) => repairSetProvider({ set: { of: list }, limit: 5 });
+
 /** The repairs that wait for somebody: a call, work that is late, an owner who does not come. */
 export function ToDoSection() {
   const t = useText();
@@ -32,11 +35,7 @@ export function ToDoSection() {
   const [chosen, choose] = useState<ToDo>('toCall');
   const set = { of: chosen };
   return (
-    <FigureSection
-      title={t(texts.toDo)}
-      figure={repairSetProvider({ set, limit: 5 })}
-      testId="dashboard-to-do"
-    >
+    <FigureSection title={t(texts.toDo)} figure={firstOf(chosen)} testId="dashboard-to-do">
       {({ count, first }) => (
         <Stack>
           <ChipGroup>
@@ -68,7 +67,7 @@ export function ToDoSection() {
 function ToDoChip({ list, selected, onChoose }: { list: ToDo; selected: boolean; onChoose: () => void }) {
   const t = useText();
   const format = useFormats();
-  const { data } = useWatch(repairSetProvider({ set: { of: list }, limit: 0 }));
+  const { data } = useWatch(firstOf(list));
   const label = `${t(names[list])} (${format.quantity(data?.count ?? 0)})`;
   return (
     <Chip label={label} selected={selected} onToggle={onChoose} testId={`dashboard-todo-list-${list}`} />
