@@ -58,7 +58,7 @@ it('writes to a customer in their language, and notes what went out', async () =
   const message = await prepared(device);
   expect(message).toMatchObject({ language: 'ar', recipients: ['+213555000009', '+33612345678'] });
   expect(message?.texts.whatsapp.body).toBe(
-    'مرحبا Yacine، Samsung A52 الخاص بك جاهز ✅ المبلغ المتبقي: \u20663 500 د.ج\u2069. Atelier Benali',
+    'مرحبا Yacine، Samsung A52 الخاص بك جاهز ✅ المبلغ المتبقي: \u20663 500 د.ج\u2069. Atelier Benali – \u20660550 00 01 01\u2069',
   );
 
   const sent = {
