@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
-import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
+import { BookedAfterAll, ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
@@ -147,6 +147,22 @@ it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise
   await other.device.sync('good');
   expect(await figuresOf(other)).toEqual(expected);
   expect(await other.all(payments)).toHaveLength(2 + amounts.length);
+});
+
+it('tells of a payment whose answer was lost before it takes the same money in another way', async () => {
+  const { counter, customerId } = await openBooks();
+  const api = losingOneAnswer(counter.device.api('good'));
+  const sync = vi.fn(() => counter.device.sync('good'));
+  const money = moneyOf(counter, api, { sync });
+  const payment = { customerId, amount: 7000, reference, note };
+  await expect(money.takeFromCustomer({ ...payment, method: 'card_tpe' }, newId())).rejects.toThrow(
+    ServerNeeded,
+  );
+  const again = () => money.takeFromCustomer({ ...payment, method: 'cash' }, booked);
+  await expect(again()).rejects.toThrow(BookedAfterAll);
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 3000], credit: 500, balance: 2500 });
+  expect(await again()).toMatchObject([{ id: booked }]);
+  await sync.mock.results.at(-1)?.value;
 });
 
 it('gives back no more than was paid, and takes nothing back twice', async () => {

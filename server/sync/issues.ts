@@ -52,14 +52,15 @@ export function issueCalls({ database, shopRules, now }: ServerContext): Hono<Me
         return c.json({ resolution });
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
+      const refused = JSON.parse(known.operation) as PushOperation;
       const operation: PushOperation = {
-        ...(JSON.parse(known.operation) as PushOperation),
+        ...refused,
         changes: required(body, 'changes', 'object') as WireRow,
         base_version: optional(body, 'base_version', 'number') ?? null,
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
         group_id: null,
-        // Somebody wants it now, whatever others have written since the first time.
-        client_ts: new Date(now()).toISOString(),
+        // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
+        client_ts: refused.op === 'create' ? refused.client_ts : new Date(now()).toISOString(),
       };
       // Forgotten, or it would be answered from memory.
       if (known.status !== 'applied') await database.run(sql`DELETE FROM ${operations} WHERE ${own}`);

@@ -48,7 +48,8 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   }
   if (to === 'cancelled') {
     const asRefund = isJsonObject(cancel) && cancel.payment_handling === 'refund';
-    await giveMoneyBack(shop, member, repair, { asRefund, at });
+    const seenVersion = operation.base_version ?? 0;
+    await giveMoneyBack(shop, member, repair, { asRefund, at, seenVersion });
   } else await handOver(shop, repair.id, at, isJsonObject(handover) ? handover : {});
 };
 

@@ -4,7 +4,7 @@ import type { Member } from '../../accounts/member.ts';
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { nextNumber } from '../document-numbers.ts';
 
-type Kept = 'number' | 'receivedBy' | 'receivedAt';
+type Kept = 'number' | 'receivedBy' | 'receivedAt' | 'createdBy' | 'originDeviceId';
 type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
 
 /** What of a payment a repair uses, below zero where the repair gives it back. */
@@ -17,13 +17,17 @@ export async function bookPayment(
   payment: NewPayment,
   shares: readonly Share[] = [],
 ): Promise<string> {
+  // It counts among the money of the device where it changed hands.
+  const made = { createdBy: member.userId, originDeviceId: member.deviceId };
   const paymentId = await shop.create(payments, {
     receivedAt: shop.now,
     ...payment,
+    ...made,
     number: await nextNumber(shop, member, 'payment_number'),
     receivedBy: member.userId,
   });
   const { branchId } = payment;
-  for (const share of shares) await shop.create(paymentAllocations, { ...share, paymentId, branchId });
+  for (const share of shares)
+    await shop.create(paymentAllocations, { ...share, ...made, paymentId, branchId });
   return paymentId;
 }

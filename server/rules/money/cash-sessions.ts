@@ -7,19 +7,29 @@ import { readCashSessionTotals } from '#features/cash-register/data/sessions/cas
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { documentNumber } from '../document-numbers.ts';
 import { type Rule, through } from '../settle.ts';
+import { byServerClock } from './by-server-clock.ts';
 
 /** Numbers a session when it reaches the server. One is closed once: its count stands. */
-export const cashSessionStep: Step = async (shop, { op, entity_id: id, changes }, _, before) => {
+export const cashSessionStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, changes } = operation;
+  const session = (await shop.read(cashSessions, id))!;
   if (op === 'create') {
     const last = await shop.tx.first(
       sql`SELECT max(number_seq) AS number_seq FROM ${cashSessions} WHERE tenant_id = ${shop.tenantId}`,
       pick(cashSessions, 'numberSeq'),
     );
     const numberSeq = (last?.numberSeq ?? 0) + 1;
-    await shop.update(cashSessions, id, { number: documentNumber('Z', numberSeq), numberSeq });
+    const number = documentNumber('Z', numberSeq);
+    const openedAt = byServerClock(session.openedAt, operation);
+    await shop.update(cashSessions, id, { number, numberSeq, openedAt });
   }
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && 'status' in changes) throw new Conflict('cash_session_closed');
+  if ('closed_at' in changes && session.closedAt !== null) {
+    await shop.updateIfChanged(cashSessions, session, {
+      closedAt: byServerClock(session.closedAt, operation),
+    });
+  }
 };
 
 /** The totals of closed sessions, also when a payment of theirs arrives later. Devices count open ones themselves. */

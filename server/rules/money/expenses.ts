@@ -3,9 +3,15 @@ import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { instant } from '#core/sync/wire.ts';
 import type { Step } from '../../sync/apply-operation.ts';
+import { byServerClock } from './by-server-clock.ts';
 
 /** A voided expense stays in the books, with the reason. */
-export const expenseStep: Step = async (shop, { op, entity_id: id, meta, client_ts: madeAt }, _, before) => {
+export const expenseStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, meta, client_ts: madeAt } = operation;
+  if (op === 'create') {
+    const expense = (await shop.read(expenses, id))!;
+    await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
+  }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if ((before as Row<typeof expenses>).voidedAt !== null) return;
   const { reason } = meta.void;

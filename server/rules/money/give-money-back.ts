@@ -1,17 +1,23 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
-import { groupBy, sumOf } from '#core/data/group-by.ts';
-import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { payments } from '#core/db/tables/payments.ts';
+import type { payments } from '#core/db/tables/payments.ts';
 import { openCashSessionId } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment } from './book-payment.ts';
+import { type HeldMoney, heldForRepair } from './held-for-repair.ts';
 
 type Repair = Row<typeof cases>;
+
+interface Cancellation {
+  readonly asRefund: boolean;
+  readonly at: number;
+  /** The version of the repair that the member saw when they cancelled it. */
+  readonly seenVersion: number;
+}
 
 /**
  * What a cancelled repair was paid and does not cost returns to its customer: as money, or as credit for another time.
@@ -21,31 +27,44 @@ export async function giveMoneyBack(
   shop: ShopWriter,
   member: Member,
   { id: caseId }: Repair,
-  { asRefund, at }: { asRefund: boolean; at: number },
+  { asRefund, at, seenVersion }: Cancellation,
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
+  // Nobody hands out money that came in on another device meanwhile.
+  const wasSeen = ({ shares }: HeldMoney) =>
+    shares.every((share) => share.syncVersion <= seenVersion || share.originDeviceId === member.deviceId);
   let left = -repair.balance;
-  const allocated = groupBy(
-    await shop.find(paymentAllocations, sql`case_id = ${caseId}`),
-    (a) => a.paymentId,
-  );
-  const paid = await shop.find(payments, sql`id IN ${[...allocated.keys()]}`);
-  for (const payment of paid.sort((a, b) => b.receivedAt - a.receivedAt)) {
-    const amount = Math.min(
-      left,
-      sumOf(allocated.get(payment.id)!, (allocation) => allocation.amount),
-    );
+  for (const held of await heldForRepair(shop, caseId)) {
+    const amount = Math.min(left, held.amount);
     if (amount <= 0) continue;
     left -= amount;
-    // Credit that was spent can only come back as a payment of its own.
-    if (asRefund || payment.method === 'customer_credit') {
-      await refund(shop, member, repair, { amount, method: payment.method, at });
-    } else {
-      const share = { caseId, amount: -amount, branchId: repair.branchId };
-      await shop.create(paymentAllocations, { ...share, paymentId: payment.id, kind: 'release_to_credit' });
-    }
+    const { payment } = held;
+    if (asRefund && wasSeen(held)) await refund(shop, member, repair, { amount, method: payment.method, at });
+    else await leaveAsCredit(shop, member, repair, { payment, amount, at });
   }
+}
+
+interface Credit {
+  readonly payment: Row<typeof payments>;
+  readonly amount: number;
+  readonly at: number;
+}
+
+/** Takes some of a payment from its repair, for the customer to spend on something else. */
+export async function leaveAsCredit(
+  shop: ShopWriter,
+  member: Member,
+  repair: Repair,
+  { payment, amount, at }: Credit,
+): Promise<void> {
+  const { id: caseId, branchId } = repair;
+  // Credit that was spent can only come back as a payment of its own.
+  if (payment.method === 'customer_credit') {
+    return refund(shop, member, repair, { amount, method: payment.method, at });
+  }
+  const share = { paymentId: payment.id, caseId, amount: -amount, branchId };
+  await shop.create(paymentAllocations, { ...share, kind: 'release_to_credit' });
 }
 
 async function refund(

@@ -1,14 +1,20 @@
 import { sql } from '#core/db/sql.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { byServerClock } from './by-server-clock.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
-export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
+export const paymentStep: Step = async (shop, operation) => {
+  const { op, entity_id: id, meta } = operation;
   const payment = (await shop.read(payments, id))!;
+  if (op === 'create') {
+    await shop.updateIfChanged(payments, payment, {
+      receivedAt: byServerClock(payment.receivedAt, operation),
+    });
+  }
   if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
     const { customerId } = payment;
     const left = (await readCustomerCredits(shop.tx, shop.tenantId, [customerId])).get(customerId)!;
@@ -25,14 +31,4 @@ export const paymentStep: Step = async (shop, { op, entity_id: id, meta }) => {
       await shop.delete(paymentAllocations, allocation.id);
     }
   }
-};
-
-/** Money for a repair that somebody else has deleted meanwhile is the customer's credit. Credit is not spent on it. */
-export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
-  if (op !== 'create') return;
-  const { caseId, kind } = (await shop.read(paymentAllocations, id))!;
-  const repair = caseId === null ? undefined : await shop.read(cases, caseId);
-  if (!repair || repair.deletedAt === null) return;
-  if (kind === 'credit_applied') throw new Conflict('entity_deleted');
-  await shop.delete(paymentAllocations, id);
 };

@@ -54,8 +54,9 @@ it.each<[boolean, Partial<Payment>]>([
 
 it('tells what a customer will owe when credit is taken back that they have spent', () => {
   const allocations = [{ caseId: 'c', caseReference: 'c', amount: 200_000 }];
-  const payment = { amount: 300_000, allocations, method: 'cash' } as const;
+  const payment = { amount: 300_000, allocations, method: 'cash', saleId: null } as const;
   expect(reversalShortfall(payment, 40_000)).toBe(60_000);
   expect(reversalShortfall(payment, 100_000)).toBe(0);
   expect(reversalShortfall({ ...payment, method: 'customer_credit' }, 0)).toBe(0);
+  expect(reversalShortfall({ ...payment, allocations: [], saleId: 's' }, 0)).toBe(0);
 });

@@ -2,9 +2,11 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { PaymentListItem } from './list-payments.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 
-/** What of a payment no repair has used. */
-export function unallocatedAmount({ amount, allocations }: Pick<PaymentDetail, 'amount' | 'allocations'>) {
-  return amount - sumOf(allocations, (allocation) => allocation.amount);
+type Used = Pick<PaymentDetail, 'amount' | 'allocations' | 'saleId'>;
+
+/** What of a payment no repair has used. What was paid for a sale is spent. */
+export function unallocatedAmount({ amount, allocations, saleId }: Used): number {
+  return saleId === null ? amount - sumOf(allocations, (allocation) => allocation.amount) : 0;
 }
 
 /** Whether the server can take a payment back: it has to know it, and a loss or a reversal is none. */
@@ -17,10 +19,7 @@ export function canReverse({
 }
 
 /** What a customer will owe once a payment is taken back whose credit they have spent. */
-export function reversalShortfall(
-  payment: Pick<PaymentDetail, 'amount' | 'allocations' | 'method'>,
-  credit: number,
-): number {
+export function reversalShortfall(payment: Used & Pick<PaymentDetail, 'method'>, credit: number): number {
   if (payment.method === 'customer_credit') return 0;
   const unused = unallocatedAmount(payment);
   return unused > 0 ? Math.max(0, unused - credit) : 0;

@@ -56,7 +56,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     title: method,
     value: (payment) => payment.method && <Method payment={payment} />,
     sort: (payment) => (payment.method ? paymentMethods.all.indexOf(payment.method) : undefined),
-    minWidth: 128,
+    minWidth: 160,
   },
   {
     key: 'type',

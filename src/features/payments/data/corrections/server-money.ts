@@ -9,13 +9,15 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
-import { ServerNeeded } from './server-needed.ts';
+import { BookedAfterAll, ServerNeeded } from './server-needed.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
 /** What a customer pays at once for several repairs. */
@@ -67,12 +69,28 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 
 export function createServerMoney({ api, database, tenantId, sync, notStored }: Context) {
   /** Requests that the server may have carried out. What the form shows can change meanwhile, the request must not. */
-  const unanswered = new Map<string, JsonObject>();
+  const unanswered = new Map<string, { readonly path: string; readonly body: JsonObject }>();
+
+  /** Whoever got no answer may enter the same money again, in another way: first they learn what became of it. */
+  async function findLost(path: string, id: string, request: JsonObject): Promise<void> {
+    for (const [lostId, lost] of unanswered) {
+      if (lostId === id || lost.path !== path || !isForSame(lost.body, request)) continue;
+      await sync();
+      const booked = await database.first(
+        sql`SELECT number FROM ${payments} WHERE id = ${lostId}`,
+        pick(payments, 'number'),
+      );
+      if (!booked) continue;
+      unanswered.delete(lostId);
+      throw new BookedAfterAll(booked.number);
+    }
+  }
 
   async function book(path: string, id: string, request: JsonObject): Promise<RecordedPayment[]> {
     const shopId = tenantId();
-    const body = unanswered.get(id) ?? request;
-    unanswered.set(id, body);
+    await findLost(path, id, request);
+    const body = unanswered.get(id)?.body ?? request;
+    unanswered.set(id, { path, body });
     // The server gives back only what it knows was paid, and that may have been a moment ago.
     if (await hasUnsentChanges(database)) await sync();
     let answer: unknown;
@@ -118,6 +136,10 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
     reverse: (paymentId: string, reason: string, id: string) =>
       book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim() }),
   };
+}
+
+function isForSame(one: JsonObject, other: JsonObject): boolean {
+  return one.customer_id === other.customer_id && one.case_id === other.case_id;
 }
 
 async function hasUnsentChanges(read: Reader): Promise<boolean> {

@@ -15,3 +15,18 @@ export class ServerNeeded extends ExplainedError {
     super('ServerNeeded', tryOnceOnline);
   }
 }
+
+const bookedAfterAll = text(
+  "Le paiement {number} a bien été enregistré : seule la réponse du serveur s'était perdue. Réessayez uniquement s'il en faut un autre.",
+  "Payment {number} was recorded after all: only the server's answer was lost. Try again only if another one is needed.",
+  'تم تسجيل الدفعة {number} بالفعل، ولم يُفقد إلا رد الخادم. أعد المحاولة فقط إذا لزمت دفعة أخرى.',
+);
+
+/** The same money was about to be moved a second time. */
+export class BookedAfterAll extends ExplainedError {
+  override name = 'BookedAfterAll';
+
+  constructor(number: string) {
+    super(`BookedAfterAll: ${number}`, bookedAfterAll, { number });
+  }
+}

@@ -1,0 +1,117 @@
+import { expect, it } from 'vitest';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { newId } from '#core/data/new-id.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { createServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { settle } from '../rules/settle.ts';
+import { openCounter } from '../testing/open-counter.ts';
+
+const caseId = newId(1);
+const currency = 'DZD';
+
+/** A repair for 4000, or one that nobody has looked at yet, on the counter and on the bench. */
+async function openShop(status: CaseStatus) {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const customerId = await counter.stock(async (shop) => {
+    const customerId = await shop.create(customers, { name: 'Amine Toumi' });
+    const intake = { reference: 'MNT-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1, currency };
+    await shop.create(cases, { ...intake, id: caseId, customerId, status });
+    const device = { caseId, caseCycleId: caseId, itemIndex: 1, labelCode: 'l', reportedProblem: 'Écran' };
+    const agreed = { decision: 'accepted', agreedPrice: 4000 } as const;
+    await shop.create(caseItems, { ...device, ...(status !== 'pending' && agreed) });
+    await settle(shop, counter.server.rules.rules);
+    return customerId;
+  });
+  await bench.device.sync('good');
+  const { device } = counter;
+  const sync = () => device.sync('good');
+  const notStored = (error: unknown) => {
+    throw error;
+  };
+  return {
+    ...{ counter, bench, customerId },
+    money: createServerMoney({
+      ...{ api: device.api('good'), database: device.database, tenantId: () => 'shop', sync, notStored },
+    }),
+    async pay({ device }: Pick<typeof bench, 'device'>, amount: number, method: PaymentMethod = 'cash') {
+      const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;
+      await device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+      return payment.id;
+    },
+    refundAll: () =>
+      cancelCase(device.writer, {
+        ...{ caseId, reason: 'duplicate', paymentHandling: 'refund', now: device.now() },
+      }),
+  };
+}
+
+type Shop = Awaited<ReturnType<typeof openShop>>;
+
+it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]>([
+  [
+    'both collect what a delivered repair still costs',
+    'delivered',
+    async ({ counter, bench, pay }) => {
+      await pay(bench, 4000);
+      await pay(counter, 4000);
+    },
+    ['cash 4000', 'cash 4000'],
+    4000,
+  ],
+  [
+    'one gives back the deposit that they know of while the other takes more',
+    'pending',
+    async ({ counter, bench, pay, refundAll }) => {
+      await pay(counter, 2000);
+      await counter.device.sync('good');
+      await pay(bench, 1000);
+      await bench.device.sync('good');
+      await refundAll();
+    },
+    ['cash -2000', 'cash 1000', 'cash 2000'],
+    1000,
+  ],
+  [
+    'cash is given back as cash, though a later card payment was reversed',
+    'pending',
+    async ({ counter, money, pay, refundAll }) => {
+      await pay(counter, 1000);
+      await counter.device.sync('good');
+      await money.reverse(await pay(counter, 2000, 'card_tpe'), 'Erreur de montant', newId());
+      await counter.device.sync('good');
+      await refundAll();
+    },
+    ['card_tpe -2000', 'card_tpe 2000', 'cash -1000', 'cash 1000'],
+    0,
+  ],
+])('accounts for every dinar when %s', async (_, status, day, moved, credit) => {
+  const shop = await openShop(status);
+  await day(shop);
+  const { counter, bench, customerId } = shop;
+  for (const { device } of [bench, counter, bench]) await device.sync('good');
+  for (const place of [counter, bench]) {
+    const booked = (await place.all(payments)).map(({ method, amount }) => `${method} ${amount}`);
+    expect(booked.sort()).toEqual(moved);
+    expect((await place.read(customers, customerId)).creditCache).toBe(credit);
+  }
+});
+
+it('counts a card payment to the day and the session that it was made in, whatever the clock of its device shows', async () => {
+  const { counter, bench, pay } = await openShop('delivered');
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }, counter.now()));
+  bench.device.ahead = 24 * 3_600_000;
+  const paymentId = await pay(bench, 4000, 'card_tpe');
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }, counter.now()));
+  expect((await counter.read(payments, paymentId)).receivedAt).toBeLessThan(counter.now());
+  expect((await counter.read(cashSessions, sessionId)).totalsByMethod).toBe('{"card_tpe":4000}');
+});
