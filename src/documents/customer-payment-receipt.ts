@@ -5,6 +5,7 @@ import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from './blocks.ts';
 import { customerPhone } from './customer-phone.ts';
 import type { PrintDocument } from './document.ts';
+import { amountReceivedBlocks } from './payments/amount-received.ts';
 import { printDocument } from './print-document.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
 import { type DocumentShop, documentHeaderBlocks, documentTitleBlock } from './shared-blocks.ts';
@@ -45,12 +46,13 @@ export function customerPaymentReceipt(
   payment: CustomerPayment,
   settings: DocumentPrintSettings,
 ): PrintDocument {
-  const { number, amount, stampDutyAmount: stampDuty, method, allocations, credit, currency } = payment;
+  const { number, amount, method, allocations, credit, currency } = payment;
   const { customerPhone: phone, receivedByName } = payment;
   const unallocated = allocations.reduce((left, one) => left - one.amount, amount);
-  return printDocument('customer_payment_receipt', number, { settings, ...payment }, ({ t, isDuplicate }) => {
+  return printDocument('customer_payment_receipt', number, { settings, ...payment }, (page) => {
+    const { t, isDuplicate } = page;
+    const paidHow = method && [t.join(paymentMethods.labels[method]), payment.reference];
     const money = (centimes: number) => t.money(centimes, currency);
-    const inMiddle = { align: 'center' } as const;
     return docBlocks(
       documentHeaderBlocks(payment.shop, t, { showLogo: settings.showLogo, isDuplicate }),
       documentTitleBlock(t.join(texts.paymentReceipt)),
@@ -59,17 +61,7 @@ export function customerPaymentReceipt(
       docRow(t.join(texts.customer), payment.customerName ?? '—', { style: 'bold' }),
       phone && docFigure(t.join(texts.phone), customerPhone(phone, settings)),
       docDivider(),
-      docText(t.join(texts.amountReceived), inMiddle),
-      docText(money(amount), { ...inMiddle, style: 'huge', ltr: true }),
-      method &&
-        docText(
-          [t.join(paymentMethods.labels[method]), payment.reference].filter(Boolean).join(' · '),
-          inMiddle,
-        ),
-      stampDuty > 0 && [
-        docFigure(t.join(texts.stampDuty), money(stampDuty)),
-        docFigure(t.join(texts.totalCollected), money(amount + stampDuty)),
-      ],
+      amountReceivedBlocks(page, payment, paidHow ? paidHow.filter(Boolean).join(' · ') : ''),
       docDivider(),
       allocations.length > 0 && [
         docText(t.join(paidTowards), { style: 'bold' }),
@@ -80,7 +72,7 @@ export function customerPaymentReceipt(
       payment.note && docText(payment.note, { style: 'small' }),
       receivedByName && [docDivider(), docRow(t.join(texts.collectedBy), receivedByName)],
       docCode(number, { qrSize: 26, barcodeHeight: 9 }),
-      docText(settings.footerText ?? t.join(texts.thanks), { ...inMiddle, style: 'small' }),
+      docText(settings.footerText ?? t.join(texts.thanks), { style: 'small', align: 'center' }),
     );
   });
 }

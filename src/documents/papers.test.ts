@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import type { DocumentType } from '#core/codes/printing.ts';
-import { buildZReport } from './cash-register/z-report.ts';
+import { customerPaymentReceipt } from './customer-payment-receipt.ts';
 import type { DocumentSize } from './paper-sizes.ts';
-import { buildCustomerPaymentReceiptDocument } from './payments/customer-payment-receipt.ts';
 import { type DocumentLanguage, resolveDocumentPrintSettings } from './print-settings.ts';
 import { buildQuoteDocument } from './quotes/quote-document.ts';
 import { buildSaleReceiptDocument } from './sales/sale-receipt.ts';
 import { readDocument } from './testing/read-document.ts';
 import { sampleDrawer, samplePayment, sampleQuote, sampleSale, sampleSlip } from './testing/sample-papers.ts';
 import { buildPurchaseSlipDocument, maskIdNumber } from './used-devices/purchase-slip.ts';
+import { zReport } from './z-report.ts';
 
 function options(type: DocumentType, language: DocumentLanguage = 'fr', size?: DocumentSize) {
   const settings = resolveDocumentPrintSettings({}, type, { language });
@@ -78,7 +78,7 @@ describe('the receipt of a sale', () => {
 });
 
 it('tells where a payment on account went', () => {
-  const receipt = buildCustomerPaymentReceiptDocument(samplePayment, options('customer_payment_receipt'));
+  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt').settings);
   expect(bodyOf(receipt)).toMatchInlineSnapshot(`
     "REÇU DE PAIEMENT
     PAY-000051 | 03/03/2026 19:40
@@ -104,7 +104,7 @@ it('tells where a payment on account went', () => {
 });
 
 it('reports on the drawer: what should be in it, and what was', () => {
-  expect(bodyOf(buildZReport(sampleDrawer, options('z_report')))).toMatchInlineSnapshot(`
+  expect(bodyOf(zReport(sampleDrawer, options('z_report').settings))).toMatchInlineSnapshot(`
     "RAPPORT Z — CLÔTURE DE CAISSE
     CAI-000012
     Ouverte le | 03/03/2026 09:05 · Nadia
@@ -133,7 +133,8 @@ it('reports on the drawer: what should be in it, and what was', () => {
     ____ Caissier ____ Responsable
     Édité le 03/03/2026 19:40"
   `);
-  const open = buildZReport({ ...sampleDrawer, number: '', closing: undefined }, options('z_report', 'ar'));
+  const session = { ...sampleDrawer.session, number: '', closedAt: null };
+  const open = zReport({ ...sampleDrawer, session }, options('z_report', 'ar').settings);
   expect(open.reference).toBe('Z');
   expect(bodyOf(open)).toContain('[مؤقت — الصندوق مفتوح]');
   expect(bodyOf(open)).not.toContain('النقد المعدود');

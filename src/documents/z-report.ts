@@ -1,8 +1,6 @@
 import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/codes/payments.ts';
-import { withoutMarks } from '#core/l10n/isolate.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { formatTime } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from './blocks.ts';
 import type { DocBlock, PrintDocument } from './document.ts';
@@ -120,7 +118,7 @@ function sessionBlocks({ session }: ZReportData, { t }: DocumentPage): DocBlock[
   );
 }
 
-function movementBlocks({ totals, expenses, currency, zone }: ZReportData, { t, settings }: DocumentPage) {
+function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: DocumentPage) {
   const money = (amount: number) => t.money(amount, currency);
   const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
   const types = [...new Set([...Object.keys(typeTotals), ...Object.keys(totals.byType)])];
@@ -130,10 +128,7 @@ function movementBlocks({ totals, expenses, currency, zone }: ZReportData, { t, 
     return total ? docFigure(`${words ? t.join(words) : type} (${total.count})`, money(total.amount)) : [];
   });
   const spent = expenses.map(({ spentAt, category, note, amount }) => {
-    const words = [
-      withoutMarks(formatTime(spentAt, settings.language, zone, settings)),
-      t.join(expenseCategories.labels[category]),
-    ];
+    const words = [t.time(spentAt), t.join(expenseCategories.labels[category])];
     return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(amount));
   });
   return docBlocks(

@@ -1,9 +1,9 @@
-import type { ZReportData } from '../cash-register/z-report.ts';
-import type { CustomerPaymentReceiptData } from '../payments/customer-payment-receipt.ts';
+import type { CustomerPayment } from '../customer-payment-receipt.ts';
 import type { QuoteDocumentData } from '../quotes/quote-document.ts';
 import type { SaleReceiptData } from '../sales/sale-receipt.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 import type { PurchaseSlipData } from '../used-devices/purchase-slip.ts';
+import type { ZReportData } from '../z-report.ts';
 
 // What papers are tried with, in tests and in the gallery.
 
@@ -28,20 +28,25 @@ export const sampleSale: SaleReceiptData = {
   payments: [{ method: 'cash', reference: null, amount: 300_000 }],
 };
 
-export const samplePayment: CustomerPaymentReceiptData = {
+export const samplePayment: CustomerPayment = {
   ...{ ...here, number: 'PAY-000051', receivedAt: evening, amount: 1_000_000, stampDutyAmount: 10_000 },
   ...{ method: 'cheque', reference: '0012345', note: null, receivedByName: 'Nadia' },
-  ...{ customerName: 'Entreprise Atlas', customerPhone: '+213555123456', customerCredit: 400_000 },
-  allocations: [{ label: 'ATL-000123', amount: 600_000 }],
+  ...{ customerName: 'Entreprise Atlas', customerPhone: '+213555123456', credit: 400_000, printCount: 0 },
+  allocations: [{ caseId: 'case', caseReference: 'ATL-000123', amount: 600_000 }],
 };
 
 export const sampleDrawer: ZReportData = {
-  ...{ ...here, number: 'CAI-000012', printedAt: evening, openedAt: morning, openedByName: 'Nadia' },
-  closing: { closedAt: evening, countedCash: 1_150_000, difference: -5000 },
-  ...{ note: 'Manque une pièce', openingFloat: 500_000, cashIn: 805_000, cashOut: 150_000 },
-  ...{ expectedCash: 1_155_000, cashExpenses: 100_000, stampDuty: 5000 },
-  byType: { refund: { amount: -50_000, count: 1 }, deposit: { amount: 805_000, count: 2 } },
-  byMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
+  ...{ ...here, now: evening },
+  session: {
+    ...{ number: 'CAI-000012', openedAt: morning, openedByName: 'Nadia', closedAt: evening },
+    ...{ countedCash: 1_150_000, difference: -5000, note: 'Manque une pièce' },
+  },
+  totals: {
+    ...{ openingFloat: 500_000, cashIn: 805_000, cashOut: 150_000, expectedCash: 1_155_000 },
+    ...{ cashExpenses: 100_000, stampDutyTotal: 5000 },
+    totalsByMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
+    byType: { refund: { amount: -50_000, count: 1 }, deposit: { amount: 805_000, count: 2 } },
+  },
   expenses: [{ spentAt: evening, category: 'transport', note: 'Taxi', amount: 100_000 }],
   pieces: [
     { value: 200_000, pieces: 5 },

@@ -1,9 +1,8 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
-import { buildZReport } from '#documents/cash-register/z-report.ts';
+import { customerPaymentReceipt } from '#documents/customer-payment-receipt.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
-import { buildCustomerPaymentReceiptDocument } from '#documents/payments/customer-payment-receipt.ts';
 import type { PrintOptions } from '#documents/print-document.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { buildQuoteDocument } from '#documents/quotes/quote-document.ts';
@@ -16,18 +15,15 @@ import {
   sampleSlip,
 } from '#documents/testing/sample-papers.ts';
 import { buildPurchaseSlipDocument } from '#documents/used-devices/purchase-slip.ts';
+import { zReport } from '#documents/z-report.ts';
 import { Paper } from './paper.tsx';
 
 type Build = (options: Omit<PrintOptions, 'zone'>) => PrintDocument;
 
 const papers: readonly (readonly [DocumentType, readonly DocumentSize[], Build])[] = [
   ['sale_receipt', ['80mm', '58mm', 'a5'], (options) => buildSaleReceiptDocument(sampleSale, options)],
-  [
-    'customer_payment_receipt',
-    ['80mm'],
-    (options) => buildCustomerPaymentReceiptDocument(samplePayment, options),
-  ],
-  ['z_report', ['80mm', '58mm'], (options) => buildZReport(sampleDrawer, options)],
+  ['customer_payment_receipt', ['80mm'], ({ settings }) => customerPaymentReceipt(samplePayment, settings)],
+  ['z_report', ['80mm', '58mm'], ({ settings }) => zReport(sampleDrawer, settings)],
   ['quote', ['80mm', 'a4'], (options) => buildQuoteDocument(sampleQuote, options)],
   [
     'used_device_purchase_slip',

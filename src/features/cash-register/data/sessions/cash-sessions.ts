@@ -16,17 +16,7 @@ import { type CashPlace, isOfRegister } from './open-cash-session.ts';
 
 const fields = {
   ...pick(cashSessions, 'id', 'tenantId', 'branchId', 'deviceId', 'number', 'status', 'openedAt'),
-  ...pick(
-    cashSessions,
-    'currency',
-    'openingFloat',
-    'closedAt',
-    'expectedCash',
-    'countedCash',
-    'difference',
-    'denominations',
-    'note',
-  ),
+  ...pick(cashSessions, 'openingFloat', 'closedAt', 'countedCash', 'difference', 'denominations', 'note'),
 };
 
 const shape = { ...fields, openedByName: nullable(string()) };

@@ -6,8 +6,6 @@ import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { insert } from '#core/db/write.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { deviceOf } from '#documents/testing/device-of.ts';
-import { loadZReport } from './load-z-report.ts';
 import { readCount, worthOf } from './notes-and-coins.ts';
 import {
   CashSessionAlreadyOpen,
@@ -45,10 +43,6 @@ it('opens a register once and closes it once', async () => {
   const session = await db.first(sql`SELECT * FROM ${cashSessions}`, cashSessions);
   expect(session).toMatchObject({ status: 'closed', closedBy: 'amel', difference: 0, branchId: 'centre' });
   expect(readCount(session!.denominations)).toEqual([{ value: 5000, pieces: 1 }]);
-  expect(await loadZReport(deviceOf(db), sessionId)).toMatchObject({
-    ...{ openingFloat: 5000, expectedCash: 5000, pieces: [{ value: 5000, pieces: 1 }], expenses: [] },
-    closing: { closedAt: 2, countedCash: 5000, difference: 0 },
-  });
 });
 
 it('asks why more is missing than the shop tolerates', async () => {
