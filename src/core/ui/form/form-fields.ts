@@ -36,6 +36,8 @@ export interface FormFields<T> {
 
 export interface FormLine<T> extends FormFields<T> {
   readonly key: number;
+  /** What the server says of the line as a whole. */
+  refusal(): string | undefined;
   remove(): void;
 }
 
@@ -68,6 +70,7 @@ export function formFields<T>({ values, path, errorOf, update }: Place<T>): Form
         const isOther = (other: object) => lineKey(other) !== key;
         return {
           key,
+          refusal: () => errorOf(`${path}${name}.${index}`),
           remove: () => changeLines(name, (lines) => lines.filter(isOther)),
           ...formFields({
             values: line,

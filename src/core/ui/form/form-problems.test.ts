@@ -18,6 +18,7 @@ const sent = { sellPrice: 5, tags: ['a'], lines: [{ unitPrice: 1 }, { unitPrice:
 it.each([
   ['at the field that the server means', 'sell_price', sent, 'sellPrice'],
   ['at the field of a line', 'lines.1.unit_price', sent, 'lines.1.unitPrice'],
+  ['at the line, where that has no such field', 'lines.1.part_id', sent, 'lines.1'],
   ['at the closest field there is', 'tags.0', sent, 'tags'],
   ['under its own name where the form has no such field', 'quota', sent, 'quota'],
   ['no longer once the value is another', 'sell_price', { ...sent, sellPrice: 6 }, undefined],

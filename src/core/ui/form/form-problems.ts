@@ -70,8 +70,10 @@ function pathOf(name: string, values: object): string {
       : part.replace(/_(\w)/g, (_, letter) => letter.toUpperCase());
     if (!Object.hasOwn(value, own)) break;
     path = path ? `${path}.${own}` : own;
-    if (!Array.isArray(value)) field = path;
-    value = valueAt(value, own);
+    const inner = valueAt(value, own);
+    // A line has a place of its own; a value in a plain list is told at the list.
+    if (!Array.isArray(value) || inner instanceof Object) field = path;
+    value = inner;
   }
   return field || name;
 }

@@ -13,6 +13,8 @@ export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][nu
   const t = useText();
   const format = useFormats();
   const { id, name, qtyCache } = line.values.part;
+  const qty = line.field('qty');
+  const refusal = line.refusal();
   return (
     <SectionRow
       label={name}
@@ -21,7 +23,8 @@ export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][nu
         <>
           <div className={styles.quantity}>
             <QuantityField
-              {...line.field('qty')}
+              {...qty}
+              error={qty.error ?? refusal}
               label={t(returnedQty)}
               required
               testId={`supplier-return-qty-${id}`}
