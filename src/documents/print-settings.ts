@@ -1,9 +1,13 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { type Language, languages } from '#core/l10n/text.ts';
-import type { TenantSettings } from '#core/shop/tenant-settings.ts';
+import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
+import { anyText, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from './document-kinds.ts';
 import { type DocumentSize, isDocumentSize } from './paper-sizes.ts';
+
+/** The language of documents that have none of their own. */
+export const documentLocaleSetting = setting('documents.locale', anyText);
 
 /** How one document is to be printed. */
 export interface DocumentPrintSettings {
@@ -50,7 +54,7 @@ export function resolveDocumentPrintSettings(
   const [standard] = sizes;
   if (!standard) throw new Error(`${type} has no size to print at`);
   const code =
-    languageCode(chosen) ?? textOf(stored('language')) ?? textOf(settings['documents.locale']) ?? 'fr';
+    languageCode(chosen) ?? anyText(stored('language')) ?? documentLocaleSetting.of(settings) ?? 'fr';
   const bilingual = code === bilingualCode;
   const language = languages.find((known) => !bilingual && known === code) ?? 'fr';
   const fields = stored('fields');
@@ -65,7 +69,7 @@ export function resolveDocumentPrintSettings(
     conditionsText: wordsIn(language, stored('conditions_text')),
     hidePartsDetail: stored('hide_parts_detail') === true,
     hiddenFields: new Set(Object.keys(switches).filter((field) => switches[field] === false)),
-    arabicDigits: settings['locale.digits'] === 'arabic_indic',
+    arabicDigits: arabicDigitsSetting.of(settings),
     maskCustomerPhone: switches.customer_phone_full !== true,
     widthMm: sideOfLabel(stored('width_mm'), width),
     heightMm: sideOfLabel(stored('height_mm'), height),
@@ -78,14 +82,10 @@ function languageCode(chosen: DocumentLanguage | undefined): string | undefined 
   return chosen === 'fr_ar' ? bilingualCode : chosen;
 }
 
-function textOf(value: unknown): string | undefined {
-  return typeof value === 'string' ? value : undefined;
-}
-
 /** The shop writes one text for all, or one for each language. */
 function wordsIn(language: Language, value: unknown): string | undefined {
   const words = isJsonObject(value) ? (value[language] ?? value.fr) : value;
-  return textOf(words)?.trim() ? textOf(words) : undefined;
+  return anyText(words)?.trim() ? anyText(words) : undefined;
 }
 
 function sideOfLabel(value: unknown, standard: number): number {

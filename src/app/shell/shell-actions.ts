@@ -2,6 +2,7 @@ import { newId } from '#core/data/new-id.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { profilePath } from '#features/account/paths.ts';
 import { lookUpPath, newCasePath, searchPath } from '#features/cases/paths.ts';
+import { notificationsPath } from '#features/notifications/paths.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 import { branchDestinations, type Destination } from '../routes/destinations.ts';
 import { topOf } from '../view.ts';
@@ -23,7 +24,7 @@ function shellActions(ref: Ref) {
       else navigator.switchTo(branchDestinations.indexOf(destination), destination.path);
     },
     openNewRepair: () => open(newCasePath),
-    openNotifications: () => open('/notifications'),
+    openNotifications: () => open(notificationsPath),
     openProfile: () => open(profilePath),
     // Each time a location of its own: the same code twice is looked up twice.
     openScan: () => navigator.go(searchPath(newId())),

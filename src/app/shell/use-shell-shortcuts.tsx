@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { printShortcutHandlersProvider, searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { newCasePath } from '#features/cases/paths.ts';
 import { prepareScreen } from '../pages/screen.tsx';
 import type { DestinationKey } from '../routes/destinations.ts';
 import type { ShellShortcut } from '../shortcuts/shortcut-keys.ts';
@@ -11,7 +12,7 @@ import type { ShellActions } from './shell-actions.ts';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
 
 /** Whoever presses the key of one of these types on at once. */
-const openedByKey = ['/scan', '/cases/new'];
+const openedByKey = ['/scan', newCasePath];
 
 export function useShellShortcuts(actions: ShellActions): void {
   const container = useContainer();

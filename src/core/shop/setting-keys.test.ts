@@ -13,4 +13,5 @@ it('finds each setting declared once, or one of two defaults would be wrong', ()
   );
   expect(keys.length).toBeGreaterThan(10);
   expect(keys.filter((key, index) => keys.indexOf(key) !== index)).toEqual([]);
+  expect(sources.flatMap((source) => source.match(/\bsettings\['.*?'\]/g) ?? [])).toEqual([]);
 });

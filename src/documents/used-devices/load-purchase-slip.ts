@@ -14,6 +14,7 @@ import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { deviceLabel } from '../device-words.ts';
 import { documentShopProvider } from '../document-shop.ts';
+import { documentLocaleSetting } from '../print-settings.ts';
 import type { PurchaseSlipData } from './purchase-slip.ts';
 
 /** For how many months the shop keeps what it knows of a seller. */
@@ -45,7 +46,7 @@ export async function loadPurchaseSlip(
     ...{ shop, zone: container.read(shopZoneProvider), currency: currencyOf(device.currency) },
     label: deviceLabel(device, device.category),
     condition: readTexts(device.condition),
-    conditionLanguage: settings['documents.locale'] === 'ar' ? 'ar' : 'fr',
+    conditionLanguage: documentLocaleSetting.of(settings) === 'ar' ? 'ar' : 'fr',
     checks: readObject(device.checks),
     sellerData: isErased
       ? undefined

@@ -7,4 +7,4 @@ export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';
 export { CasePartsSection } from './parts/repair/case-parts-section.tsx';
 export { StockBadge } from './parts/stock-badge.tsx';
-export { partPath } from './paths.ts';
+export { partPath, partsPath } from './paths.ts';

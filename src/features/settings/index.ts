@@ -2,4 +2,4 @@
 
 export { SettingsFrame } from './parts/settings-frame.tsx';
 export { SettingsPage } from './parts/settings-page.tsx';
-export { printersPath } from './paths.ts';
+export { importExportPath, printersPath } from './paths.ts';

@@ -1,5 +1,10 @@
 import { url } from '#core/api/url.ts';
 import { isValidId } from '#core/data/new-id.ts';
+import { casePath } from '#features/cases/index.ts';
+import { partPath, partsPath } from '#features/parts/index.ts';
+import { paymentsPath } from '#features/payments/index.ts';
+import { importExportPath } from '#features/settings/index.ts';
+import { syncIssuesPath } from '#features/sync/index.ts';
 import type { NotificationLink } from './notification.ts';
 
 /**
@@ -11,21 +16,21 @@ export function notificationPath(link: NotificationLink | undefined): string | u
   const caseId = idOrNothing(link?.caseId);
   switch (link?.type) {
     case 'case':
-      return id && url`/cases/${id}`;
+      return id && casePath(id);
     case 'case_note':
-      return caseId && url`/cases/${caseId}`;
+      return caseId && casePath(caseId);
     case 'payment':
-      return '/payments';
+      return paymentsPath;
     case 'part':
-      return id && url`/parts/${id}`;
+      return id && partPath(id);
     case 'reorder_list':
-      return '/parts';
+      return partsPath;
     case 'sync_conflict':
-      return '/sync/issues';
+      return syncIssuesPath;
     case 'support_ticket':
       return id && url`/support/${id}`;
     case 'export':
-      return '/settings/import-export';
+      return importExportPath;
     default:
       return undefined;
   }

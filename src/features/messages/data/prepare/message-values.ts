@@ -16,6 +16,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { type Language, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
+import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
 import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
 import { anyText, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingSetting } from '#core/shop/tracking-link.ts';
@@ -55,7 +56,6 @@ interface Told {
 }
 
 const shortNameSetting = setting('shop.short_name', anyText);
-const digitsSetting = setting('locale.digits', anyText);
 const dateFormatSetting = setting('locale.date_format', anyText);
 const statusNamesSetting = setting('cases.status_overrides', (stored) =>
   isJsonObject(stored) ? stored : {},
@@ -75,7 +75,7 @@ const leftToRight: readonly Placeholder[] = [
 export async function messageValues(read: Reader, told: Told): Promise<MessageValues> {
   const { event, repair, customerName, language, shop, settings, now } = told;
   const devices = await readDevices(read, repair);
-  const arabicDigits = digitsSetting.of(settings) === 'arabic_indic';
+  const arabicDigits = arabicDigitsSetting.of(settings);
   const money = (centimes: number) =>
     formatMoney(centimes, language, currencyOf(repair.currency), { arabicDigits, bare: true })
       // The fine spaces of a printed figure would make an SMS cost twice as much.

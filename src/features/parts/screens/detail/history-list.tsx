@@ -4,6 +4,7 @@ import { type LiveProvider, useContainer, useWatch } from '#core/providers/index
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { DataList, type DataListProps } from '#core/ui/list/data-list.tsx';
 
@@ -40,7 +41,11 @@ export function HistoryList<Row extends { id: string }>(props: HistoryListProps<
             testId={`${name}-load-error`}
           />
         }
-        whenEmpty={<StateView icon={icon} title={t(empty)} compact testId={`${name}-empty`} />}
+        whenEmpty={
+          <UnlessArriving compact>
+            <StateView icon={icon} title={t(empty)} compact testId={`${name}-empty`} />
+          </UnlessArriving>
+        }
         testId={`${name}-list`}
       />
     </Section>

@@ -5,6 +5,7 @@ import { type LiveProvider, useContainer, useWatch } from '#core/providers/index
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { loadFailed } from '../texts.ts';
 
@@ -33,7 +34,11 @@ export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
   if (!data) return <Skeleton variant="list" count={3} padding={0} />;
   if (data.length === 0) {
     const { icon, title, message } = empty;
-    return <StateView icon={icon} title={t(title)} message={t(message)} testId={`${name}-empty`} />;
+    return (
+      <UnlessArriving>
+        <StateView icon={icon} title={t(title)} message={t(message)} testId={`${name}-empty`} />
+      </UnlessArriving>
+    );
   }
   return <Section testId={name}>{data.map(children)}</Section>;
 }
