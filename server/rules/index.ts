@@ -18,7 +18,7 @@ import { countCorrections, countDifferences, countLineStep, countStep } from './
 import { movementStep } from './stock/movement-step.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
-import { takenTooOften } from './stock/taken-too-often.ts';
+import { takenByRepairs } from './stock/taken-by-repairs.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
 export const shopRules: ShopRules = {
@@ -26,7 +26,7 @@ export const shopRules: ShopRules = {
     agreedVersions,
     lastContacts,
     caseTotals,
-    takenTooOften,
+    takenByRepairs,
     partStock,
     countDifferences,
     countCorrections,

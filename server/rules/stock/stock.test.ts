@@ -75,7 +75,7 @@ it('knows what a used part cost, whoever takes it', async () => {
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
 });
 
-it('puts back what two members took for the same part of a repair', async () => {
+it('takes what a repair uses, whatever two members do with the same part of it', async () => {
   const counter = await openCounter();
   const bench = counter.beside('karim');
   const partId = await counter.stock(async (shop) => {
@@ -105,4 +105,10 @@ it('puts back what two members took for the same part of a repair', async () => 
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 3 });
+
+  for (const { device } of [counter, bench]) {
+    await removeCasePart(device.writer, usedTwice!, counter.now());
+  }
+  for (const { device } of [counter, bench, counter]) await device.sync('good');
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 5 });
 });

@@ -15,26 +15,28 @@ const shape = {
 };
 
 /**
- * Puts back what a repair took from the stock and does not use: two members marked its part as used before they heard of
- * each other, or one took it off the repair while the other used it.
+ * Puts back what a repair took from the stock and does not use, and takes what was returned twice: two members marked its
+ * part as used before they heard of each other, or took it off the repair, or one did this and the other that.
  */
-export const takenTooOften: Rule = {
+export const takenByRepairs: Rule = {
   follows: [through(caseParts, 'id'), through(stockMovements, 'casePartId')],
   async bringUpToDate(shop, ids) {
     const lines = await shop.tx.all(
       sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, max(m.branch_id) AS branch_id, max(m.occurred_at) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
           FROM ${caseParts} l JOIN ${stockMovements} m ON m.case_part_id = l.id
-          WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0`,
+          WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0 OR sum(m.qty) > 0`,
       shape,
     );
     for (const { id: casePartId, caseId, partId, branchId, buyPrice: unitCost, surplus: qty, at } of lines) {
       const part = await shop.read(parts, partId);
       if (!part?.trackStock) continue;
-      const returned = { type: 'case_return', qty, qtyAfter: part.qtyCache + qty, unitCost } as const;
+      const qtyAfter = part.qtyCache + qty;
       await shop.create(stockMovements, {
-        ...{ ...returned, partId, casePartId, caseId, branchId },
-        // It never left the shelf: a count that came after has seen it there.
+        ...{ partId, casePartId, caseId, branchId, qty, qtyAfter, unitCost },
+        type: qty > 0 ? 'case_return' : 'case_use',
+        wentNegative: qty < 0 && qtyAfter < 0,
+        // A count that came after saw the shelf as it really was.
         occurredAt: at,
       });
     }
