@@ -65,6 +65,7 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
       await office.count(countId, 4);
       await office.sync();
       await bench.sync();
+      await office.validate(countId);
       await bench.validate(countId);
     },
   ],
@@ -117,4 +118,5 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
   const { office, bench } = shelf;
   for (const { sync } of [office, bench, office]) await sync();
   expect([await office.stock(), await bench.stock()]).toEqual([onShelf, onShelf]);
+  expect(await bench.device.refusedRows()).toEqual(new Set());
 });

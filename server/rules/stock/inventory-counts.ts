@@ -19,6 +19,8 @@ type Count = Row<typeof inventoryCounts>;
 export const countStep: Step = async (shop, operation, _, before) => {
   const count = before as Count | undefined;
   if (!count || !('status' in operation.changes)) return;
+  // Two devices may end it in the same way.
+  if (count.status === operation.changes.status) return;
   if (count.status !== 'in_progress') throw new Conflict('count_not_in_progress');
   if (operation.changes.status !== 'completed') return;
   const completedAt = instant(operation.client_ts) ?? shop.now;
