@@ -1,4 +1,5 @@
 import { phoneStep } from '../customers/phone-step.ts';
+import { staleReminders } from '../messages/stale-reminders.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { lastContacts } from './cases/case-contacts.ts';
 import { cycleStep } from './cases/case-cycles.ts';
@@ -36,6 +37,7 @@ export const shopRules: ShopRules = {
     cashSessionTotals,
     primaryNumbers,
     customerFigures,
+    staleReminders,
   ],
   steps: {
     cases: caseStep,

@@ -1,4 +1,5 @@
 import { mdiContentSaveOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
@@ -6,6 +7,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -30,6 +32,14 @@ import * as texts from './texts.ts';
 
 /** Adds a customer, or corrects one. */
 export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
+  const t = useText();
+  if (!useWatch(currentPermissionsProvider).has('customers.manage')) {
+    return (
+      <Page title={t(customerId ? texts.editCustomer : newCustomer)} bare>
+        <AccessDeniedView />
+      </Page>
+    );
+  }
   return customerId ? <StoredCustomer customerId={customerId} /> : <Editor />;
 }
 

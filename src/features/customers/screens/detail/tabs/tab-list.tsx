@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
@@ -40,5 +40,17 @@ export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
       </UnlessArriving>
     );
   }
-  return <Section testId={name}>{data.map(children)}</Section>;
+  return (
+    <Section testId={name}>
+      <Rows rows={data}>{children}</Rows>
+    </Section>
+  );
+}
+
+/** As many as no screen shows more of. */
+const FIRST = 30;
+
+/** Those in sight first, so that a page with hundreds of them opens at once; the others follow below. */
+function Rows<T>({ rows, children }: Pick<TabListProps<T>, 'children'> & { rows: readonly T[] }) {
+  return useDeferredValue(rows, rows.slice(0, FIRST)).map(children);
 }
