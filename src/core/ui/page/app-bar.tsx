@@ -29,7 +29,10 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
       {onBack && <BackButton onPress={onBack} />}
       <div className={styles.heading}>
         <div className={styles.words}>
-          <h1 className={title.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}>
+          <h1
+            className={title.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
+            style={{ '--letters': title.length }}
+          >
             {title}
           </h1>
           {count !== undefined && <CountPill count={count} />}
