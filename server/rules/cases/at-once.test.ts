@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 
@@ -32,6 +35,27 @@ it('numbers the devices that two members add to a repair at once', async () => {
   for (const { all } of [counter, bench]) {
     const labels = (await all(caseItems)).map(({ labelCode }) => labelCode.slice(-2)).sort();
     expect(labels).toEqual(['-1', '-2', '-3']);
+  }
+});
+
+it('keeps the price that was agreed first, and tells who agreed on another', async () => {
+  const { counter, bench, id: caseId, now, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  const found = { itemId, diagnosis: 'Cassé', proposedRepair: '', laborPrice: null, proposedPrice: 6500 };
+  const entries = [{ ...found, notRepairable: false, notRepairableReason: '' }];
+  await saveDiagnosis(counter.device.writer, { caseId, entries, canSetPrice: true, now });
+  await meet();
+  for (const [{ device }, price] of [[counter, 6000] as const, [bench, 5000] as const]) {
+    await recordCustomerDecision(device.writer, {
+      caseId,
+      entries: [{ itemId, isAccepted: true, price }],
+      now,
+    });
+  }
+  await meet();
+  expect(await bench.refusal()).toBe('stale_status');
+  for (const { read } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: 6000 });
   }
 });
 

@@ -8,12 +8,15 @@ import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { type Rule, through } from '../settle.ts';
+
+type Device = Row<typeof caseItems>;
 
 /** What follows when a device comes in, or will not be repaired. */
 export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) => {
   const device = (await shop.read(caseItems, id))!;
+  if (before) refuseSecondAnswer(before as Device, device);
   if (op === 'create') {
     // The intake offers the problems that come up most first.
     const known = await shop.find(commonProblems, sql`id IN ${readTexts(device.reportedProblemIds)}`);
@@ -22,16 +25,23 @@ export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) =
     }
     await giveFreeNumber(shop, device);
   }
-  const wasGivenUp = before !== undefined && isGivenUp((before as Row<typeof caseItems>).decision);
+  const wasGivenUp = before !== undefined && isGivenUp((before as Device).decision);
   if (isGivenUp(device.decision) && !wasGivenUp) {
     await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
   }
 };
 
+/** Two members asked the customer and heard different things: the second has to settle that, not the clock. */
+function refuseSecondAnswer(before: Device, after: Device): void {
+  const isAnswer = ({ decision }: Device) => decision === 'accepted' || decision === 'refused';
+  const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
+  if (isAnswer(before) && isAnswer(after) && !isSame) throw new Conflict('stale_status');
+}
+
 /** Two members who each added a device before they heard of the other gave both the same number, and the same label. */
 async function giveFreeNumber(
   shop: ShopWriter,
-  { id, caseId, cycle, itemIndex, labelCode }: Row<typeof caseItems>,
+  { id, caseId, cycle, itemIndex, labelCode }: Device,
 ): Promise<void> {
   const others = await shop.tx.all(
     sql`SELECT item_index FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle} AND id <> ${id}`,
