@@ -2,8 +2,8 @@ import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { ListCard } from '#core/ui/list/list-card.tsx';
 import type { CustomerSummary } from '../data/customer-list.ts';
-import styles from './customer-card.module.css';
 import { CustomerName } from './customer-name.tsx';
 
 /** One customer at a glance, on a phone. */
@@ -17,12 +17,10 @@ export function CustomerCard({ customer }: { customer: CustomerSummary }) {
     lastVisitAt !== null && format.date(lastVisitAt),
   ];
   return (
-    <div className={styles.card}>
-      <CustomerName customer={customer} />
-      <div className={styles.line}>
-        <span className={styles.known}>{known.filter(Boolean).join(' · ')}</span>
-        {balance !== 0 && <MoneyText amount={balance} tone="signed" />}
-      </div>
-    </div>
+    <ListCard
+      title={<CustomerName customer={customer} />}
+      details={known.filter(Boolean).join(' · ')}
+      end={balance !== 0 && <MoneyText amount={balance} tone="signed" />}
+    />
   );
 }
