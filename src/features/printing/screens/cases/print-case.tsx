@@ -52,11 +52,11 @@ export async function printAfter(
 }
 
 /** The button that prints a repair's documents, once there are any. */
-export function usePrintAction(caseId: string): PageAction | undefined {
+export function usePrintAction(caseId: string, wanted?: Wanted): PageAction | undefined {
   const t = useText();
   const container = useContainer();
   const kinds = useWatch(caseDocumentKindsProvider(caseId)).data ?? [];
-  const onPress = kinds.length > 0 ? () => printCase(container, caseId) : undefined;
+  const onPress = kinds.length > 0 ? () => printCase(container, caseId, wanted) : undefined;
   useShortcuts({ 'Ctrl+P': onPress });
   return (
     onPress && {

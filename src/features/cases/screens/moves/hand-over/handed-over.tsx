@@ -24,7 +24,7 @@ export function HandedOver({ repair, end }: HandedOverProps) {
   const t = useText();
   const navigator = useNavigator();
   const close = useClose();
-  const print = usePrintAction(repair.id);
+  const print = usePrintAction(repair.id, { type: 'invoice' });
   const mayCreate = useWatch(currentPermissionsProvider).has('cases.create') && !repair.demo;
   function takeInAnother() {
     close();
