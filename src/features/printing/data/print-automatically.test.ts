@@ -1,0 +1,82 @@
+import { expect, it } from 'vitest';
+import type { DocumentType } from '#core/codes/printing.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { snackProvider } from '#core/ui/feedback/snack.ts';
+import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
+import type { PrintRoute } from '#printing/printers/print-routes.ts';
+import { PrinterResolver } from '#printing/printers/printer-resolver.ts';
+import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
+import { somePrinter } from '#printing/printers/some-printer.ts';
+import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
+import { PrintDispatcher } from '#printing/send/print-dispatcher.ts';
+import { printAutomatically } from './print-automatically.ts';
+
+const labels = somePrinter({ id: 'labels', role: 'label', language: 'tspl' });
+const receipts = somePrinter({ id: 'receipts' });
+
+const asked = (type: DocumentType, autoPrint: boolean): PrintRoute => ({
+  ...{ type, autoPrint, printerId: undefined },
+});
+
+interface Situation {
+  name: string;
+  trigger: AutoPrintTrigger;
+  printers?: readonly (typeof labels)[];
+  routes?: readonly PrintRoute[];
+  /** What cannot be written. */
+  broken?: DocumentType;
+  printed: readonly string[];
+  told?: string;
+}
+
+it.each<Situation>([
+  {
+    name: 'labels after an intake',
+    trigger: 'intake',
+    printers: [labels, receipts],
+    printed: ['item_label'],
+  },
+  { name: 'nothing where there is no printer and nobody asked for it', trigger: 'intake', printed: [] },
+  {
+    name: 'no labels where they were switched off',
+    ...{ trigger: 'intake', printers: [labels], routes: [asked('item_label', false)], printed: [] },
+  },
+  {
+    name: 'what was asked for, or says that it did not',
+    ...{ trigger: 'intake', printers: [labels], routes: [asked('intake_receipt', true)] },
+    printed: ['item_label'],
+    told: 'Impression automatique impossible : Reçu de dépôt',
+  },
+  {
+    name: 'sheets in the dialog of the system, also after one that could not be written',
+    ...{ trigger: 'handover', routes: [asked('invoice', true), asked('delivery_note', true)] },
+    broken: 'invoice',
+    printed: ['delivery_note'],
+    told: 'Impression automatique impossible : Facture',
+  },
+])('prints $name', async ({ trigger, printers = [], routes = [], broken, printed, told }) => {
+  const out: string[] = [];
+  const note = async (reference: string) => {
+    out.push(reference);
+    return true;
+  };
+  const dispatcher = new PrintDispatcher({ send: async () => {} } as never, {
+    ticket: async () => new Uint8Array(),
+    labels: async () => [new Uint8Array()],
+    systemDialog: ({ reference }) => note(reference),
+  });
+  const container = new Container([
+    override(printerResolverProvider, () => new PrinterResolver(printers, routes)),
+    override(printDispatcherProvider, () => dispatcher),
+  ]);
+  await printAutomatically(container, trigger, async (type) => ({
+    type,
+    write() {
+      if (type === broken) throw new Error('cannot be written');
+      return { reference: type, labels: [] };
+    },
+    handedOut: () => note(type),
+  }));
+  expect([...new Set(out)]).toEqual(printed);
+  expect(container.read(snackProvider)?.message).toBe(told);
+});
