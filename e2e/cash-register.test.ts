@@ -24,6 +24,7 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await says(till, 'cash-expected', '5 000 DA');
 
   await open(till, `/cases/${caseId}`);
+  await till.getByTestId('case-tab-payments').click();
   await collect(till, '2000', 'cash', 'deposit');
   await collect(till, '1000', 'cash', 'partial');
   await collect(till, '3000', 'bank_transfer', 'final');

@@ -3,6 +3,8 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
@@ -41,14 +43,27 @@ export async function printAfter(
   caseId: string,
   paymentId?: string,
 ): Promise<void> {
+  async function load() {
+    if (trigger === 'handover') await invoiceNumbered(container);
+    return loadCaseDocumentsForPrint(container, caseId);
+  }
   // Read once, and only if something is to be printed.
-  let loading: ReturnType<typeof loadCaseDocumentsForPrint> | undefined;
+  let loading: ReturnType<typeof load> | undefined;
   await printAutomatically(container, trigger, async (type) => {
-    loading ??= loadCaseDocumentsForPrint(container, caseId);
+    loading ??= load();
     const data = await loading;
     const isThere = data && availableCaseDocumentKinds(data).includes(type);
     return isThere ? caseSubject(container, data, type, paymentId) : undefined;
   });
+}
+
+const PATIENCE = 5000;
+
+/** The server numbers the invoice of what was handed over. One that can be reached gets the time for it. */
+async function invoiceNumbered(container: Container): Promise<void> {
+  if (!container.read(isOnlineProvider)) return;
+  const patience = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE));
+  await Promise.race([container.read(syncEngineProvider).sync(), patience]);
 }
 
 /** The button that prints a repair's documents, once there are any. */
