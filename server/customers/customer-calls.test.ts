@@ -92,7 +92,7 @@ it('keeps what another device noted of the twin before it heard of the merge', a
   ]);
 });
 
-it('leaves a customer one primary number when two devices each chose another', async () => {
+it('leaves a customer one primary number, and each once, when two devices changed them', async () => {
   const counter = await openCounter();
   const numbers = ['+213555000001', '+213555000002', '+213555000003'];
   const phones = numbers.map((number, index) => ({ ...phone(number), isPrimary: index === 0 }));
@@ -104,12 +104,17 @@ it('leaves a customer one primary number when two devices each chose another', a
     [bench, numbers[2]],
   ] as const) {
     const known = (await readCustomerProfile(device.database, 'shop', id))!.phones;
-    const changed = known.map((one) => ({ ...one, isPrimary: one.phone === chosen }));
+    const changed = [...known, phone('+213555000004')].map((one) => ({
+      ...one,
+      isPrimary: one.phone === chosen,
+    }));
     await updateCustomer(device.writer, id, { name: 'Amel', phones: changed }, 2);
   }
   for (const one of [counter, bench, counter]) await one.device.sync('good');
   for (const one of [counter, bench]) {
-    const primary = (await one.all(customerPhones)).filter(({ isPrimary }) => isPrimary);
+    const all = await one.all(customerPhones);
+    expect(all.map((row) => row.phone).toSorted()).toEqual([...numbers, '+213555000004']);
+    const primary = all.filter(({ isPrimary }) => isPrimary);
     expect(primary.map((row) => row.phone)).toEqual([numbers[2]]);
     expect(await one.all(customers)).toMatchObject([{ primaryPhone: numbers[2] }]);
   }
@@ -171,6 +176,7 @@ it('tells what somebody owed, what changed it, and what they owe', async () => {
   const id = await add(counter, 'Mohand', '+213561837294');
   const caseId = await counter.act((tx) => tx.create(cases, repairOf(id, Date.UTC(2026, 0, 5))));
   await counter.stock((shop) => shop.update(cases, caseId, { extraFees: 6_500 }));
+  counter.pass(Date.UTC(2026, 1, 1) - counter.now());
   const payment = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
   await counter.act((tx) => recordCasePayment(tx, payment, Date.UTC(2026, 1, 1)));
   const read = (from: string, to: string) => online(counter).statement(id, customPeriod(from, to));

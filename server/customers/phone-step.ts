@@ -1,8 +1,21 @@
+import { sql } from '#core/db/sql.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { Step } from '../sync/apply-operation.ts';
 
-/** A number that came for somebody who was anonymised meanwhile has arrived empty, and goes. */
-export const phoneStep: Step = async (shop, { entity_id: id }) => {
+/**
+ * A number that came for somebody who was anonymised meanwhile has arrived empty, and goes. So does one that a colleague
+ * has noted already: nobody has the same number twice.
+ */
+export const phoneStep: Step = async (shop, { op, entity_id: id }) => {
   const phone = await shop.read(customerPhones, id);
-  if (phone?.phone === '' && phone.deletedAt === null) await shop.delete(customerPhones, id);
+  if (!phone || phone.deletedAt !== null) return;
+  const isKnown =
+    op === 'create' &&
+    (
+      await shop.find(
+        customerPhones,
+        sql`customer_id = ${phone.customerId} AND phone = ${phone.phone} AND id <> ${id}`,
+      )
+    ).length > 0;
+  if (phone.phone === '' || isKnown) await shop.delete(customerPhones, id);
 };
