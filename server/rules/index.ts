@@ -14,11 +14,10 @@ import { paymentStep } from './money/payments.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
-import { casePartStep } from './stock/hidden-costs.ts';
 import { countCorrections, countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
-import { movementStep } from './stock/movement-step.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
+import { casePartStep, movementStep } from './stock/stock-steps.ts';
 import { takenByRepairs } from './stock/taken-by-repairs.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */

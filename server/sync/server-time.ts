@@ -19,8 +19,11 @@ export function inServerTime(
   });
 }
 
-/** When something happened that a device dates by its own clock: that can be wrong by days. */
-export function atRightTime(noted: number, { client_ts: madeAt }: PushOperation): number {
-  const time = instant(madeAt) ?? noted;
-  return Math.abs(time - noted) > WRONG_CLOCK_MS ? time : noted;
+/**
+ * When something happened. A device writes down what its own clock shows: with a wrong one, a payment would be missing from
+ * its day, and a count would be compared with the stock of another day.
+ */
+export function byServerClock(written: number, { client_ts: madeAt }: PushOperation): number {
+  const right = instant(madeAt) ?? written;
+  return Math.abs(right - written) > WRONG_CLOCK_MS ? right : written;
 }

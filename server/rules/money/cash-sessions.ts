@@ -5,9 +5,9 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { byServerClock } from '../../sync/server-time.ts';
 import { documentNumber } from '../document-numbers.ts';
 import { type Rule, through } from '../settle.ts';
-import { byServerClock } from './by-server-clock.ts';
 
 /** Numbers a session when it reaches the server. One is closed once: its count stands. */
 export const cashSessionStep: Step = async (shop, operation, _, before) => {

@@ -3,7 +3,7 @@ import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { instant } from '#core/sync/wire.ts';
 import type { Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from './by-server-clock.ts';
+import { byServerClock } from '../../sync/server-time.ts';
 
 /** A voided expense stays in the books, with the reason. */
 export const expenseStep: Step = async (shop, operation, _, before) => {

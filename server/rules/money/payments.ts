@@ -4,7 +4,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from './by-server-clock.ts';
+import { byServerClock } from '../../sync/server-time.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
 export const paymentStep: Step = async (shop, operation) => {

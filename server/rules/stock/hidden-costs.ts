@@ -5,17 +5,8 @@ import type { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import type { Step } from '../../sync/apply-operation.ts';
 
 // Not everybody may see what parts cost. What such a member takes has no cost on their device; the shop knows it.
-
-export const casePartStep: Step = async (shop, { op, entity_id: id }) => {
-  if (op !== 'create') return;
-  const line = (await shop.read(caseParts, id))!;
-  await shop.updateIfChanged(caseParts, line, {
-    buyPrice: line.buyPrice || (await costOf(shop, line.partId)),
-  });
-};
 
 export async function costOfMovement(
   shop: ShopWriter,
@@ -27,7 +18,7 @@ export async function costOfMovement(
   return line ? line.buyPrice : costOf(shop, partId);
 }
 
-async function costOf(shop: ShopWriter, partId: string | null): Promise<number> {
+export async function costOf(shop: ShopWriter, partId: string | null): Promise<number> {
   const part = partId === null ? undefined : await shop.read(parts, partId);
   return part ? unitCostOf(part, costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId))) : 0;
 }

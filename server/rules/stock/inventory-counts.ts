@@ -10,7 +10,7 @@ import { instant } from '#core/sync/wire.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
-import { atRightTime } from '../../sync/server-time.ts';
+import { byServerClock } from '../../sync/server-time.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Count = Row<typeof inventoryCounts>;
@@ -33,7 +33,7 @@ export const countLineStep: Step = async (shop, operation) => {
   const line = (await shop.read(inventoryCountLines, operation.entity_id))!;
   const count = await shop.read(inventoryCounts, line.inventoryCountId);
   if (count?.status !== 'in_progress') throw new Conflict('count_not_in_progress');
-  const countedAt = atRightTime(line.countedAt, operation);
+  const countedAt = byServerClock(line.countedAt, operation);
   await shop.updateIfChanged(inventoryCountLines, line, { countedAt });
 };
 

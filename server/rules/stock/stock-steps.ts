@@ -1,0 +1,25 @@
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { byServerClock } from '../../sync/server-time.ts';
+import { costOf, costOfMovement } from './hidden-costs.ts';
+
+// What a device may have wrong or not know: the time, and what the pieces cost.
+
+export const casePartStep: Step = async (shop, operation) => {
+  if (operation.op !== 'create') return;
+  const line = (await shop.read(caseParts, operation.entity_id))!;
+  await shop.updateIfChanged(caseParts, line, {
+    usedAt: line.usedAt && byServerClock(line.usedAt, operation),
+    buyPrice: line.buyPrice || (await costOf(shop, line.partId)),
+  });
+};
+
+export const movementStep: Step = async (shop, operation) => {
+  if (operation.op !== 'create') return;
+  const movement = (await shop.read(stockMovements, operation.entity_id))!;
+  await shop.updateIfChanged(stockMovements, movement, {
+    occurredAt: byServerClock(movement.occurredAt, operation),
+    unitCost: await costOfMovement(shop, movement),
+  });
+};
