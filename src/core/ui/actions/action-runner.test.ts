@@ -35,6 +35,26 @@ describe('an action', () => {
     expect(changed).toHaveBeenLastCalledWith({ busy: true });
   });
 
+  it('tells a failure that nobody sees where its dialog was', async () => {
+    const { runner, runs } = start();
+    const unseen = vi.fn();
+    runner.follow(
+      () => new Promise((_, reject) => runs.push({ resolve: () => {}, reject })),
+      undefined,
+      unseen,
+    );
+    const error = new Error('the printer is off');
+    const seen = runner.run();
+    runs[0]?.reject(error);
+    await seen;
+    expect(unseen).not.toHaveBeenCalled();
+    const closed = runner.run();
+    runner.hide();
+    runs[1]?.reject(error);
+    await closed;
+    expect(unseen.mock.calls).toEqual([[error]]);
+  });
+
   it('waits for a hidden page to come back before it goes on', async () => {
     const { runner, done, runs } = start();
     const run = runner.run();

@@ -8,6 +8,7 @@ export class ActionRunner<Arguments extends unknown[], Result> {
   readonly #changed: (state: ActionState) => void;
   #work: ((...args: Arguments) => Promise<Result>) | undefined;
   #done: ((result: Result) => unknown) | undefined;
+  #unseen: ((error: unknown) => void) | undefined;
   #busy = false;
   #shown = false;
   #results: Result[] = [];
@@ -16,9 +17,15 @@ export class ActionRunner<Arguments extends unknown[], Result> {
     this.#changed = changed;
   }
 
-  follow(work: (...args: Arguments) => Promise<Result>, done?: (result: Result) => unknown): void {
+  /** `unseen` is told of a failure that no screen shows: it was closed meanwhile. */
+  follow(
+    work: (...args: Arguments) => Promise<Result>,
+    done?: (result: Result) => unknown,
+    unseen?: (error: unknown) => void,
+  ): void {
     this.#work = work;
     this.#done = done;
+    this.#unseen = unseen;
   }
 
   readonly run = async (...args: Arguments): Promise<void> => {
@@ -30,6 +37,7 @@ export class ActionRunner<Arguments extends unknown[], Result> {
       this.#changed({ busy: false });
     } catch (error) {
       this.#changed({ busy: false, error });
+      if (!this.#shown) this.#unseen?.(error);
     } finally {
       this.#busy = false;
     }

@@ -2,13 +2,13 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { showFailure } from '../feedback/show-failure.ts';
+import { showFailure, tellFailure } from '../feedback/show-failure.ts';
 import { ActionRunner, type ActionState } from './action-runner.ts';
 
 interface ActionOptions {
   /** Said of a failure that has no words of its own. */
   failed?: Text;
-  /** The screen shows `error` itself, in place of the snack bar. */
+  /** The screen shows `error` itself, in place of the snack bar, which tells it once the screen was closed. */
   showsError?: boolean;
 }
 
@@ -37,7 +37,8 @@ export function useAction<Arguments extends unknown[], Result>(
       throw error;
     }
   };
-  useLayoutEffect(() => runner.follow(reported, done));
+  const unseen = (error: unknown) => tellFailure(container, error, failed);
+  useLayoutEffect(() => runner.follow(reported, done, showsError ? unseen : undefined));
   // A page that was hidden shows again when it comes back; one that was closed never does.
   useEffect(() => {
     runner.show();

@@ -17,5 +17,14 @@ export function showFailure(
   otherwise?: Text,
 ): void {
   noteFailure(container, error);
+  tellFailure(container, error, otherwise);
+}
+
+/** The same for a failure that was noted already. */
+export function tellFailure(
+  container: Pick<Container, 'read' | 'set'>,
+  error: unknown,
+  otherwise?: Text,
+): void {
   showSnack(container, errorText(container.read(languageProvider), error, otherwise));
 }

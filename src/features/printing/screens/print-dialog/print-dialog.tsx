@@ -63,7 +63,7 @@ export function PrintDialog({ subject, title, header, options, more = [], starte
   const action = useAction(
     (work: () => Promise<PrintOutcome>) => work(),
     ({ isOut }) => isOut && close(),
-    { showsError: true },
+    { showsError: true, failed: texts.notPrepared },
   );
   const run = (work: () => Promise<PrintOutcome>) =>
     action.run(async () => {
