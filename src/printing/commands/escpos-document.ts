@@ -101,7 +101,7 @@ function labelAndValue({ label, value, style, indent }: DocRow, all: Columns): n
   const fits = start.length + 1 + value.length <= columns;
   const lines = fits
     ? [start + value.padStart(columns - start.length)]
-    : [...wrapText(start, columns), value.slice(0, columns).padStart(columns)];
+    : [...wrapText(start, columns), ...wrapText(value, columns).map((words) => words.padStart(columns))];
   return [...begin, ...lines.flatMap(line), ...commands.reset];
 }
 
@@ -169,14 +169,13 @@ function signatures({ captions }: DocSignatures, { usual, small }: Columns): num
   const width = Math.floor(usual / captions.length);
   const captionWidth = Math.floor((width * small) / usual);
   const rules = captions.map(() => centred('_'.repeat(width - 2), width));
-  const names = captions.map((caption) => centred(caption.slice(0, captionWidth), captionWidth));
-  return [
-    ...feed(3),
-    ...line(rules.join('')),
-    ...commands.smallOn,
-    ...line(names.join('')),
-    ...commands.smallOff,
-  ];
+  // A space stays between two that stand beside each other.
+  const names = captions.map((caption) => wrapText(caption, captionWidth - 1));
+  const height = Math.max(...names.map(({ length }) => length));
+  const below = Array.from({ length: height }, (_, row) =>
+    line(names.map((words) => centred(words[row] ?? '', captionWidth)).join('')),
+  );
+  return [...feed(3), ...line(rules.join('')), ...commands.smallOn, ...below.flat(), ...commands.smallOff];
 }
 
 function centred(text: string, width: number): string {

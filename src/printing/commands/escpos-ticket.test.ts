@@ -72,6 +72,16 @@ it('lays lines out in columns', () => {
   ]);
 });
 
+it('cuts nothing off that is longer than a line', () => {
+  const work = "Remplacement de l'écran et du connecteur de charge, nettoyage";
+  const blocks = [
+    docRow('Intervention', work),
+    docSignatures(['Bon pour accord — signature client', 'Cachet']),
+  ];
+  const printed = Buffer.from(escPosBlocks(blocks, '58mm')).toString('latin1');
+  for (const word of `${work} accord signature client Cachet`.split(' ')) expect(printed).toContain(word);
+});
+
 it('prints codes, and feeds at least a line', () => {
   expect(hex(escPosBlocks([docSpacer(2), docSpacer(10)], '80mm'))).toBe('1b401b74101b64011b6403');
   const code = hex(escPosBlocks([docCode('MNT-1', { barcodeHeight: 40, qrData: 'é' })], '80mm'));
