@@ -51,6 +51,8 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly fees: number;
   /** Those that still stand, the first one first. Of a payment for several repairs, its share. */
   readonly payments: readonly DocumentedPayment[];
+  /** How many others there were: their receipts may be in the customer's hands. */
+  readonly paymentsTakenBack: number;
   /** Counts how often its prices were offered anew. */
   readonly quoteVersion: number;
   /** Where the customer follows the repair. */

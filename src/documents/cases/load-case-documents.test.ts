@@ -72,7 +72,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   ]);
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
-    ...{ currentCycle: 2, fees: 500, quoteVersion: 3 },
+    ...{ currentCycle: 2, fees: 500, quoteVersion: 3, paymentsTakenBack: 1 },
     devices: [
       { id: first, cycle: 1 },
       {

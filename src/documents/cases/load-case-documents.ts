@@ -1,5 +1,5 @@
 import { readObject, readTexts } from '#core/data/json.ts';
-import { nullable, string } from '#core/db/column.ts';
+import { integer, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
@@ -137,7 +137,8 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
             WHERE p.customer_id = c.customer_id AND ${notDeleted('p')} ORDER BY is_primary DESC LIMIT 1), '')
             AS customer_phone,
           (SELECT name FROM ${users} WHERE id = c.received_by) AS received_by_name,
-          (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name
+          (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name,
+          (SELECT count(*) FROM ${payments} WHERE case_id = c.id AND is_reversed AND ${notDeleted()}) AS payments_taken_back
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
         WHERE c.id = ${caseId} AND ${liveRowsOf(tenantId, 'c')}`,
     {
@@ -146,6 +147,7 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
       customerPhone: string(),
       receivedByName: nullable(string()),
       technicianName: nullable(string()),
+      paymentsTakenBack: integer(),
     },
   );
 }

@@ -55,6 +55,13 @@ export const repair: CaseDocumentsData = {
   ...{ receivedAt: day('2026-03-01'), promisedAt: day('2026-03-04'), closedAt: null, currentCycle: 1 },
   ...{ devices: [phone], fees: 0, discountAmount: 0, discountPercentBp: null, roundingAdjustment: 0 },
   ...{ taxEnabled: false, pricesIncludeTax: true, estimatedPrice: 650_000, billedTotal: 600_000 },
-  ...{ paidTotal: 200_000, balance: 400_000, payments: [deposit], quoteVersion: 2, invoiceNumber: null },
+  ...{
+    paidTotal: 200_000,
+    balance: 400_000,
+    payments: [deposit],
+    paymentsTakenBack: 0,
+    quoteVersion: 2,
+    invoiceNumber: null,
+  },
   ...{ printCounts: '{}', trackingLink: 'http://shop/t/abc' },
 };

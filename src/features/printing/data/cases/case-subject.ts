@@ -17,7 +17,7 @@ export function caseSubject(
   const ofPayments = container.read(subjectPrintsProvider);
   const payment = type === 'payment_receipt' ? paymentId : undefined;
   // A repair counts the receipts of all its payments as one document. The first one for a new payment is no duplicate.
-  const isOneOfSeveral = payment !== undefined && data.payments.length > 1;
+  const isOneOfSeveral = payment !== undefined && data.payments.length + data.paymentsTakenBack > 1;
   const printCount = isOneOfSeveral ? ofPayments.count(payment) : logger.countOf(data, type);
   return {
     type,
