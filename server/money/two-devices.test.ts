@@ -47,7 +47,7 @@ async function openShop(status: CaseStatus) {
       await device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
       return payment.id;
     },
-    refundAll: () =>
+    refundAll: ({ device }: Pick<typeof bench, 'device'>) =>
       cancelCase(device.writer, {
         ...{ caseId, reason: 'duplicate', paymentHandling: 'refund', now: device.now() },
       }),
@@ -75,7 +75,7 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
       await counter.device.sync('good');
       await pay(bench, 1000);
       await bench.device.sync('good');
-      await refundAll();
+      await refundAll(counter);
     },
     ['cash -2000', 'cash 1000', 'cash 2000'],
     1000,
@@ -88,7 +88,7 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
       await counter.device.sync('good');
       await money.reverse(await pay(counter, 2000, 'card_tpe'), 'Erreur de montant', newId());
       await counter.device.sync('good');
-      await refundAll();
+      await refundAll(counter);
     },
     ['card_tpe -2000', 'card_tpe 2000', 'cash -1000', 'cash 1000'],
     0,
@@ -114,4 +114,17 @@ it('counts a card payment to the day and the session that it was made in, whatev
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }, counter.now()));
   expect((await counter.read(payments, paymentId)).receivedAt).toBeLessThan(counter.now());
   expect((await counter.read(cashSessions, sessionId)).totalsByMethod).toBe('{"card_tpe":4000}');
+});
+
+it('explains cash that was missing from a count once the other device tells whom it was given back to', async () => {
+  const { counter, bench, pay, refundAll } = await openShop('pending');
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }, counter.now()));
+  await pay(counter, 2000);
+  for (const { device } of [counter, bench]) await device.sync('good');
+  await refundAll(bench);
+  const closing = { sessionId, countedCash: 0, note: 'Il manque 2000' };
+  await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+  expect((await counter.read(cashSessions, sessionId)).difference).toBe(-2000);
+  for (const { device } of [bench, counter]) await device.sync('good');
+  expect((await counter.read(cashSessions, sessionId)).difference).toBe(0);
 });

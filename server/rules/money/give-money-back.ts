@@ -3,7 +3,7 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import type { payments } from '#core/db/tables/payments.ts';
-import { openCashSessionId } from '#features/cash-register/data/sessions/open-cash-session.ts';
+import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
@@ -78,7 +78,7 @@ async function refund(
   const payment = {
     ...({ type: 'refund', amount: -amount, receivedAt: at, reason: cancelNote } as const),
     ...{ caseId, customerId, branchId, currency, method },
-    cashSessionId: method === 'cash' ? await openCashSessionId(shop.tx, drawer) : null,
+    cashSessionId: method === 'cash' ? await cashSessionAt(shop.tx, drawer, at) : null,
   };
   await bookPayment(shop, member, payment, [{ caseId, amount: -amount }]);
 }

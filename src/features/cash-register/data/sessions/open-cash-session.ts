@@ -49,6 +49,17 @@ export async function openCashSessionId(read: Reader, place: CashPlace): Promise
   return session?.id ?? null;
 }
 
+/** The session in which cash changed hands at some moment, which may have been closed since. */
+export async function cashSessionAt(read: Reader, place: CashPlace, at: number): Promise<string | null> {
+  const session = await read.first(
+    sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)}
+          AND opened_at <= ${at} AND coalesce(closed_at, ${at}) >= ${at}
+        ORDER BY opened_at DESC LIMIT 1`,
+    { id: uuid() },
+  );
+  return session?.id ?? null;
+}
+
 /** A condition on the sessions of one register: the branch's, or this device's own where the shop keeps one for each. */
 export async function isOfRegister(read: Reader, place: CashPlace): Promise<Sql> {
   const { tenantId, branchId } = place;

@@ -63,7 +63,12 @@ function Times({ session: { openedAt, openedByName, closedAt } }: { session: Cas
     <Facts>
       <Fact label={t(texts.openedOn)}>
         {isolate(format.dateTime(openedAt))}
-        {openedByName && <bdi> · {openedByName}</bdi>}
+        {openedByName && (
+          <>
+            {' · '}
+            <bdi>{openedByName}</bdi>
+          </>
+        )}
       </Fact>
       {closedAt !== null && <Fact label={t(texts.closedOn)}>{isolate(format.dateTime(closedAt))}</Fact>}
     </Facts>
