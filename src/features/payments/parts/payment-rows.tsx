@@ -1,4 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -7,6 +8,12 @@ import type { PaymentListItem } from '../data/list-payments.ts';
 import { openPayment } from '../screens/payment-detail/open-payment.tsx';
 import { noPayments, paymentsNotLoaded } from '../texts.ts';
 import { PaymentRow } from './payment-row.tsx';
+
+const paymentsComeHere = text(
+  'Les paiements de ce client apparaîtront ici.',
+  "This customer's payments will appear here.",
+  'ستظهر دفعات هذا الزبون هنا.',
+);
 
 interface PaymentRowsProps {
   payments: LiveProvider<readonly PaymentListItem[]>;
@@ -30,7 +37,14 @@ export function PaymentRows({ payments, showsOwner = false }: PaymentRowsProps) 
       <Skeleton variant="list" count={3} padding={0} testId="payments-loading" />
     );
   }
-  if (data.length === 0) return <Note size="m">{t(noPayments)}</Note>;
+  if (data.length === 0) {
+    return (
+      <div>
+        <Note size="m">{t(noPayments)}</Note>
+        {showsOwner && <Note>{t(paymentsComeHere)}</Note>}
+      </div>
+    );
+  }
   return (
     <div>
       {data.map((payment) => (

@@ -10,6 +10,7 @@ import { cashSessionForNow, openCashSessionId } from '../sessions/open-cash-sess
 import { placeOf } from '../sessions/run-register.ts';
 import { type ExpenseLock, editLock, lockText, voidLock } from './expense-locks.ts';
 import { type Expense, listExpenses } from './list-expenses.ts';
+import { openBeforeSpending } from './texts.ts';
 
 export interface ExpenseValues {
   readonly category: ExpenseCategory;
@@ -41,7 +42,8 @@ export async function recordExpense(
   { id, receipt, note, ...expense }: NewExpense,
   now: number,
 ): Promise<void> {
-  const cashSessionId = expense.method === 'cash' ? await cashSessionForNow(tx, placeOf(tx)) : null;
+  const isCash = expense.method === 'cash';
+  const cashSessionId = isCash ? await cashSessionForNow(tx, placeOf(tx), openBeforeSpending) : null;
   const paid = { ...expense, cashSessionId, spentAt: now, userId: tx.actor.userId, note: note.trim() };
   await tx.create(expenses, { ...paid, receiptAttachmentId: receipt?.id ?? null }, { id });
   await receipt?.attach(tx, id);

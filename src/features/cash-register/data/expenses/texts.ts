@@ -19,3 +19,9 @@ export const lockTexts = {
     'المصروف غير النقدي يُعدَّل فقط يوم تسجيله. ألغِه وأنشئ مصروفًا جديدًا.',
   ),
 };
+
+export const openBeforeSpending = text(
+  "Ouvrez la caisse avant d'enregistrer une dépense en espèces.",
+  'Open the register before recording a cash expense.',
+  'افتح الصندوق قبل تسجيل مصروف نقدي.',
+);

@@ -4,7 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import { text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 
 const needsOpenSession = setting('cash.require_open_session', false);
@@ -20,8 +20,8 @@ const openRegisterFirst = text(
 export class CashRegisterClosed extends ExplainedError {
   override name = 'CashRegisterClosed';
 
-  constructor() {
-    super('CashRegisterClosed', openRegisterFirst);
+  constructor(words = openRegisterFirst) {
+    super('CashRegisterClosed', words);
   }
 }
 
@@ -32,10 +32,16 @@ export interface CashPlace {
 }
 
 /** The session that cash given or taken now belongs to: none where the shop does without, `CashRegisterClosed` elsewhere. */
-export async function cashSessionForNow(read: Reader, place: CashPlace): Promise<string | null> {
+export async function cashSessionForNow(
+  read: Reader,
+  place: CashPlace,
+  refusal?: Text,
+): Promise<string | null> {
   const open = await openCashSessionId(read, place);
   if (open !== null) return open;
-  if (needsOpenSession.of(await readTenantSettings(read, place.tenantId))) throw new CashRegisterClosed();
+  if (needsOpenSession.of(await readTenantSettings(read, place.tenantId))) {
+    throw new CashRegisterClosed(refusal);
+  }
   return null;
 }
 
