@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { type Container, useWatch } from '#core/providers/index.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { DataList } from '#core/ui/list/data-list.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -37,23 +38,25 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
   };
   return (
     <ModalScaffold title={`${title} (${format.quantity(repairs?.count ?? 0)})`}>
-      <DataList
-        rows={repairs ? repairs.first : { status: 'loading' }}
-        rowId={({ id }) => id}
-        columns={[]}
-        card={(repair) => <CaseCard repair={repair} now={now} />}
-        onOpen={({ id }) => open(id)}
-        embedded
-        testId="dashboard-repairs"
-      />
-      {repairs && repairs.count > repairs.first.length && (
-        <IntentButton
-          label={t(showMore)}
-          variant="outline"
-          onPress={() => setLimit(repairs.first.length + PAGE)}
-          testId="dashboard-repairs-more"
+      <Stack>
+        <DataList
+          rows={repairs ? repairs.first : { status: 'loading' }}
+          rowId={({ id }) => id}
+          columns={[]}
+          card={(repair) => <CaseCard repair={repair} now={now} />}
+          onOpen={({ id }) => open(id)}
+          embedded
+          testId="dashboard-repairs"
         />
-      )}
+        {repairs && repairs.count > repairs.first.length && (
+          <IntentButton
+            label={t(showMore)}
+            variant="outline"
+            onPress={() => setLimit(repairs.first.length + PAGE)}
+            testId="dashboard-repairs-more"
+          />
+        )}
+      </Stack>
     </ModalScaffold>
   );
 }
