@@ -1,3 +1,4 @@
+import { ApiError } from '#core/api/api-error.ts';
 import type { Notification } from './notification.ts';
 import type { NotificationsApi } from './notifications-api.ts';
 
@@ -31,7 +32,8 @@ export class NewNotifications {
       const news = this.#knowsOld ? fresh : [];
       this.#knowsOld = true;
       return news;
-    } catch {
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error;
       // The next rise tries again.
       return [];
     } finally {

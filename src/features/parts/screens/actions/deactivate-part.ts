@@ -1,11 +1,10 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider } from '#core/l10n/language.ts';
 import { textIn } from '#core/l10n/text.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
-import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -19,21 +18,17 @@ export async function deactivatePart(container: Container, part: PartSummary): P
   const agrees = (message: string) =>
     confirmDanger(container, { title: t(deactivate), message, confirmLabel: t(deactivate) });
 
-  const api = container.read(partApiProvider);
+  const takeOut = (confirmed: boolean) =>
+    needingConnection(needsConnection, () => container.read(partApiProvider).deactivate(part.id, confirmed));
   const hasStock = part.trackStock && part.qtyCache > 0;
   const quantity = formatQuantity(part.qtyCache, language);
   if (hasStock && !(await agrees(t(stillInStock, { quantity })))) return;
   try {
-    await api.deactivate(part.id, hasStock);
+    await takeOut(hasStock);
   } catch (error) {
     const question = hasStock ? undefined : refusedFields(error)?.get('confirm');
-    if (question === undefined) return tellFailure(container, error);
+    if (question === undefined) return showFailure(container, error);
     if (!(await agrees(question))) return;
-    await api.deactivate(part.id, true).catch((failure) => tellFailure(container, failure));
+    await takeOut(true).catch((failure) => showFailure(container, failure));
   }
-}
-
-function tellFailure(container: Container, error: unknown): void {
-  if (isOutOfReach(error)) showSnack(container, textIn(container.read(languageProvider))(needsConnection));
-  else showFailure(container, error);
 }

@@ -1,4 +1,5 @@
 import { mdiBarcode, mdiBarcodeScan } from '@mdi/js';
+import { needingConnection } from '#core/api/needing-connection.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -8,7 +9,6 @@ import type { FormOf } from '#core/ui/form/use-form.ts';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { needingConnection } from '../../data/needing-connection.ts';
 import { needsConnection, partFields } from '../../texts.ts';
 import { generate, scanBarcode } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';

@@ -1,3 +1,4 @@
+import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider } from '#core/l10n/language.ts';
 import { textIn } from '#core/l10n/text.ts';
@@ -9,7 +10,6 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { needingConnection } from '../../data/needing-connection.ts';
 import { needsConnection } from '../../texts.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';

@@ -1,3 +1,4 @@
+import { needingConnection } from '#core/api/needing-connection.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -17,7 +18,6 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { needingConnection } from '../../data/needing-connection.ts';
 import { PartFinder } from '../../parts/picker/part-finder.tsx';
 import { ReturnLineRow } from './return-line-row.tsx';
 import * as texts from './texts.ts';

@@ -1,11 +1,10 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { needingConnection } from '#core/api/needing-connection.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { issueResolverProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import * as texts from './texts.ts';
@@ -14,15 +13,15 @@ import * as texts from './texts.ts';
 export function useSettle(operation: OutboxOperation) {
   const t = useText();
   const container = useContainer();
-  const settle = useAction(async (action: IssueAction) => {
-    try {
-      await container.read(issueResolverProvider)(operation, action);
+  const settle = useAction(
+    async (action: IssueAction) => {
+      const resolve = container.read(issueResolverProvider);
+      await needingConnection(texts.needsConnection, () => resolve(operation, action));
       showSnack(container, t(texts.settled));
-    } catch (error) {
-      if (isOutOfReach(error)) showSnack(container, t(texts.needsConnection));
-      else showFailure(container, error, texts.actionFailed);
-    }
-  });
+    },
+    undefined,
+    { failed: texts.actionFailed },
+  );
   const question = {
     title: t(texts.discardQuestion),
     message: t(texts.discardIsFinal),

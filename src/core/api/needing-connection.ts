@@ -1,8 +1,12 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { Text } from '#core/l10n/text.ts';
+import { isOutOfReach } from './api-error.ts';
 
-/** Where the server cannot be reached, says what it is needed for. */
+/**
+ * Makes a call, and where no answer comes, fails with what the server is needed for.
+ *
+ *     await needingConnection(needsConnection, () => parts.deactivate(id));
+ */
 export async function needingConnection<T>(words: Text, call: () => Promise<T>): Promise<T> {
   try {
     return await call();
