@@ -24,9 +24,9 @@ export const countStep: Step = async (shop, operation, _, before) => {
   if (count.status !== 'in_progress') throw new Conflict('count_not_in_progress');
   if (operation.changes.status !== 'completed') return;
   const completedAt = instant(operation.client_ts) ?? shop.now;
-  const closed = { completedBy: operation.user_id, completedAt };
-  await shop.update(inventoryCounts, count.id, closed);
-  if (count.zeroUncounted) await emptyUncounted(shop, { ...count, ...closed }, completedAt);
+  await shop.update(inventoryCounts, count.id, { completedBy: operation.user_id, completedAt });
+  if (!count.zeroUncounted) return;
+  await emptyUncounted(shop, (await shop.read(inventoryCounts, count.id))!, completedAt);
 };
 
 export const countLineStep: Step = async (shop, operation) => {
@@ -105,11 +105,14 @@ function lastCounted(shop: ShopWriter, partIds: readonly string[]) {
 /** How many there were by the books, with what the count itself has corrected. */
 async function stockAt(
   shop: ShopWriter,
-  { id, branchId, partId, at }: Pick<Count, 'id' | 'branchId'> & { partId: string; at: number },
+  { id, branchId, status, syncVersion, partId, at }: Count & { partId: string; at: number },
 ): Promise<number> {
+  // What came in the same instant is told apart by what the shop heard first.
+  const lastHeard = status === 'completed' ? syncVersion : Number.MAX_SAFE_INTEGER;
   const row = await shop.tx.first(
     sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${stockMovements}
-        WHERE part_id = ${partId} AND (occurred_at <= ${at} OR inventory_count_id = ${id})
+        WHERE part_id = ${partId} AND (occurred_at < ${at} OR inventory_count_id = ${id}
+            OR (occurred_at = ${at} AND sync_version <= ${lastHeard}))
           AND (${branchId} IS NULL OR branch_id = ${branchId})`,
     { qty: integer() },
   );
