@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
@@ -6,6 +5,7 @@ import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
 import { signIn } from './sign-in.ts';
+import { press, takeIn } from './take-in.ts';
 
 it.skipIf(!hasBrowser)(
   'tells the customer in two taps, and the technician that the repair is theirs',
@@ -42,17 +42,3 @@ it.skipIf(!hasBrowser)(
     await bench.getByTestId('case-detail').getByText('Galaxy A54').first().waitFor();
   },
 );
-
-const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
-
-async function takeIn(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Réparations' }).first().click();
-  await press(page, 'cases-new');
-  await page.getByTestId('intake-phone').fill('0779 91 28 37');
-  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
-  await press(page, 'intake-next');
-  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
-  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
-  await press(page, 'intake-next');
-  await press(page, 'intake-submit');
-}

@@ -4,6 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
+import { press, takeIn } from './take-in.ts';
 
 it.skipIf(!hasBrowser)(
   'takes a repair from the counter to its owner without the server, and back under warranty',
@@ -16,7 +17,7 @@ it.skipIf(!hasBrowser)(
     const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
 
     await server.close();
-    const path = await takeIn(phone);
+    const path = await openNewRepair(phone);
     await diagnose(phone, '6500');
     await callCustomer(phone, { outcome: 'agreed', accepts: true });
     await nextStep(phone);
@@ -53,9 +54,6 @@ it.skipIf(!hasBrowser)(
   },
 );
 
-/** The pages below stay in the document. */
-const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
-
 /** Leads on with what is usually next. A hasty finger that taps twice means one step all the same. */
 async function nextStep(page: Page): Promise<void> {
   const button = page.getByTestId('case-next').locator('visible=true');
@@ -64,16 +62,9 @@ async function nextStep(page: Page): Promise<void> {
   await expect.poll(() => button.textContent()).not.toBe(before);
 }
 
-async function takeIn(page: Page): Promise<string> {
-  await page.getByRole('button', { name: 'Réparations' }).first().click();
-  await press(page, 'cases-new');
-  await page.getByTestId('intake-phone').fill('0779 91 28 37');
-  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
-  await press(page, 'intake-next');
-  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
-  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
-  await press(page, 'intake-next');
-  await press(page, 'intake-submit');
+/** Answers where the new repair's page is. */
+async function openNewRepair(page: Page): Promise<string> {
+  await takeIn(page);
   await press(page, 'intake-success-open');
   await page.getByTestId('case-detail').waitFor();
   return new URL(page.url()).pathname;

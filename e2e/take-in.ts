@@ -1,0 +1,17 @@
+import type { Page } from 'playwright-core';
+
+/** Presses what can be seen: the pages below stay in the document. */
+export const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+
+/** Takes in a Galaxy A54 on a phone, whose steps come one after another. What the customer gets is offered then. */
+export async function takeIn(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await press(page, 'cases-new');
+  await page.getByTestId('intake-phone').fill('0779 91 28 37');
+  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+  await press(page, 'intake-next');
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
+  await press(page, 'intake-next');
+  await press(page, 'intake-submit');
+}
