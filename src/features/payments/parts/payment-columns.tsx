@@ -43,6 +43,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     title: columnTitles.repair,
     value: (payment) => payment.caseReference && isolate(payment.caseReference),
     sort: (payment) => payment.caseReference ?? undefined,
+    minWidth: 120,
   },
   {
     key: 'customer',
