@@ -6,7 +6,15 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   plugins: [iconsInPlace(), react()],
   // The page comes from the same machine: one large file loads faster than many.
-  build: { target: 'es2023', chunkSizeWarningLimit: 10_000 },
+  build: {
+    target: 'es2023',
+    chunkSizeWarningLimit: 10_000,
+    modulePreload: {
+      // Asking for each of a page's fifty files by a link of its own takes longer than the files themselves.
+      resolveDependencies: (_, files, { hostType }) =>
+        hostType === 'html' ? files : files.filter((file) => file.endsWith('.css')),
+    },
+  },
   // The gallery finds its files by a pattern, which the search for dependencies does not follow by itself.
   optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {

@@ -27,6 +27,14 @@ function subscribeToWindow(changed: () => void): () => void {
   return () => removeEventListener('resize', changed);
 }
 
+let knownWidth: number | undefined;
+
+/** Asked once for each size of the window: the browser lays the whole page out to answer. */
 function readWindow(): number {
-  return document.documentElement.clientWidth || innerWidth;
+  if (knownWidth === undefined) {
+    knownWidth = document.documentElement.clientWidth || innerWidth;
+    // Before those who hear of the new size, and then ask for it.
+    addEventListener('resize', () => (knownWidth = undefined), { once: true, capture: true });
+  }
+  return knownWidth;
 }
