@@ -13,6 +13,7 @@ import { type SheetLocale, sheetOf } from '#core/export/sheet.ts';
 import { writeCsv } from '#core/export/write-csv.ts';
 import { writeXlsx } from '#core/export/write-xlsx.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { writeZip } from '#core/zip/write-zip.ts';
 import type { Member } from '../accounts/member.ts';
@@ -39,24 +40,20 @@ const invoice = {
   paidTotal: money(),
 };
 
-const [number, day, customer] = [
-  text('Numéro', 'Number', 'الرقم'),
-  text('Date', 'Date', 'التاريخ'),
-  text('Client', 'Customer', 'الزبون'),
-];
+const [number, day, customer] = [text('Numéro', 'Number', 'الرقم'), words.date, words.customer];
 
 const paymentTable: ExportTable<Shaped<typeof payment>> = {
   name: 'paiements',
   columns: [
     { title: number, value: (row) => row.number },
     { title: day, type: 'datetime', value: (row) => row.receivedAt },
-    { title: text('Type', 'Type', 'النوع'), value: (row, t) => t(paymentTypes.labels[row.type]) },
+    { title: words.type, value: (row, t) => t(paymentTypes.labels[row.type]) },
     {
       title: text('Moyen', 'Method', 'طريقة الدفع'),
       value: (row, t) => row.method && t(paymentMethods.labels[row.method]),
     },
     { title: customer, value: (row) => row.customer },
-    { title: text('Montant', 'Amount', 'المبلغ'), type: 'money', value: (row) => row.amount },
+    { title: words.amount, type: 'money', value: (row) => row.amount },
     {
       title: text('Droit de timbre', 'Stamp duty', 'حق الطابع'),
       type: 'money',
@@ -70,12 +67,12 @@ const invoiceTable: ExportTable<Shaped<typeof invoice>> = {
   columns: [
     { title: number, value: (row) => row.number },
     { title: day, type: 'date', value: (row) => row.closedAt },
-    { title: text('Réparation', 'Repair', 'الإصلاح'), value: (row) => row.repair },
+    { title: words.repair, value: (row) => row.repair },
     { title: customer, value: (row) => row.customer },
     { title: text('NIF', 'Tax number', 'الرقم الجبائي'), value: (row) => row.nif },
     { title: text('TVA', 'VAT', 'الضريبة'), type: 'money', value: (row) => row.taxTotal },
     { title: text('Total', 'Total', 'المجموع'), type: 'money', value: (row) => row.billedTotal },
-    { title: text('Payé', 'Paid', 'مدفوع'), type: 'money', value: (row) => row.paidTotal },
+    { title: words.paid, type: 'money', value: (row) => row.paidTotal },
   ],
 };
 

@@ -15,6 +15,7 @@ import { users } from '#core/db/tables/users.ts';
 import type { ExportColumn } from '#core/export/export-table.ts';
 import { type Sheet, type SheetLocale, sheetOf } from '#core/export/sheet.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { Member } from '../accounts/member.ts';
 import { inBranchesOf } from '../sync/visible-rows.ts';
@@ -40,7 +41,7 @@ const columns: Readonly<Record<string, ExportColumn<Shaped<typeof sale>>>> = {
   number: { title: text('N° vente', 'Sale no.', 'رقم البيع'), value: ({ number }) => number },
   sold_at: { title: text('Heure', 'Time', 'الوقت'), type: 'datetime', value: ({ soldAt }) => soldAt },
   customer: {
-    title: text('Client', 'Customer', 'الزبون'),
+    title: words.customer,
     value: ({ customerName }, t) => customerName ?? t(walkIn),
   },
   items: { title: text('Articles', 'Items', 'المنتجات'), value: ({ items }) => items },
@@ -54,9 +55,9 @@ const columns: Readonly<Record<string, ExportColumn<Shaped<typeof sale>>>> = {
   },
   seller: { title: text('Vendeur', 'Seller', 'البائع'), value: ({ seller }) => seller },
   total: { title: text('Total', 'Total', 'المجموع'), type: 'money', value: ({ total }) => total },
-  paid_total: { title: text('Payé', 'Paid', 'مدفوع'), type: 'money', value: ({ paidTotal }) => paidTotal },
+  paid_total: { title: words.paid, type: 'money', value: ({ paidTotal }) => paidTotal },
   status: {
-    title: text('Statut', 'Status', 'الحالة'),
+    title: words.status,
     value: ({ status }, t) => t(saleStatuses.labels[status]),
   },
 };

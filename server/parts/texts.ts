@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { chooseAnOption as unknownSupplier } from '#core/l10n/words.ts';
+
 export const stillInStock = text(
   'Cette pièce est encore en stock. La masquer quand même ?',
   'This part is still in stock. Hide it anyway?',
@@ -20,4 +22,3 @@ export const notStocked = text(
   'The stock of this part is not tracked.',
   'مخزون هذه القطعة غير متابَع.',
 );
-export const unknownSupplier = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');

@@ -1,4 +1,5 @@
 import { type Text, text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docFigure, docRow, docTable, docText } from './blocks.ts';
@@ -16,11 +17,11 @@ import { customer } from './texts.ts';
 export const statementTexts = {
   title: text('Relevé de compte', 'Account statement', 'كشف الحساب'),
   period: text('Période', 'Period', 'الفترة'),
-  date: text('Date', 'Date', 'التاريخ'),
+  date: words.date,
   reference: text('Référence', 'Reference', 'المرجع'),
   debit: text('Débit', 'Debit', 'مدين'),
   credit: text('Crédit', 'Credit', 'دائن'),
-  balance: text('Solde', 'Balance', 'الرصيد'),
+  balance: words.balance,
   opening: text("Solde d'ouverture", 'Opening balance', 'الرصيد الافتتاحي'),
   closing: text('Solde de clôture', 'Closing balance', 'الرصيد الختامي'),
   totalDue: text('Total dû', 'Total due', 'إجمالي المستحق'),

@@ -1,10 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
+export { amount, customer, date, phone, repair } from '#core/l10n/words.ts';
+
 // What several documents say.
 
-export const date = text('Date', 'Date', 'التاريخ');
-export const customer = text('Client', 'Customer', 'الزبون');
-export const phone = text('Téléphone', 'Phone', 'الهاتف');
 export const receivedBy = text('Reçu par', 'Received by', 'استلمه');
 export const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
 export const device = text('Appareil', 'Device', 'الجهاز');
@@ -14,10 +13,8 @@ export const accessories = text('Accessoires', 'Accessories', 'الملحقات'
 export const condition = text('État', 'Condition', 'الحالة');
 export const checksAtIntake = text("Tests à l'entrée", 'Checks at drop-off', 'فحوصات الاستلام');
 export const checksAtHandover = text('Tests à la remise', 'Checks at hand-over', 'فحوصات التسليم');
-export const repair = text('Réparation', 'Repair', 'الإصلاح');
 export const number = text('#', '#', '#');
 export const description = text('Désignation', 'Description', 'البيان');
-export const amount = text('Montant', 'Amount', 'المبلغ');
 export const labour = text("Main d'œuvre", 'Labour', 'اليد العاملة');
 export const discount = text('Remise', 'Discount', 'الخصم');
 export const rounding = text('Arrondi', 'Rounding', 'التقريب');

@@ -23,6 +23,7 @@ import {
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { type Setting, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 
 export type DestinationKey =
@@ -79,7 +80,7 @@ export const destinations: readonly Destination[] = [
   {
     key: 'cases',
     path: '/cases',
-    label: text('Réparations', 'Repairs', 'الإصلاحات'),
+    label: words.repairs,
     longLabel: text('Réparations actives', 'Active repairs', 'الإصلاحات الجارية'),
     icon: mdiWrenchOutline,
     selectedIcon: mdiWrench,
@@ -115,7 +116,7 @@ export const destinations: readonly Destination[] = [
   {
     key: 'customers',
     path: '/customers',
-    label: text('Clients', 'Customers', 'الزبائن'),
+    label: words.customers,
     icon: mdiAccountMultipleOutline,
     selectedIcon: mdiAccountMultiple,
     permissions: ['customers.view'],
@@ -149,7 +150,7 @@ export const destinations: readonly Destination[] = [
   {
     key: 'payments',
     path: '/payments',
-    label: text('Paiements', 'Payments', 'المدفوعات'),
+    label: words.payments,
     icon: mdiCashMultiple,
     permissions: ['payments.view'],
   },

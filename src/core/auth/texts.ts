@@ -1,12 +1,13 @@
 import { text } from '#core/l10n/text.ts';
 
+export { phone as phoneLabel } from '#core/l10n/words.ts';
+
 // Words about accounts that several features and the server share.
 
 export const signOutLabel = text('Se déconnecter', 'Sign out', 'تسجيل الخروج');
 export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');
 export const unlockReason = text('Déverrouiller Tolvanix', 'Unlock Tolvanix', 'إلغاء قفل Tolvanix');
 
-export const phoneLabel = text('Téléphone', 'Phone', 'الهاتف');
 export const passwordLabel = text('Mot de passe', 'Password', 'كلمة المرور');
 export const invalidMobile = text(
   'Numéro de mobile invalide',

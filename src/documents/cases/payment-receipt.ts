@@ -1,5 +1,6 @@
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
 import { amountReceivedBlocks } from '../payments/amount-received.ts';
@@ -10,7 +11,7 @@ import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedPayment } from './case-documents-data.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
-const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
+const totalPaid = words.totalPaid;
 const nothingToPrint = text(
   "Cette réparation n'a aucun paiement à imprimer.",
   'This repair has no payment to print.',

@@ -2,6 +2,7 @@ import { deviceConditions } from '#core/codes/devices.ts';
 import type { SellerIdType } from '#core/codes/used-devices.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { type Language, type Text, text, textIn } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import {
@@ -31,7 +32,7 @@ const title = text(
 const boughtBy = text('Acheté par', 'Bought by', 'اشتراه');
 const pricePaid = text("PRIX D'ACHAT PAYÉ", 'PRICE PAID', 'ثمن الشراء المدفوع');
 const seller = text('Vendeur', 'Seller', 'البائع');
-const name = text('Nom', 'Name', 'الاسم');
+const name = words.name;
 const idDocument = text("Pièce d'identité", 'ID document', 'وثيقة الهوية');
 const sellerSignature = text('Signature du vendeur', 'Seller signature', 'توقيع البائع');
 const shopSignature = text(

@@ -1,11 +1,12 @@
 import { text } from '#core/l10n/text.ts';
 
+export { name as nameLabel } from '#core/l10n/words.ts';
+
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const on = text('Activée', 'On', 'مفعّلة');
 
 // My account.
 export const myAccount = text('Mon compte', 'My account', 'حسابي');
-export const nameLabel = text('Nom', 'Name', 'الاسم');
 export const emailLabel = text('E-mail', 'Email', 'البريد الإلكتروني');
 export const emailHelp = text(
   'Facultatif. Une fois vérifié, il sert à vos factures et à la récupération du compte.',

@@ -1,4 +1,5 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 // Words that several of these screens share; each screen has its own beside it.
 
@@ -14,12 +15,12 @@ export const sample = text('Exemple', 'Sample', 'مثال');
 
 export const columnTitles = {
   reference: text('Réf.', 'Ref.', 'المرجع'),
-  customer: text('Client', 'Customer', 'الزبون'),
-  devices: text('Appareils', 'Devices', 'الأجهزة'),
-  status: text('Statut', 'Status', 'الحالة'),
+  customer: words.customer,
+  devices: words.devices,
+  status: words.status,
   outcome: text('Issue', 'Outcome', 'النتيجة'),
   technician: text('Technicien', 'Technician', 'التقني'),
   promised: text('Promis le', 'Promised', 'التاريخ الموعود'),
   closed: text('Clôturé le', 'Closed on', 'تاريخ الإغلاق'),
-  balance: text('Reste', 'Balance', 'الباقي'),
+  balance: words.stillOwed,
 };

@@ -1,4 +1,5 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 // Words that several of these screens share; each screen has its own beside it.
 
@@ -16,10 +17,10 @@ export const askForAccess = text(
 );
 
 export const expenseTitles = {
-  date: text('Date', 'Date', 'التاريخ'),
+  date: words.date,
   label: text('Libellé', 'Label', 'البيان'),
   category: text('Catégorie', 'Category', 'الفئة'),
   method: text('Méthode', 'Method', 'الوسيلة'),
   user: text('Saisi par', 'Entered by', 'أدخله'),
-  amount: text('Montant', 'Amount', 'المبلغ'),
+  amount: words.amount,
 };

@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
-export const customers = text('Clients', 'Customers', 'الزبائن');
+export { customers } from '#core/l10n/words.ts';
+
 export const newCustomer = text('Nouveau client', 'New customer', 'زبون جديد');
 export const individual = text('Particulier', 'Individual', 'فرد');
 export const business = text('Entreprise', 'Business', 'شركة');

@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
-export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+export { notifications } from '#core/l10n/words.ts';
+
 export const unreadNotification = text('Non lue', 'Unread', 'غير مقروءة');
 export const markAllRead = text('Tout marquer comme lu', 'Mark all as read', 'تعليم الكل كمقروء');
 export const all = text('Toutes', 'All', 'الكل');

@@ -1,4 +1,5 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 // Words that several of these screens share; each screen has its own beside it.
 
@@ -13,7 +14,7 @@ export const deactivate = text('Désactiver', 'Deactivate', 'تعطيل');
 
 export const partFields = {
   sku: text('Référence (SKU)', 'SKU', 'المرجع (SKU)'),
-  name: text('Nom', 'Name', 'الاسم'),
+  name: words.name,
   category: text('Catégorie', 'Category', 'الفئة'),
   supplier: text('Fournisseur', 'Supplier', 'المورّد'),
   quality: text('Qualité', 'Quality', 'الجودة'),

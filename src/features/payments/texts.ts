@@ -1,8 +1,10 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
+
+export { amount, note, paid, payments, stillOwed as balance, type } from '#core/l10n/words.ts';
 
 // Words that several of these screens share; each screen has its own beside it.
 
-export const payments = text('Paiements', 'Payments', 'المدفوعات');
 export const collect = text('Encaisser', 'Collect', 'تحصيل');
 export const noPayments = text('Aucun paiement', 'No payments', 'لا توجد دفعات');
 export const paymentsNotLoaded = text(
@@ -16,21 +18,16 @@ export const paymentRecorded = text(
   'تم تسجيل الدفعة {number}',
 );
 
-export const amount = text('Montant', 'Amount', 'المبلغ');
 export const wholeDinars = text(
   'Montant en dinars entiers.',
   'Whole dinars only.',
   'المبلغ بالدينار دون كسور.',
 );
 export const method = text('Méthode', 'Method', 'طريقة الدفع');
-export const type = text('Type', 'Type', 'النوع');
 export const reference = text('Référence', 'Reference', 'المرجع');
 export const chequeNumber = text('N° de chèque', 'Cheque number', 'رقم الصك');
-export const note = text('Note', 'Note', 'ملاحظة');
 
 export const billed = text('Facturé', 'Billed', 'المفوتر');
-export const paid = text('Payé', 'Paid', 'مدفوع');
-export const balance = text('Reste', 'Balance', 'الباقي');
 export const credit = text('Avoir', 'Credit', 'رصيد دائن');
 export const stampDuty = text('Droit de timbre', 'Stamp duty', 'حق الطابع');
 
@@ -41,7 +38,7 @@ export const columnTitles = {
   time: text('Date / heure', 'Date / time', 'التاريخ / الوقت'),
   number: text('N° paiement', 'Payment no.', 'رقم الدفعة'),
   repair: text('Réf. réparation', 'Repair ref.', 'مرجع الإصلاح'),
-  customer: text('Client', 'Customer', 'الزبون'),
+  customer: words.customer,
   receivedBy: text('Reçu par', 'Received by', 'استلمها'),
 };
 export const printReceipt = text('Imprimer le reçu', 'Print receipt', 'طباعة الوصل');

@@ -1,4 +1,5 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 export const settings = text('Paramètres', 'Settings', 'الإعدادات');
 export const sectionsLabel = text('Sections des paramètres', 'Settings sections', 'أقسام الإعدادات');
@@ -8,7 +9,7 @@ export const sections = {
   printers: text('Imprimantes', 'Printers', 'الطابعات'),
   language: text('Langue & région', 'Language & region', 'اللغة والمنطقة'),
   devices: text('Appareils & synchronisation', 'Devices & sync', 'الأجهزة والمزامنة'),
-  notifications: text('Notifications', 'Notifications', 'الإشعارات'),
+  notifications: words.notifications,
   security: text('Sécurité', 'Security', 'الأمان'),
   roles: text('Rôles et permissions', 'Roles & permissions', 'الأدوار والصلاحيات'),
   sms: text('SMS envoyés par Tolvanix', 'SMS sent by Tolvanix', 'رسائل SMS عبر Tolvanix'),

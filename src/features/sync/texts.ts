@@ -1,5 +1,6 @@
 import type { Text } from '#core/l10n/text.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 /** What the records of a table are called, one of them. */
 export const recordNames: Readonly<Record<string, Text | undefined>> = {
@@ -20,7 +21,7 @@ export const recordNames: Readonly<Record<string, Text | undefined>> = {
   quote_versions: text('Devis', 'Quote', 'عرض سعر'),
   case_parts: text('Pièce de la réparation', 'Repair part', 'قطعة الإصلاح'),
   stock_movements: text('Mouvement de stock', 'Stock movement', 'حركة المخزون'),
-  case_notes: text('Note', 'Note', 'ملاحظة'),
+  case_notes: words.note,
   attachments: text('Photo ou document', 'Photo or document', 'صورة أو مستند'),
   cash_sessions: text('Session de caisse', 'Cash session', 'جلسة الصندوق'),
   payments: text('Paiement', 'Payment', 'دفعة'),

@@ -3,7 +3,7 @@ import { mdiClose } from '@mdi/js';
 import { useEffect, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
-import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { useRepeat } from '../timers/use-repeat.ts';
@@ -11,7 +11,7 @@ import { heightToClear } from './keep-clear.ts';
 import { snackProvider } from './snack.ts';
 import styles from './snack-host.module.css';
 
-const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+const notifications = words.notifications;
 
 /** Shows what `showSnack` says. Stands once, at the root. */
 export function SnackHost() {

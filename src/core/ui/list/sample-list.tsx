@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { StatusBadge } from '../feedback/status-badge.tsx';
 import { MoneyText } from '../figures/money-text.tsx';
@@ -24,7 +25,7 @@ const columns: Column<SampleRepair>[] = [
   },
   {
     key: 'customer',
-    title: text('Client', 'Customer', 'الزبون'),
+    title: words.customer,
     value: (repair) => repair.customer,
     sort: (repair) => repair.customer,
     share: 2,
@@ -32,7 +33,7 @@ const columns: Column<SampleRepair>[] = [
   },
   {
     key: 'phone',
-    title: text('Téléphone', 'Phone', 'الهاتف'),
+    title: words.phone,
     value: (repair) => repair.phone && formatPhone(repair.phone),
     width: 140,
     desktopOnly: true,
@@ -46,13 +47,13 @@ const columns: Column<SampleRepair>[] = [
   },
   {
     key: 'status',
-    title: text('Statut', 'Status', 'الحالة'),
+    title: words.status,
     value: (repair) => <Status repair={repair} />,
     width: 100,
   },
   {
     key: 'balance',
-    title: text('Solde', 'Balance', 'الرصيد'),
+    title: words.balance,
     value: (repair) => <MoneyText amount={repair.balance} tone="signed" />,
     sort: (repair) => repair.balance,
     align: 'end',

@@ -1,28 +1,29 @@
 import { customerTypes } from '#core/codes/customers.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import type { CustomerSummary } from './customer-list.ts';
 
 /** The listed customers in a file. */
 export const customerExport: ExportTable<CustomerSummary> = {
   name: 'clients',
   columns: [
-    { title: text('Nom', 'Name', 'الاسم'), value: (customer) => customer.name },
-    { title: text('Type', 'Type', 'النوع'), value: (customer, t) => t(customerTypes.labels[customer.type]) },
+    { title: words.name, value: (customer) => customer.name },
+    { title: words.type, value: (customer, t) => t(customerTypes.labels[customer.type]) },
     { title: text('Entreprise', 'Company', 'الشركة'), value: (customer) => customer.companyName },
-    { title: text('Téléphone', 'Phone', 'الهاتف'), value: (customer) => customer.primaryPhone },
+    { title: words.phone, value: (customer) => customer.primaryPhone },
     { title: text('Étiquettes', 'Tags', 'الوسوم'), value: (customer) => customer.tags.join(', ') },
     {
-      title: text('Réparations', 'Repairs', 'الإصلاحات'),
+      title: words.repairs,
       type: 'integer',
       value: (customer) => customer.casesCount,
     },
     {
-      title: text('Total payé', 'Total paid', 'إجمالي المدفوع'),
+      title: words.totalPaid,
       type: 'money',
       value: (customer) => customer.totalPaid,
     },
-    { title: text('Solde', 'Balance', 'الرصيد'), type: 'money', value: (customer) => customer.balance },
+    { title: words.balance, type: 'money', value: (customer) => customer.balance },
     {
       title: text('Dernière visite', 'Last visit', 'آخر زيارة'),
       type: 'date',

@@ -1,6 +1,7 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { amount, columnTitles, reference, stampDuty, type } from '../texts.ts';
 import type { PaymentListItem } from './list-payments.ts';
 
@@ -8,7 +9,7 @@ import type { PaymentListItem } from './list-payments.ts';
 export const paymentExport: ExportTable<PaymentListItem> = {
   name: 'paiements',
   columns: [
-    { title: text('Date', 'Date', 'التاريخ'), type: 'datetime', value: (payment) => payment.receivedAt },
+    { title: words.date, type: 'datetime', value: (payment) => payment.receivedAt },
     { title: text('N°', 'Number', 'الرقم'), value: (payment) => payment.number },
     { title: type, value: (payment, t) => t(paymentTypes.labels[payment.type]) },
     {
@@ -17,7 +18,7 @@ export const paymentExport: ExportTable<PaymentListItem> = {
     },
     { title: amount, type: 'money', value: (payment) => payment.amount },
     { title: stampDuty, type: 'money', value: (payment) => payment.stampDutyAmount },
-    { title: text('Réparation', 'Repair', 'الإصلاح'), value: (payment) => payment.caseReference },
+    { title: words.repair, value: (payment) => payment.caseReference },
     { title: columnTitles.customer, value: (payment) => payment.customerName },
     { title: columnTitles.receivedBy, value: (payment) => payment.receivedByName },
     { title: reference, value: (payment) => payment.reference },

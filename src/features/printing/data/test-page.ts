@@ -1,4 +1,5 @@
 import { type Language, type Text, text, textIn } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { docCode, docDivider, docRow, docTable, docText } from '#documents/blocks.ts';
 import type { LabelBatch, PrintDocument } from '#documents/document.ts';
@@ -10,7 +11,7 @@ import { naturalSize, type PrinterProfile } from '#printing/printers/printer-pro
 const texts = {
   title: text('PAGE DE TEST', 'TEST PAGE', 'صفحة اختبار'),
   printer: text('Imprimante', 'Printer', 'الطابعة'),
-  date: text('Date', 'Date', 'التاريخ'),
+  date: words.date,
   ruler: text('Règle d’alignement', 'Alignment ruler', 'مسطرة المحاذاة'),
   characters: text('Caractères', 'Characters', 'الحروف'),
   barcodes: text('Codes-barres', 'Barcodes', 'الرموز الشريطية'),

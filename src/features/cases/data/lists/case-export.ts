@@ -1,6 +1,7 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import type { ExportColumn, ExportTable } from '#core/export/export-table.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { columnTitles } from '../../texts.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../case-summary.ts';
 
@@ -15,7 +16,7 @@ const whose: readonly ExportColumn<CaseSummary>[] = [
 ];
 
 const balance: ExportColumn<CaseSummary> = {
-  title: text('Solde', 'Balance', 'الرصيد'),
+  title: words.balance,
   type: 'money',
   value: (repair) => repair.balance,
 };

@@ -1,4 +1,7 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
+
+export { customer } from '#core/l10n/words.ts';
 
 export const loadFailed = text(
   'Impossible de charger la réparation.',
@@ -24,11 +27,10 @@ export const underWarranty = text('Sous garantie', 'Under warranty', 'تحت ا�
 
 export const amounts = {
   billed: text('Facturé', 'Billed', 'المفوتر'),
-  paid: text('Payé', 'Paid', 'مدفوع'),
-  balance: text('Reste', 'Balance', 'الباقي'),
+  paid: words.paid,
+  balance: words.stillOwed,
 };
 
-export const customer = text('Client', 'Customer', 'الزبون');
 export const newCaseForCustomer = text(
   'Nouveau dossier pour ce client',
   'New case for this customer',
@@ -74,7 +76,7 @@ export const draftWillBeReplacedDetail = text(
 
 export const tabs = {
   quote: text('Devis', 'Quotes', 'عروض الأسعار'),
-  payments: text('Paiements', 'Payments', 'المدفوعات'),
+  payments: words.payments,
   contacts: text('Contacts', 'Contacts', 'الاتصالات'),
   notes: text('Notes', 'Notes', 'الملاحظات'),
   timeline: text('Chronologie', 'Timeline', 'السجل الزمني'),

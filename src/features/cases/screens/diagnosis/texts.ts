@@ -1,11 +1,12 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 export const title = text('Diagnostic · {reference}', 'Diagnosis · {reference}', 'التشخيص · {reference}');
 export const fields = {
   reportedProblem: text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه'),
   diagnosis: text('Panne constatée', 'Diagnosed problem', 'العطل المُشخَّص'),
   notRepairable: text('Irréparable', 'Not repairable', 'لا يمكن إصلاحه'),
-  reason: text('Motif', 'Reason', 'السبب'),
+  reason: words.reason,
   proposedRepair: text('Réparation proposée', 'Proposed repair', 'الإصلاح المقترح'),
   laborPrice: text("Main d'œuvre", 'Labor', 'اليد العاملة'),
   proposedPrice: text('Prix proposé', 'Proposed price', 'السعر المقترح'),

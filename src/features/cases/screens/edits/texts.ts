@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { amount as feeAmount, notes } from '#core/l10n/words.ts';
+
 export const technicianTitle = text('Assigner un technicien', 'Assign technician', 'إسناد إلى تقني');
 export const assign = text('Assigner', 'Assign', 'إسناد');
 export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
@@ -13,7 +15,6 @@ export const technicianSaved = text('Technicien enregistré.', 'Technician saved
 
 export const editTitle = text('Modifier {name}', 'Edit {name}', 'تعديل {name}');
 export const priority = text('Priorité', 'Priority', 'الأولوية');
-export const notes = text('Notes', 'Notes', 'ملاحظات');
 export const caseSaved = text('Réparation mise à jour.', 'Repair updated.', 'تم تحديث الإصلاح.');
 
 export const addDeviceTitle = text(
@@ -42,7 +43,6 @@ export const noFees = text('Aucun frais supplémentaire', 'No extra fee', 'لا 
 export const feesTitle = text('Modifier les frais', 'Edit fees', 'تعديل الرسوم');
 export const feeType = text('Type de frais', 'Kind of fee', 'نوع الرسوم');
 export const feeLabel = text('Libellé', 'Label', 'التسمية');
-export const feeAmount = text('Montant', 'Amount', 'المبلغ');
 export const removeFee = text('Retirer ces frais', 'Remove this fee', 'إزالة هذه الرسوم');
 export const addFee = text('Ajouter des frais', 'Add a fee', 'إضافة رسوم');
 export const feesTotal = text('Total des frais', 'Fees total', 'مجموع الرسوم');

@@ -1,9 +1,12 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
+
+export { name, notes } from '#core/l10n/words.ts';
 
 export const sections = {
-  customer: text('Client', 'Customer', 'الزبون'),
+  customer: words.customer,
   details: text('Détails', 'Details', 'التفاصيل'),
-  devices: text('Appareils', 'Devices', 'الأجهزة'),
+  devices: words.devices,
 };
 export const steps = [
   sections.customer,
@@ -38,7 +41,6 @@ export const invalidPhone = text(
 );
 export const matchingCustomers = text('Clients correspondants', 'Matching customers', 'الزبائن المطابقون');
 export const lastVisit = text('dernière visite {date}', 'last visit {date}', 'آخر زيارة {date}');
-export const name = text('Nom', 'Name', 'الاسم');
 export const nameMissing = text(
   'Le nom du client est obligatoire (2 caractères minimum)',
   'The customer name is required (2 characters minimum)',
@@ -105,7 +107,6 @@ export const depositUnavailable = text(
 export const technician = text('Technicien', 'Technician', 'التقني');
 export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
 export const priority = text('Priorité', 'Priority', 'الأولوية');
-export const notes = text('Notes', 'Notes', 'ملاحظات');
 export const consent = text(
   'Le client accepte les conditions',
   'The customer accepts the conditions',

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { customers, repairs } from '#core/l10n/words.ts';
+
 export const hint = text(
   "Visez l'étiquette ou le QR du reçu, ou tapez une référence.",
   'Point the camera at the label or the receipt QR, or type a reference.',
@@ -7,8 +9,6 @@ export const hint = text(
 );
 export const searching = text('Recherche…', 'Searching…', 'جارٍ البحث…');
 export const results = text('Résultats de recherche', 'Search results', 'نتائج البحث');
-export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
-export const customers = text('Clients', 'Customers', 'الزبائن');
 export const nothingFound = text(
   'Aucune réparation trouvée pour {code}',
   'No repair found for {code}',

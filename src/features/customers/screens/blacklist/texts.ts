@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { reason } from '#core/l10n/words.ts';
+
 export const addTitle = text('Mettre sur liste noire', 'Add to blacklist', 'إضافة إلى القائمة السوداء');
 export const editTitle = text(
   'Modifier le motif de liste noire',
@@ -12,7 +14,6 @@ export const removeTitle = text(
   'إزالة من القائمة السوداء',
 );
 export const saveReason = text('Enregistrer le motif', 'Save reason', 'حفظ السبب');
-export const reason = text('Motif', 'Reason', 'السبب');
 export const reasonHint = text(
   "3 à 200 caractères. Il s'affiche à l'accueil à chaque nouvelle réparation.",
   '3 to 200 characters. Shown at intake for every new repair.',

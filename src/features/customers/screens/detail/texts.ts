@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { balance, devices, payments, repairs, totalPaid } from '#core/l10n/words.ts';
+
 export const customer = text('Fiche client', 'Customer', 'بطاقة الزبون');
 export const loadFailed = text(
   'Impossible de charger les données du client.',
@@ -7,10 +9,7 @@ export const loadFailed = text(
   'تعذّر تحميل بيانات الزبون.',
 );
 export const notFound = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
-export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
-export const payments = text('Paiements', 'Payments', 'المدفوعات');
 export const contacts = text('Contacts', 'Contacts', 'الاتصالات');
-export const devices = text('Appareils', 'Devices', 'الأجهزة');
 export const documents = text('Documents', 'Documents', 'الوثائق');
 export const notes = text('Notes', 'Notes', 'الملاحظات');
 export const statement = text('Relevé de compte', 'Account statement', 'كشف الحساب');
@@ -74,8 +73,6 @@ export const noDocuments = text(
 );
 export const summary = text('Résumé du client', 'Customer summary', 'ملخص الزبون');
 export const totalBilled = text('Total facturé', 'Total billed', 'إجمالي المفوتر');
-export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
-export const balance = text('Solde', 'Balance', 'الرصيد');
 export const averageTicket = text('Panier moyen', 'Average ticket', 'متوسط الفاتورة');
 export const visits = text('Première / dernière visite', 'First / last visit', 'أول / آخر زيارة');
 export const reopenings = text('Réouvertures', 'Reopenings', 'مرات إعادة الفتح');

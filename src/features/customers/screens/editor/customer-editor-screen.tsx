@@ -3,6 +3,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -147,7 +148,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
   );
 }
 
-const type = text('Type', 'Type', 'النوع');
+const type = words.type;
 const french = text('Français', 'Français', 'الفرنسية');
 
 function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {

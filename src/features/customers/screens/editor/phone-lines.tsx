@@ -1,7 +1,7 @@
 import { mdiClose, mdiPlus } from '@mdi/js';
 import { phoneLabels } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -132,7 +132,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
   );
 }
 
-const kind = text('Type', 'Type', 'النوع');
+const kind = words.type;
 
 /** Warns while the number is typed that somebody else has it. */
 function Owner({

@@ -1,7 +1,8 @@
 import { text } from '#core/l10n/text.ts';
 
+export { name, notes } from '#core/l10n/words.ts';
+
 export const editCustomer = text('Modifier le client', 'Edit customer', 'تعديل الزبون');
-export const name = text('Nom', 'Name', 'الاسم');
 export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
 export const phones = text('Téléphones', 'Phones', 'أرقام الهاتف');
 export const addPhone = text('Ajouter un téléphone', 'Add a phone', 'إضافة رقم هاتف');
@@ -29,7 +30,6 @@ export const consent = text(
   'Accepts marketing messages',
   'يقبل تلقي العروض',
 );
-export const notes = text('Notes', 'Notes', 'ملاحظات');
 export const wrongName = text(
   'Saisissez un nom de 2 à 120 caractères.',
   'Enter a name of 2 to 120 characters.',

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { balance, name, phone, repairs, totalPaid, type } from '#core/l10n/words.ts';
+
 export const searchHint = text(
   'Rechercher un nom ou un numéro…',
   'Search a name or number…',
@@ -20,13 +22,7 @@ export const open = text('Ouvrir', 'Open', 'فتح');
 export const withDebt = text('Avec dette', 'With debt', 'عليهم دين');
 export const activeCase = text('Avec réparation en cours', 'With repair in progress', 'لديهم إصلاح جارٍ');
 export const blacklisted = text('Liste noire', 'Blacklist', 'القائمة السوداء');
-export const name = text('Nom', 'Name', 'الاسم');
 export const phones = text('Téléphone(s)', 'Phone(s)', 'الهاتف');
-export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
 export const totalSpent = text('Total dépensé', 'Total spent', 'إجمالي الإنفاق');
-export const balance = text('Solde', 'Balance', 'الرصيد');
 export const lastVisit = text('Dernière visite', 'Last visit', 'آخر زيارة');
 export const company = text('Entreprise', 'Company', 'الشركة');
-export const phone = text('Téléphone', 'Phone', 'الهاتف');
-export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
-export const type = text('Type', 'Type', 'النوع');

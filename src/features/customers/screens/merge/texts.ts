@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { name, notes, type } from '#core/l10n/words.ts';
+
 export const title = text('Fusionner les clients', 'Merge customers', 'دمج الزبائن');
 export const merge = text('Fusionner', 'Merge', 'دمج');
 export const pick = text('Choisir le doublon', 'Pick the duplicate', 'اختيار المكرر');
@@ -43,7 +45,6 @@ export const chooseValues = text(
   'اختر لكل حقل القيمة التي تريد الاحتفاظ بها.',
 );
 export const tags = text('Tags', 'Tags', 'الوسوم');
-export const notes = text('Notes', 'Notes', 'ملاحظات');
 export const final = text(
   'Le doublon sera archivé. Cette action est irréversible.',
   'The duplicate will be archived. This cannot be undone.',
@@ -60,8 +61,6 @@ export const consentLost = text(
   "The duplicate did not accept marketing: the kept customer's consent will be withdrawn.",
   'المكرر لم يقبل العروض: ستُسحب موافقة الزبون المُحتفَظ به.',
 );
-export const name = text('Nom', 'Name', 'الاسم');
-export const type = text('Type', 'Type', 'النوع');
 export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
 export const email = text('E-mail', 'Email', 'البريد الإلكتروني');
 export const address = text('Adresse', 'Address', 'العنوان');

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { note, reason } from '#core/l10n/words.ts';
+
 export const title = text('Ajuster le stock · {name}', 'Adjust stock · {name}', 'تعديل المخزون · {name}');
 export const inStock = text('En stock : {quantity}', 'In stock: {quantity}', 'في المخزون: {quantity}');
 export const modes = {
@@ -11,8 +13,6 @@ export const quantities = {
   to: text('Quantité comptée', 'Counted quantity', 'الكمية المعدودة'),
 };
 export const signHint = text('Par exemple -1 ou +2.', 'For example -1 or +2.', 'مثلًا -1 أو +2.');
-export const reason = text('Motif', 'Reason', 'السبب');
-export const note = text('Note', 'Note', 'ملاحظة');
 export const adjust = text('Ajuster', 'Adjust', 'تعديل');
 export const noChange = text(
   'Cette quantité ne change pas le stock.',

@@ -1,4 +1,7 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
+
+export { repairs } from '#core/l10n/words.ts';
 
 export const part = text('Pièce', 'Part', 'قطعة');
 export const loadFailed = text(
@@ -24,14 +27,14 @@ export const tabs = {
 };
 
 export const columns = {
-  date: text('Date', 'Date', 'التاريخ'),
-  type: text('Type', 'Type', 'النوع'),
+  date: words.date,
+  type: words.type,
   qty: text('Qté', 'Qty', 'الكمية'),
   unitCost: text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة'),
-  repair: text('Réparation', 'Repair', 'الإصلاح'),
+  repair: words.repair,
   user: text('Utilisateur', 'User', 'المستخدم'),
-  customer: text('Client', 'Customer', 'الزبون'),
-  status: text('Statut', 'Status', 'الحالة'),
+  customer: words.customer,
+  status: words.status,
   state: text('État', 'State', 'الحالة'),
 };
 
@@ -55,7 +58,6 @@ export const movementsFailed = text(
   'Could not load the movements.',
   'تعذّر تحميل الحركات.',
 );
-export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
 export const noUsage = text(
   'Aucune réparation n’utilise cette pièce.',
   'No repair uses this part.',

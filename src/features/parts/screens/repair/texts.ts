@@ -1,8 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
+export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
+
 export const addParts = text('Ajouter des pièces', 'Add parts', 'إضافة قطع');
 export const device = text('Appareil', 'Device', 'الجهاز');
-export const chooseOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const searchHint = text(
   'Rechercher ou scanner une pièce',
   'Search or scan a part',

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
+
 export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
 export const needsConnection = text(
   'Un retour fournisseur nécessite une connexion. Réessayez une fois en ligne.',
@@ -7,7 +9,6 @@ export const needsConnection = text(
   'إرجاع البضاعة إلى المورد يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
 );
 export const supplier = text('Fournisseur', 'Supplier', 'المورد');
-export const chooseOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const reference = text(
   'N° d’avoir ou de bon',
   'Credit note or delivery note no.',

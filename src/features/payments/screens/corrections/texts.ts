@@ -1,8 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
+export { reason } from '#core/l10n/words.ts';
+
 export const returnedBy = text('Rendu en', 'Returned by', 'طريقة الإرجاع');
 export const atMost = text('Au maximum {most}.', 'At most {most}.', 'الحد الأقصى {most}.');
-export const reason = text('Motif', 'Reason', 'السبب');
 export const reasonHint = text(
   'Entre 3 et 200 caractères.',
   'Between 3 and 200 characters.',

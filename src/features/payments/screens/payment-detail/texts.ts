@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { customer, reason } from '#core/l10n/words.ts';
+
 export const paymentNumber = text('Paiement {number}', 'Payment {number}', 'الدفعة {number}');
 export const collected = text('Montant encaissé', 'Amount collected', 'المبلغ المحصَّل');
 export const returned = text('Montant rendu', 'Amount returned', 'المبلغ المُرجَع');
@@ -39,7 +41,6 @@ export const noRepair = text(
   'Customer payment, no repair',
   'دفعة زبون بدون إصلاح',
 );
-export const customer = text('Client', 'Customer', 'الزبون');
 export const balanceOfRepair = text(
   'Reste à payer (réparation)',
   'Balance due (repair)',
@@ -47,6 +48,5 @@ export const balanceOfRepair = text(
 );
 export const creditOf = text('Avoir {amount}', 'Credit {amount}', 'له رصيد {amount}');
 export const settled = text('{amount} — soldé', '{amount} — settled', '{amount} — مُسدَّد');
-export const reason = text('Motif', 'Reason', 'السبب');
 export const allocations = text('Affectations', 'Allocations', 'التخصيصات');
 export const unallocated = text('Non affecté (avoir)', 'Unallocated (credit)', 'غير مخصَّص (رصيد دائن)');

@@ -3,6 +3,7 @@ import { printerConnections, printerLanguages, printerRoles } from '#core/codes/
 import type { Codes } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -14,7 +15,7 @@ import * as texts from '../../texts.ts';
 import { findPrinter, searchLabels } from './find-printer-dialog.tsx';
 import { connectionsFor, languagesFor, type PrinterForm, withConnection, withUse } from './printer-form.ts';
 
-const nameLabel = text('Nom', 'Name', 'الاسم');
+const nameLabel = words.name;
 const usedFor = text('Utilisation', 'Used for', 'الاستخدام');
 const connectionLabel = text('Connexion', 'Connection', 'الاتصال');
 const addressLabel = text('Adresse', 'Address', 'العنوان');

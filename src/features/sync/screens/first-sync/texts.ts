@@ -1,4 +1,5 @@
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 export const firstSync = text('Première synchronisation', 'First sync', 'المزامنة الأولى');
 export const introduction = text(
@@ -32,8 +33,8 @@ export const minutesLeft = text(
 );
 
 export const steps = {
-  customers: text('Clients', 'Customers', 'الزبائن'),
-  cases: text('Réparations', 'Repairs', 'الإصلاحات'),
+  customers: words.customers,
+  cases: words.repairs,
   parts: text('Pièces', 'Parts', 'قطع الغيار'),
 };
 export const complete = text('Terminé', 'Done', 'اكتمل');

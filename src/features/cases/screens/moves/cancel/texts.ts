@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { chooseAnOption as chooseOption, reason } from '#core/l10n/words.ts';
+
 export const title = text(
   'Annuler la réparation · {reference}',
   'Cancel repair · {reference}',
@@ -7,8 +9,6 @@ export const title = text(
 );
 export const cancelRepair = text('Annuler la réparation', 'Cancel repair', 'إلغاء الإصلاح');
 export const keepRepair = text('Garder la réparation', 'Keep repair', 'الإبقاء على الإصلاح');
-export const reason = text('Motif', 'Reason', 'السبب');
-export const chooseOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const note = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
 export const noteNeeded = text(
   'Ajoutez une note pour ce motif.',

@@ -1,5 +1,6 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import { text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
 
 const agreed = caseStatuses.labels.quote_accepted;
 
@@ -16,7 +17,7 @@ export const fields = {
   outcome: text('Résultat', 'Outcome', 'النتيجة'),
   callbackDay: text('Rappeler le', 'Call back on', 'معاودة الاتصال يوم'),
   callbackTime: text('Rappeler à', 'Call back at', 'معاودة الاتصال في'),
-  note: text('Note', 'Note', 'ملاحظة'),
+  note: words.note,
 };
 export const callbackMissing = text(
   'Choisissez la date et l’heure du rappel.',

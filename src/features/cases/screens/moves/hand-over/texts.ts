@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { devices, stillOwed as remaining } from '#core/l10n/words.ts';
+
 export const handOver = text('Remettre au client', 'Hand over', 'تسليم للزبون');
 export const giveBack = text('Rendre au client', 'Return to customer', 'إرجاع للزبون');
 export const handOverTitle = text(
@@ -13,7 +15,6 @@ export const giveBackTitle = text(
   'إرجاع للزبون · {reference}',
 );
 
-export const devices = text('Appareils', 'Devices', 'الأجهزة');
 export const tickDevices = text(
   'Cochez chaque appareil remis au client.',
   'Tick each device handed to the customer.',
@@ -37,7 +38,6 @@ export const checksHint = text(
 export const payment = text('Paiement', 'Payment', 'الدفع');
 export const billed = text('Facturé', 'Billed', 'المفوتر');
 export const paid = text('Déjà payé', 'Already paid', 'المدفوع سابقًا');
-export const remaining = text('Reste', 'Balance', 'الباقي');
 export const collect = text('Encaisser le solde', 'Collect the balance', 'تحصيل الرصيد');
 export const leaveDebt = text('Laisser le solde en dette', 'Leave the balance as debt', 'ترك الرصيد دَينًا');
 export const permissionRequired = text('Autorisation requise', 'Permission required', 'يتطلب إذنًا');

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { reason } from '#core/l10n/words.ts';
+
 export const title = text(
   'Rouvrir la réparation · {reference}',
   'Reopen repair · {reference}',
@@ -29,7 +31,6 @@ export const allOutOfWarranty = text(
   'Every device is out of warranty: a linked new repair is suggested.',
   'جميع الأجهزة خارج الضمان: يُنصح بإنشاء إصلاح جديد مرتبط.',
 );
-export const reason = text('Motif', 'Reason', 'السبب');
 export const note = text(
   'Problème signalé (note)',
   'Reported problem (note)',

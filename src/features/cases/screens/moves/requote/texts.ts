@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { note, reason } from '#core/l10n/words.ts';
+
 export const title = text(
   'Nouvelle version du devis · {reference}',
   'New quote version · {reference}',
@@ -13,8 +15,6 @@ export const nothingChanged = text(
   'Change at least one price to save a new version.',
   'غيّر سعرًا واحدًا على الأقل لحفظ نسخة جديدة.',
 );
-export const reason = text('Motif', 'Reason', 'السبب');
-export const note = text('Note', 'Note', 'ملاحظة');
 export const difference = text('Écart', 'Difference', 'الفرق');
 export const newTotal = text('Total modifié', 'Changed total', 'المجموع المعدّل');
 export const mustBeApproved = text(

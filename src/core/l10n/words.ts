@@ -1,0 +1,25 @@
+import { text } from './text.ts';
+
+// What many pages call the same things, as the heads of columns and the labels of fields.
+
+export const amount = text('Montant', 'Amount', 'المبلغ');
+export const balance = text('Solde', 'Balance', 'الرصيد');
+export const chooseAnOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
+export const customer = text('Client', 'Customer', 'الزبون');
+export const customers = text('Clients', 'Customers', 'الزبائن');
+export const date = text('Date', 'Date', 'التاريخ');
+export const devices = text('Appareils', 'Devices', 'الأجهزة');
+export const name = text('Nom', 'Name', 'الاسم');
+export const note = text('Note', 'Note', 'ملاحظة');
+export const notes = text('Notes', 'Notes', 'ملاحظات');
+export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+export const paid = text('Payé', 'Paid', 'مدفوع');
+export const payments = text('Paiements', 'Payments', 'المدفوعات');
+export const phone = text('Téléphone', 'Phone', 'الهاتف');
+export const reason = text('Motif', 'Reason', 'السبب');
+export const repair = text('Réparation', 'Repair', 'الإصلاح');
+export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
+export const status = text('Statut', 'Status', 'الحالة');
+export const stillOwed = text('Reste', 'Balance', 'الباقي');
+export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
+export const type = text('Type', 'Type', 'النوع');
