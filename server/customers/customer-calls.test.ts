@@ -178,7 +178,6 @@ it('tells what somebody owed, what changed it, and what they owe', async () => {
   await counter.stock((shop) => shop.update(cases, caseId, { extraFees: 6_500 }));
   counter.pass(Date.UTC(2026, 1, 1) - counter.now());
   const payment = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
-  counter.pass(31 * 24 * 3_600_000);
   await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
   const read = (from: string, to: string) => online(counter).statement(id, customPeriod(from, to));
   const { casesCount, balanceCache } = await counter.read(customers, id);

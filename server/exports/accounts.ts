@@ -93,7 +93,7 @@ export async function writeAccounts(
         WHERE ${every(liveRowsOf(member.tenantId, 'p'), inBranchesOf(member, 'p'))}
           AND p.received_at >= ${start} AND p.received_at < ${end}
           AND p.type <> 'write_off' AND p.method IS NOT 'customer_credit'
-        ORDER BY p.received_at, p.id`,
+        ORDER BY p.received_at, p.number, p.id`,
     payment,
   );
   const issued = await read.all(
