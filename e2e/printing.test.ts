@@ -20,7 +20,8 @@ it.skipIf(!hasBrowser)(
     await expect.poll(lines).toEqual([expect.stringContaining(reference)]);
 
     printer.power = 'off';
-    await page.getByTestId('case-print').click();
+    await page.getByTestId('case-print').waitFor();
+    await page.keyboard.press('Control+KeyP');
     await page.getByTestId('print-go').click();
     await page.getByTestId('print-failed').getByText('Comptoir').waitFor();
     printer.power = 'on';

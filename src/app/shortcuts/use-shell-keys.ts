@@ -21,7 +21,8 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
       run: (shortcut) => runLatest(shortcut),
     });
     const press = (event: KeyboardEvent) => {
-      if (keys.press(event)) event.preventDefault();
+      // Who prints still has to see its key as one that is free.
+      if (keys.press(event) && !isPrintKey(event)) event.preventDefault();
     };
     addEventListener('keydown', press);
     return () => {
@@ -31,14 +32,23 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   }, [container]);
 }
 
-/** Keeps the browser from answering to keys that are the app's own: print, find, leave the page. */
+/**
+ * Keeps the browser from answering to keys that are the app's own: print, find, leave the page. Pages and dialogs come
+ * first, as they leave alone what was prevented before.
+ */
 export function useOwnKeys(): void {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      const prints = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
-      if (prints || event.key === 'F3' || event.key === 'F6') event.preventDefault();
+      if (!isPrintKey(event) && event.key !== 'F3' && event.key !== 'F6') return;
+      // What is added now is the last to be called.
+      const last = (same: KeyboardEvent) => same === event && event.preventDefault();
+      addEventListener('keydown', last, { once: true });
     };
-    addEventListener('keydown', press);
-    return () => removeEventListener('keydown', press);
+    addEventListener('keydown', press, { capture: true });
+    return () => removeEventListener('keydown', press, { capture: true });
   }, []);
+}
+
+function isPrintKey({ code, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  return code === 'KeyP' && (ctrlKey || metaKey);
 }
