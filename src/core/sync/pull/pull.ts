@@ -21,7 +21,7 @@ export async function pull(context: PullContext): Promise<void> {
   const { database, api, clock } = context;
   const copied = (await readState(database, 'snapshot_status')) === 'complete';
   if (!copied && !(await readState(database, 'pull_cursor'))) {
-    if (!(await readState(database, 'me'))) await meetServer(context);
+    if (!(await readState(database, 'snapshot_id'))) await meetServer(context);
     await context.loadSnapshot?.(context);
   }
   const fetchPage = async (cursor: string | undefined) => {
