@@ -117,7 +117,7 @@ async function refuseGroup(
     results.push(result);
   }
   const shop = new ShopWriter(tx, member.tenantId, now);
-  await resendGuesses(shop, group, await currentVersion(tx, member.tenantId));
+  await resendGuesses(shop, group, await currentVersion(tx, member.tenantId), { isRefused: true });
   if (refusal instanceof Conflict) await tellOfConflict(shop, culprit);
   return results;
 }

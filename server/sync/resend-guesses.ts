@@ -2,6 +2,7 @@ import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -23,6 +24,7 @@ export async function resendGuesses(
   shop: ShopWriter,
   operations: readonly PushOperation[],
   sinceVersion: number,
+  { isRefused = false } = {},
 ): Promise<void> {
   const concerned = new Set<string>();
   for (const { entity, entity_id: id, op, changes } of operations) {
@@ -42,9 +44,11 @@ export async function resendGuesses(
   for (const before of [...shop.moved.values()].flat()) {
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
-  for (const table of guessed) {
+  // With each action on a repair its device works out the whole bill anew, which stands if the action is taken.
+  for (const table of isRefused ? [...guessed, caseItems] : guessed) {
+    const by = table === caseItems ? sql`case_id` : sql`id`;
     const unsaid = await shop.tx.all(
-      sql`SELECT id FROM ${table} WHERE id IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
+      sql`SELECT id FROM ${table} WHERE ${by} IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
             AND sync_version <= ${sinceVersion} AND deleted_at IS NULL`,
       { id: uuid() },
     );
