@@ -15,10 +15,24 @@ export async function hiddenWrites(
   { member, database }: SimulatedDevice,
 ): Promise<string[]> {
   const faults: string[] = [];
-  const waiting = await database.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' AND op = 'update' ORDER BY seq`,
+  const pending = await database.all(
+    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
     outboxOps,
   );
+  const waiting = pending.filter(({ op }) => op === 'update');
+  const made = new Map(
+    pending.flatMap(({ op, entityId, changes }) =>
+      op === 'create' ? [[entityId, JSON.parse(changes) as WireRow]] : [],
+    ),
+  );
+  /** A row that the server has yet to hear of is where its parent is. */
+  async function isOutOfReach(table: SyncedTable, id: string): Promise<boolean> {
+    const { scope } = table.sync;
+    const parent = typeof scope === 'object' && made.get(id)?.[sqlName(scope.via)];
+    if (typeof parent === 'string' && typeof scope === 'object')
+      return isOutOfReach(syncedTableNamed(scope.parent)!, parent);
+    return (await outOfReach(server, member, table, [id])).has(id);
+  }
   const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
   for (const { entity, entityId, changes } of waiting) {
     const table = syncedTableNamed(entity)!;
@@ -28,7 +42,7 @@ export async function hiddenWrites(
   }
   for (const { table, id, name, value } of expected.values()) {
     const shown = await wireValue(database, table, id, name);
-    if (!sameValue(shown, value) && !(await outOfReach(server, member, table, [id])).has(id))
+    if (!sameValue(shown, value) && !(await isOutOfReach(table, id)))
       faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
   }
   return faults;
