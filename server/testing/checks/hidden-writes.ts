@@ -1,20 +1,25 @@
+import { readObject } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { readReshapeTables } from '#core/sync/pull/reshape-tables.ts';
+import { readState } from '#core/sync/sync-state.ts';
 import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
+import type { Member } from '../../accounts/member.ts';
 import { outOfReach } from '../../sync/visible-rows.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Changes that wait to be sent and no longer show on their own device, though its member may see their rows. */
-export async function hiddenWrites(
-  server: Database,
-  { member, database }: SimulatedDevice,
-): Promise<string[]> {
+export async function hiddenWrites(server: Database, device: SimulatedDevice): Promise<string[]> {
+  const { database } = device;
   const faults: string[] = [];
+  const member = await asTheDeviceKnows(device);
+  // Who may see more again gets it with the next sync.
+  const arriving = await readReshapeTables(database);
   const pending = await database.all(
     sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
     outboxOps,
@@ -41,11 +46,18 @@ export async function hiddenWrites(
     }
   }
   for (const { table, id, name, value } of expected.values()) {
+    if (arriving.includes(table.name)) continue;
     const shown = await wireValue(database, table, id, name);
     if (!sameValue(shown, value) && !(await isOutOfReach(table, id)))
       faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
   }
   return faults;
+}
+
+/** The rights that a member had at the last pull. */
+async function asTheDeviceKnows({ member, database }: SimulatedDevice): Promise<Member> {
+  const me = readObject(await readState(database, 'me'));
+  return Array.isArray(me.branch_scope) ? { ...member, branchIds: me.branch_scope } : member;
 }
 
 async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {
