@@ -39,7 +39,6 @@ export function DetailBar({ nextStep, secondary }: DetailBarProps) {
           <ActionButton
             action={{ ...nextStep, shortcut: undefined }}
             variant="filled"
-            leadsOn
             testId="tvx_detail.next_step"
           />
         </div>

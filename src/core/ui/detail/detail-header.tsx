@@ -40,7 +40,7 @@ export function DetailHeader(props: DetailHeaderProps) {
           ))}
           {overflow.length > 0 && <OverflowMenu actions={overflow} />}
           {nextStep && (
-            <ActionButton action={nextStep} variant="filled" size="m" leadsOn testId="tvx_detail.next_step" />
+            <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
           )}
         </div>
       </div>

@@ -50,7 +50,7 @@ export function FormActionBar(props: FormActionBarProps) {
         {status && <div className={styles.status}>{status}</div>}
         {second && <div className={styles.second}>{second}</div>}
         <div className={styles.main}>
-          <IntentButton {...{ label, onPress, icon, intent, shortcut, loading, testId }} />
+          <IntentButton {...{ label, onPress, icon, intent, shortcut, loading, testId }} leadsOn />
         </div>
       </div>
     </footer>

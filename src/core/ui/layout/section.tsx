@@ -50,7 +50,7 @@ export function Section({ title, end, action, facts, empty, open = false, childr
           <header className={styles.header}>
             {title && <Title className={styles.title}>{title}</Title>}
             {end}
-            {action && <IntentButton variant="outline" size="m" {...action} />}
+            {action && <IntentButton variant="outline" size="m" {...action} leadsOn />}
           </header>
         )}
         {facts && <div className={styles.facts}>{facts}</div>}

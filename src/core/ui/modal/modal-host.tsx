@@ -12,6 +12,8 @@ import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
 
+const DOUBLE_TAP_MS = 500;
+
 /** Draws what `showModal` and `showMenu` open, and the tooltip. Stands once, at the root, beside the pages. */
 export function ModalHost() {
   return <ModalStack modals={useWatch(openModalsProvider)} />;
@@ -49,19 +51,25 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const open = modal.phase === 'open';
   const dismiss = () => dismissible && scope.close();
   useBack(open ? dismiss : undefined);
-  // As the back button does: a form in here may want to ask about its changes first.
-  const goBack = () => providers.read(backHandlersProvider).at(-1)?.();
+  const [openedAt] = useState(() => performance.now());
+  const leave = (_open: boolean, { reason }: { reason: string }) => {
+    // The second tap of a hasty finger on the button that opened it lands beside it.
+    if (reason === 'outside-press' && performance.now() - openedAt < DOUBLE_TAP_MS) return;
+    // As the back button does: a form in here may want to ask about its changes first.
+    providers.read(backHandlersProvider).at(-1)?.();
+  };
   const draggable = container === 'sheet' && dismissible;
   const { Root, Portal, Backdrop, Viewport, Popup } = draggable ? Drawer : Dialog;
   return (
     <Root
       open={open}
       disablePointerDismissal={!dismissible}
-      onOpenChange={goBack}
+      onOpenChange={leave}
       onOpenChangeComplete={(shown) => !shown && forgetModal(providers, id)}
     >
       <Portal>
-        <Backdrop forceRender className={styles.backdrop} />
+        {/* While it fades it still catches the second tap, which would else press what stands below. */}
+        <Backdrop forceRender className={styles.backdrop} style={{ pointerEvents: 'auto' }} />
         <Viewport className={`${styles.viewport} ${styles[container]}`}>
           <Popup
             ref={popup}

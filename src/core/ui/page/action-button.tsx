@@ -8,21 +8,12 @@ interface ActionButtonProps {
   iconOnly?: boolean;
   /** What the button is known by when the action does not say. */
   testId?: string;
-  /** See `IntentButton`. */
-  leadsOn?: boolean;
 }
 
 /** A page's action as a button of its header or bar. */
-export function ActionButton({
-  action,
-  variant = 'outline',
-  size,
-  iconOnly,
-  testId,
-  leadsOn,
-}: ActionButtonProps) {
+export function ActionButton({ action, variant = 'outline', size, iconOnly, testId }: ActionButtonProps) {
   const intent: Intent = variant === 'filled' ? 'primary' : 'neutral';
   return (
-    <IntentButton intent={intent} testId={testId} {...action} {...{ variant, size, iconOnly, leadsOn }} />
+    <IntentButton intent={intent} testId={testId} {...action} {...{ variant, size, iconOnly }} leadsOn />
   );
 }
