@@ -22,7 +22,17 @@ export function useDelay<Arguments extends unknown[]>(
   const [delay] = useState(() => new Delay<Arguments>((...args) => runLatest(...args), ms));
   useEffect(() => {
     delay.resume();
-    return () => (finishOnLeave ? delay.finish() : delay.pause());
+    if (!finishOnLeave) return () => delay.pause();
+    const finish = () => delay.finish();
+    // React does not take down a page that is reloaded, and `pagehide` comes after the next one has read what is kept.
+    window.addEventListener('beforeunload', finish);
+    // A phone may end an app that is out of sight without a word.
+    document.addEventListener('visibilitychange', finish);
+    return () => {
+      window.removeEventListener('beforeunload', finish);
+      document.removeEventListener('visibilitychange', finish);
+      finish();
+    };
   }, [delay, finishOnLeave]);
   return delay;
 }
