@@ -15,6 +15,7 @@ import { signIn } from './sign-in.ts';
 
 it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 DA are missing', async () => {
   const shop = await testShop();
+  shop.letTimePass();
   const caseId = await addRepair(shop);
   const [till, office] = await Promise.all([newDevice(shop, 'cashier'), newDevice(shop, 'owner')]);
 

@@ -38,6 +38,8 @@ it('loses no photo when it is killed while it sends them', async () => {
   await first.app.read(syncEngineProvider).stop();
   await first.app.read(transfersProvider)();
   const store = first.app.read(attachmentStoreProvider);
+  const sent = () => readdir(join(serverFolder, 'shop-server.files', sampleShop.id));
+  const others = (await sent()).length;
   const photo = { bytes: new Uint8Array(400_000), mime: 'image/jpeg' };
   const purpose = { attachableType: 'case', attachableId: caseId, kind: 'photo_intake', caseId } as const;
   for (let count = 0; count < photoCount; count++) await store.saveImage(purpose, photo);
@@ -50,7 +52,7 @@ it('loses no photo when it is killed while it sends them', async () => {
   const { app } = await start();
   await app.read(transfersProvider)();
   expect(await statusesOf(app)).toEqual(Array(photoCount).fill('uploaded'));
-  expect(await readdir(join(serverFolder, 'shop-server.files', sampleShop.id))).toHaveLength(photoCount);
+  expect(await sent()).toHaveLength(others + photoCount);
 });
 
 function takeIn(app: Container): Promise<string> {
@@ -67,6 +69,8 @@ function takeIn(app: Container): Promise<string> {
 async function statusesOf(app: Container): Promise<string[]> {
   const rows = await app
     .read(appDatabaseProvider)
-    .all(sql`SELECT upload_status AS status FROM ${attachments}`, { status: string() });
+    .all(sql`SELECT upload_status AS status FROM ${attachments} WHERE kind = 'photo_intake'`, {
+      status: string(),
+    });
   return rows.map(({ status }) => status);
 }

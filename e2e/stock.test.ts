@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
@@ -18,7 +18,7 @@ const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
 
 it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and is counted', async () => {
   const shop = await testShop();
-  letTimePass(shop);
+  shop.letTimePass();
   const { caseId, partId } = await fill(shop);
   const [counter, office] = await Promise.all([newDevice(shop), newDevice(shop)]);
 
@@ -66,17 +66,6 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   const cost = (device: Page) => device.getByTestId('part-figure-buy').textContent();
   expect([await cost(counter), await cost(office)]).toEqual(Array(2).fill(expect.stringMatching(/1.000/)));
 });
-
-/** A count asks what came before it: the server's clock has to run as those of the browsers do. */
-function letTimePass(shop: TestShop): void {
-  let last = Date.now();
-  const clock = setInterval(() => {
-    const now = Date.now();
-    shop.pass(now - last);
-    last = now;
-  }, 10);
-  onTestFinished(() => clearInterval(clock));
-}
 
 /** Ten parts, of which there are three each, their supplier, and a repair. */
 async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }> {

@@ -70,6 +70,15 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     pass(duration: number) {
       time += duration;
     },
+    /** For browsers, whose own clocks run: what they do comes one after another by the server's clock as well. */
+    letTimePass() {
+      let last = Date.now();
+      const clock = setInterval(() => {
+        time += Date.now() - last;
+        last = Date.now();
+      }, 10);
+      onTestFinished(() => clearInterval(clock));
+    },
     /** The last code, or link, that the server would have sent. */
     sent: () => /\S+$/.exec(log.at(-1) ?? '')?.[0] ?? '',
     /** With a clock that is `ahead` of the others by so many milliseconds. */
