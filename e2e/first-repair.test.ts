@@ -48,7 +48,7 @@ it.skipIf(!hasBrowser)(
 );
 
 async function openRepairs(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
   await page.getByTestId('cases-list').waitFor();
 }
 

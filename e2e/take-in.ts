@@ -5,7 +5,7 @@ export const press = (page: Page, testId: string) => page.getByTestId(testId).lo
 
 /** Takes in a Galaxy A54 on a phone, whose steps come one after another. What the customer gets is offered then. */
 export async function takeIn(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Réparations' }).first().click();
+  await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
   await press(page, 'cases-new');
   await page.getByTestId('intake-phone').fill('0779 91 28 37');
   await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
