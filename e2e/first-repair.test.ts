@@ -37,7 +37,7 @@ it.skipIf(!hasBrowser)(
 
       server = await startShopServer({ folder, port: Number(new URL(address).port) });
       await synchronise(here);
-      await inspected.click();
+      await openCard(here, inspected);
       await expectWhole(here, customer);
       await synchronise(there);
       await there.goto(new URL(`/cases/${id}`, there.url()).href);
@@ -46,6 +46,12 @@ it.skipIf(!hasBrowser)(
     }
   },
 );
+
+/** What arrives meanwhile can move a card away from under the finger. */
+async function openCard(page: Page, card: Locator): Promise<void> {
+  await card.click();
+  await page.waitForURL(/\/cases\/[^/]+$/, { timeout: 5000 }).catch(() => card.click());
+}
 
 async function openRepairs(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();

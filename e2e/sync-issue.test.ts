@@ -29,7 +29,7 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   const banner = page.getByText("1 élément n'a pas pu être synchronisé.");
   await banner.waitFor();
   await page.getByTestId('shell.sync').click();
-  await page.getByRole('button', { name: 'Voir les problèmes de synchro' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Voir les problèmes de synchro' }).click();
   await page.getByText('Client Yasmine').waitFor();
   await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
   await page.getByText('Problème réglé').waitFor();
