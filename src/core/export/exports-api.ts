@@ -26,10 +26,6 @@ export interface ExportJob {
   readonly createdAt: number | undefined;
 }
 
-export function isActiveJob({ status }: Pick<ExportJob, 'status'>): boolean {
-  return status === 'pending' || status === 'running';
-}
-
 /** What the server needs to write a list by itself. */
 export interface TableExportRequest {
   readonly resource: string;

@@ -1,4 +1,3 @@
-export const settingsPath = '/settings';
 export const shopSettingsPath = '/settings/shop';
 export const printersPath = '/settings/printers';
 export const languageSettingsPath = '/settings/language';
