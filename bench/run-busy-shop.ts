@@ -2,6 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
 import { serverContext } from '../server/context.ts';
 import { addSampleShops, openSampleShop } from '../server/sample/sample-shops.ts';
@@ -20,6 +21,8 @@ export async function withBusyShop(
 ): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const database = await openStore(join(folder, 'shop-server.db'));
+  // The server has it open as well.
+  await database.run(sql`PRAGMA busy_timeout = 10000`);
   const context = serverContext({ database });
   await addSampleShops(context);
   await openSampleShop(context);

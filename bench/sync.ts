@@ -24,15 +24,7 @@ export async function measureSync(build: string, browser: Browser): Promise<void
       await measure('a pull of 5,000 changed repairs', [1, 's'], async () => {
         await touchRepairs(database, CHANGED);
         await page.getByTestId('shell.sync').click();
-        const started = performance.now();
-        // Until then, the panel may still speak of the sync before.
-        const lastPage = page.waitForResponse(
-          async (answer) => answer.url().includes('/sync/pull') && !(await answer.json()).has_more,
-        );
-        await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
-        await lastPage;
-        await page.getByRole('status').getByText('Synchronisé').waitFor();
-        return since(started);
+        return page.getByRole('button', { name: 'Synchroniser maintenant' }).evaluate(syncNow);
       });
       await measure('the longest that the page did not answer meanwhile, or 50', [50, 'ms'], () =>
         longestTask(page),
@@ -43,6 +35,18 @@ export async function measureSync(build: string, browser: Browser): Promise<void
 }
 
 const since = (start: number) => (performance.now() - start) / 1000;
+
+/** Seconds from the tap until the panel says that all is here. Whoever reads the answers along would slow them. */
+function syncNow(button: HTMLElement): Promise<number> {
+  const started = performance.now();
+  const headline = button.closest('[role=dialog]')!.querySelector('[role=status]')!;
+  return new Promise((resolve) => {
+    new MutationObserver(() => {
+      if (headline.textContent === 'Synchronisé') resolve((performance.now() - started) / 1000);
+    }).observe(headline, { characterData: true, childList: true, subtree: true });
+    button.click();
+  });
+}
 
 interface Watching {
   longestTask?: number;
