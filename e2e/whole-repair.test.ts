@@ -18,7 +18,8 @@ it.skipIf(!hasBrowser)(
 
     await server.close();
     const path = await openNewRepair(phone);
-    await diagnose(phone, '6500');
+    await diagnose(phone, '6000');
+    await diagnose(phone, '6500', 'case-diagnose'); // thought over before the customer is called
     await callCustomer(phone, { outcome: 'agreed', accepts: true });
     await nextStep(phone);
     await waitForPart(phone, 'Dalle, jeudi');
@@ -70,8 +71,8 @@ async function openNewRepair(page: Page): Promise<string> {
   return new URL(page.url()).pathname;
 }
 
-async function diagnose(page: Page, price: string): Promise<void> {
-  await press(page, 'case-next');
+async function diagnose(page: Page, price: string, button = 'case-next'): Promise<void> {
+  await press(page, button);
   await page.getByTestId('diag-1-found').fill('Dalle morte');
   await page.getByTestId('diag-1-price').fill(price);
   await press(page, 'diag-save');

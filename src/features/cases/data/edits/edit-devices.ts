@@ -10,6 +10,7 @@ import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { readFunctionalChecks } from '../device/functional-checks.ts';
 import { MOST_DEVICES } from '../intake/intake-form-state.ts';
+import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { chargeDiagnosis } from '../workflow/charge-diagnosis.ts';
 import { readCurrentDevices } from '../workflow/current-devices.ts';
 import { CaseMissing, type StoredCase, writeCase } from '../write-case.ts';
@@ -22,8 +23,7 @@ export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput
   return writeCase(writer, caseId, async (tx, repair) => {
     const devices = await readCurrentDevices(tx, repair);
     if (devices.length >= MOST_DEVICES) throw new CaseEditRefused('max_items');
-    if (repair.status !== 'pending' && repair.status !== 'inspected')
-      throw new CaseEditRefused('items_locked');
+    if (!awaitsAnswer(repair.status)) throw new CaseEditRefused('items_locked');
     const { currentCycle: cycle, reference } = repair;
     // The number of a removed device is still on a label somewhere.
     const last = await tx.first(

@@ -3,6 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import type { CaseFeeLine } from '../detail/fee-lines.ts';
+import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 
@@ -32,8 +33,7 @@ export function setEstimatedPrice(
   estimatedPrice: number | null,
 ): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    const isAnswered = repair.status !== 'pending' && repair.status !== 'inspected';
-    if (isAnswered) throw new CaseEditRefused('estimate_locked');
+    if (!awaitsAnswer(repair.status)) throw new CaseEditRefused('estimate_locked');
     if (repair.estimatedPrice !== estimatedPrice) await tx.update(cases, caseId, { estimatedPrice });
   });
 }

@@ -38,6 +38,11 @@ export const caseTransitionTable: readonly CaseTransition[] = [
   { code: 'T15', from: 'returned_unrepaired', to: 'pending', command: 'ReopenCase' },
 ];
 
+/** Whether the customer has yet to answer: until then the devices of a repair, its diagnosis and its prices can change. */
+export function awaitsAnswer(status: string): boolean {
+  return status === 'pending' || status === 'inspected';
+}
+
 /** Where a repair can go from a status, in the order of the table. */
 export function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
   return caseTransitionTable.filter((move) => move.from === from).map(({ to }) => to);

@@ -1,3 +1,4 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
@@ -5,9 +6,10 @@ import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { type StoredCase, writeCase } from '../write-case.ts';
+import { awaitsAnswer } from './case-transitions.ts';
 import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
-import { writeStatus } from './move-case-status.ts';
+import { InvalidTransition, writeStatus } from './move-case-status.ts';
 
 /** What was found on one device. Texts are as they were typed, amounts in centimes. */
 export interface DiagnosisEntry {
@@ -30,12 +32,14 @@ interface Diagnosis {
   readonly now: number;
 }
 
-/** Answers whether the repair is inspected now: it is once all its devices are. */
+/** Answers the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
 export function saveDiagnosis(
   writer: SyncWriter,
   { caseId, entries, canSetPrice, now }: Diagnosis,
-): Promise<boolean> {
+): Promise<CaseStatus | undefined> {
   return writeCase(writer, caseId, async (tx, repair) => {
+    // What was found would be lost where the customer has answered meanwhile, or has their device back.
+    if (!awaitsAnswer(repair.status)) throw new InvalidTransition(repair.status, 'inspected');
     for (const entry of entries) await saveEntry(tx, repair, entry, canSetPrice);
     const devices = await tx.first(
       sql`SELECT count(*) AS n FROM ${caseItems}
@@ -43,9 +47,9 @@ export function saveDiagnosis(
       { n: integer() },
     );
     const isComplete = entries.length === devices?.n && entries.every(isWhole);
-    if (repair.status !== 'pending' || !isComplete) return false;
+    if (repair.status !== 'pending' || !isComplete) return undefined;
     await writeStatus(tx, caseId, 'inspected', now, { action: 'diagnosis' });
-    return true;
+    return 'inspected';
   });
 }
 

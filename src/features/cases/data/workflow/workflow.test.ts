@@ -59,10 +59,10 @@ async function stored() {
 }
 
 it('is inspected once every device has a price, or a reason why it cannot be repaired', async () => {
-  expect(await diagnose(entry(screen))).toBe(false);
-  expect(await diagnose(entry(screen), entry(battery, { proposedPrice: null }))).toBe(false);
+  expect(await diagnose(entry(screen))).toBeUndefined();
+  expect(await diagnose(entry(screen), entry(battery, { proposedPrice: null }))).toBeUndefined();
   const lost = entry(battery, { notRepairable: true, notRepairableReason: 'Oxydée' });
-  expect(await diagnose(entry(screen, { proposedPrice: 800 }), lost)).toBe(true);
+  expect(await diagnose(entry(screen, { proposedPrice: 800 }), lost)).toBe('inspected');
   expect(await stored()).toMatchObject({
     status: 'inspected',
     items: [
@@ -125,7 +125,9 @@ it('writes nothing of a step that the repair does not allow', async () => {
   ]) {
     await expect(step).rejects.toThrow(InvalidTransition);
   }
-  await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
+  await db.run(sql`UPDATE ${cases} SET status = 'quote_accepted'`);
+  await expect(diagnose(entry(screen))).rejects.toThrow(InvalidTransition);
+  await db.run(sql`UPDATE ${cases} SET status = 'inspected', current_cycle = 2`);
   await expect(diagnose(entry(screen))).rejects.toThrow(`CaseMissing(${screen})`);
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual(before);
 });

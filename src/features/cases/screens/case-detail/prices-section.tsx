@@ -10,6 +10,7 @@ import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
 import { openEditEstimate } from '../edits/edit-estimate.tsx';
 import { openEditFees } from '../edits/edit-fees.tsx';
 import * as texts from '../edits/texts.ts';
@@ -22,7 +23,7 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
   const { summary, feeLines } = detail;
   const { status, estimatedPrice } = summary;
   const maySetPrices = permissions.has('cases.set_price') && permissions.has('cases.edit');
-  const mayEstimate = maySetPrices && (status === 'pending' || status === 'inspected');
+  const mayEstimate = maySetPrices && awaitsAnswer(status);
   const mayEditFees = maySetPrices && !isClosedStatus(status);
   if (estimatedPrice === null && feeLines.length === 0 && !mayEstimate && !mayEditFees) return null;
   return (

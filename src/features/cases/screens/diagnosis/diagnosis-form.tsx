@@ -50,10 +50,10 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
           canSetPrice: maySetPrice,
           now: container.read(clockProvider)(),
         }),
-      done(isInspected) {
+      done(reached) {
         close(true);
-        const status = t(caseStatuses.labels.inspected);
-        showSnack(container, isInspected ? t(statusReached, { reference, status }) : t(saved));
+        const status = reached && t(caseStatuses.labels[reached]);
+        showSnack(container, status ? t(statusReached, { reference, status }) : t(saved));
       },
       failed: moveFailed,
     },

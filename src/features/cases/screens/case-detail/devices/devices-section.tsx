@@ -9,6 +9,7 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { tooManyDevices } from '../../../data/edits/case-edit-refused.ts';
 import { MOST_DEVICES } from '../../../data/intake/intake-form-state.ts';
+import { awaitsAnswer } from '../../../data/workflow/case-transitions.ts';
 import { openDiagnosis } from '../../diagnosis/open-diagnosis.tsx';
 import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
 import { addDevice } from '../../edits/texts.ts';
@@ -22,8 +23,7 @@ export function DevicesSection({ detail }: { detail: CaseDetail }) {
   const permissions = useWatch(currentPermissionsProvider);
   const { summary } = detail;
   const devices = devicesOfCurrentCycle(detail);
-  const isOpenToDiagnosis = summary.status === 'pending' || summary.status === 'inspected';
-  const mayAdd = permissions.has('cases.edit') && isOpenToDiagnosis;
+  const mayAdd = permissions.has('cases.edit') && awaitsAnswer(summary.status);
   const mayDiagnose = mayAdd && devices.length > 0;
   return (
     <Section
