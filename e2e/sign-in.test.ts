@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
@@ -32,7 +32,7 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await lock(page);
     await page.getByTestId('auth.lock.other_account').click();
     await signIn(page, technician);
-    expect(await mayTakeDevicesIn(page)).toBe(false);
+    expect(await takingDevicesIn(page).isVisible()).toBe(false);
 
     await lock(page);
     await typePin(page, owner.id, '1234');
@@ -40,7 +40,7 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await page.reload();
     await typePin(page, owner.id, owner.pin);
     await page.getByRole('navigation').waitFor();
-    expect(await mayTakeDevicesIn(page)).toBe(true);
+    await takingDevicesIn(page).waitFor();
 
     await server.close();
     // The PIN of whoever is signed in opens the app without the server.
@@ -80,6 +80,6 @@ async function typePin(page: Page, userId: string, pin: string): Promise<void> {
 }
 
 /** Tells the owner from the technician. */
-function mayTakeDevicesIn(page: Page): Promise<boolean> {
-  return page.getByRole('button', { name: 'Nouvelle réparation' }).locator('visible=true').isVisible();
+function takingDevicesIn(page: Page): Locator {
+  return page.getByRole('button', { name: 'Nouvelle réparation' }).locator('visible=true');
 }

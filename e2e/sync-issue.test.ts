@@ -16,7 +16,7 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
     for (const app of [bench, counter]) await app.read(syncEngineProvider).requestSync();
   };
   await shop.signIn(counter, 'owner');
-  await shop.signIn(bench, 'technician');
+  await shop.signIn(bench, 'owner');
   const id = await bench.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
   await sync();
   await bench.read(syncWriterProvider).delete(customers, id);

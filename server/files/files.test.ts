@@ -188,7 +188,7 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
 it('sends a refused code once somebody who may has typed it anew, and lets it hold nothing up until then', async () => {
   const shop = await testShop();
   const device = shop.newDevice();
-  await shop.signIn(device, 'technician');
+  await shop.signIn(device, 'owner');
   const { caseId, itemId } = await takeIn(device);
   const database = device.read(appDatabaseProvider);
   const { tenantId } = device.read(syncSessionProvider)!;

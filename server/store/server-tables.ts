@@ -89,6 +89,13 @@ export const sessions = localTable('server_sessions', {
   },
 });
 
+/** Who ever signed in on a device: what they did there without the server can arrive when somebody else has it. */
+export const deviceMembers = localTable('server_device_members', {
+  order: 116,
+  key: ['deviceId', 'userId'],
+  columns: { deviceId: uuid(), userId: uuid() },
+});
+
 /** When a device last synced. Not in its own row, or each device's pull would be news to all the others. */
 export const deviceVisits = localTable('server_device_visits', {
   order: 105,
@@ -245,6 +252,7 @@ export const serverTables: readonly Table[] = [
   roles,
   credentials,
   sessions,
+  deviceMembers,
   deviceVisits,
   tickets,
   oneTimeCodes,

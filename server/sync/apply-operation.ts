@@ -16,6 +16,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
 import { rowForMember } from './visible-rows.ts';
+import { refuseForbidden } from './writing-rights.ts';
 
 /** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
 export type Step = (
@@ -44,6 +45,7 @@ export async function applyOperation(
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  await refuseForbidden(shop.tx, member, operation, before);
   await refuseForeignRows(shop, table, operation);
   const skipped = await carryOut(shop, member, table, operation, before);
   await step?.(shop, operation, member, before);

@@ -11,7 +11,7 @@ it('lets a member settle what they changed after somebody else had deleted it', 
   const shop = await testShop();
   const [counter, bench] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(counter, 'owner');
-  await shop.signIn(bench, 'technician');
+  await shop.signIn(bench, 'owner');
   const sync = async () => {
     for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
   };

@@ -14,7 +14,7 @@ import { testShop } from '../testing/test-shop.ts';
 it('copies the shop to a new device, and anew when somebody asks for it', async () => {
   const shop = await testShop();
   const device = shop.newDevice();
-  await shop.signIn(device, 'technician');
+  await shop.signIn(device, 'owner');
   const database = device.read(appDatabaseProvider);
   const engine = device.read(syncEngineProvider);
   await engine.requestSync();

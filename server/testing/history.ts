@@ -1,4 +1,4 @@
-import { permissions } from '#core/auth/permissions.ts';
+import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { Member } from '../accounts/member.ts';
@@ -22,15 +22,18 @@ const hour = 60 * minute;
 
 const owner: Member = {
   ...{ tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true },
-  ...{ permissions: new Set(), permissionsVersion: 1, branchIds: [] },
+  ...{ permissions: new Set(permissions), permissionsVersion: 1, branchIds: [] },
 };
 
-/** What a technician may see changes on the way: what things cost the shop, and what belongs to the other branch. */
-function technician(random: Random, permissionsVersion: number): Member {
+/**
+ * What a technician may see changes on the way: what things cost the shop, and what belongs to the other branch. What they
+ * may do stays as it is.
+ */
+function technician(random: Random, rights: readonly Permission[], permissionsVersion: number): Member {
   const hidden = random.pick(['parts.view_buy_price', 'cases.view_secrets', undefined]);
   return {
     ...{ tenantId: 'shop', userId: 'karim', deviceId: 'bench', isOwner: false, permissionsVersion },
-    permissions: new Set(permissions.filter((permission) => permission !== hidden)),
+    permissions: new Set(rights.filter((permission) => permission !== hidden)),
     branchIds: random.pick([['centre'], ['centre', 'east'], []]),
   };
 }
@@ -45,7 +48,8 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   let time = Date.UTC(2026, 0, 1);
   const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
   const diary = new Diary(server.now);
-  const devices = [owner, technician(random, 1)].map((member) => {
+  const rights = random.chance(0.5) ? permissions : permissions.filter(() => random.chance(0.7));
+  const devices = [owner, technician(random, rights, 1)].map((member) => {
     const device = new SimulatedDevice(server, member, random);
     device.ahead = random.pick([0, 0, -hour, 24 * hour]);
     return device;
@@ -55,7 +59,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
     const device = random.pick(devices);
-    if (!device.member.isOwner && random.chance(0.1)) device.member = technician(random, step + 2);
+    if (!device.member.isOwner && random.chance(0.1)) device.member = technician(random, rights, step + 2);
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
     if (random.chance(0.6)) await work();

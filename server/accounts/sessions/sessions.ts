@@ -5,13 +5,13 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { devices } from '#core/db/tables/devices.ts';
-import { insert, update } from '#core/db/write.ts';
+import { insert, update, upsert } from '#core/db/write.ts';
 import type { ServerContext } from '../../context.ts';
 import { hashOf, newToken } from '../../http/hash.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { notify } from '../../notifications/notify.ts';
 import { newDevice, newDeviceIs } from '../../notifications/texts.ts';
-import { sessions } from '../../store/server-tables.ts';
+import { deviceMembers, sessions } from '../../store/server-tables.ts';
 import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import type { Device } from './devices.ts';
 
@@ -37,6 +37,7 @@ export async function openSession(
   const owner = { tenantId: staff.shop.id, userId: staff.user.id, deviceId: device.id };
   await tellOfNewDevice(tx, staff, device, now);
   await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, createdAt: now }));
+  await tx.run(upsert(deviceMembers, { deviceId: device.id, userId: staff.user.id }));
   return { ...answer, ...(await profileOf(tx, staff, device)) };
 }
 

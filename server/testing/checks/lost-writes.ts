@@ -3,7 +3,10 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { SimulatedDevice, SimulatedServer } from '../simulated-device.ts';
 
-/** Operations that a device believes accepted and the server never took, those that still wait, refused new rows. */
+/**
+ * Operations that a device believes accepted and the server never took, those that still wait, refused new rows, and what
+ * the app offered to somebody whom the server does not let do it.
+ */
 export async function lostWrites(
   server: SimulatedServer,
   devices: readonly SimulatedDevice[],
@@ -15,12 +18,13 @@ export async function lostWrites(
   const ids = new Set(taken.map(({ opId }) => opId));
   const faults: string[] = [];
   for (const { database } of devices) {
-    for (const { opId, state, op, entity } of await database.all(
+    for (const { opId, state, op, entity, errorCode } of await database.all(
       sql`SELECT * FROM ${outboxOps}`,
       outboxOps,
     )) {
       if (state === 'applied' && !ids.has(opId)) faults.push(`lost: ${op} ${entity}`);
       if (state === 'pending' || state === 'in_flight') faults.push(`never sent: ${op} ${entity}`);
+      if (errorCode === 'permission_denied') faults.push(`not allowed: ${op} ${entity}`);
       // Nobody else can have made a row of this id, so the shop has met its own first answer.
       if (op === 'create' && state === 'conflict') faults.push(`done twice: ${op} ${entity}`);
     }

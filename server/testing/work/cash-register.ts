@@ -8,7 +8,7 @@ import {
   voidExpense,
 } from '#features/cash-register/data/expenses/record-expense.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
-import { asAction, currency, type OpenShop, one } from './work.ts';
+import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
 /** Opens the register, or counts what is in it. */
 async function runRegister(shop: OpenShop): Promise<void> {
@@ -33,4 +33,7 @@ async function correctExpense(shop: OpenShop): Promise<void> {
   return changeExpense(tx, id, changes, { now, zone: defaultZone });
 }
 
-export const cashWork = [runRegister, spend, correctExpense].map(asAction);
+export const cashWork = [
+  ...offeredTo(['cash.manage'], asAction(runRegister)),
+  ...offeredTo(['expenses.manage'], asAction(spend), asAction(correctExpense)),
+];

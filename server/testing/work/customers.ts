@@ -1,5 +1,5 @@
 import { customers } from '#core/db/tables/customers.ts';
-import { one, type Work } from './work.ts';
+import { offeredTo, one, type Work } from './work.ts';
 
 const add: Work = ({ writer, news }) => writer.create(customers, { name: String(news) });
 
@@ -14,4 +14,4 @@ const remove: Work = async ({ writer, database, random }) => {
   if (customer) await writer.delete(customers, customer.id);
 };
 
-export const customerWork: readonly Work[] = [add, change, change, change, change, remove];
+export const customerWork = offeredTo(['customers.manage'], add, change, change, change, change, remove);

@@ -30,11 +30,11 @@ export async function workSomething(device: SimulatedDevice, random: Random, dia
   for (let times = 1 + random.below(3); times > 0; times--) {
     const now = device.now();
     const api = device.api(random.pick(['good', 'bad']));
-    await work({ writer, database, api, random, now, news: diary.notes.length + 1 }).catch(
-      (error: unknown) => {
-        // The app says that this cannot be done now, and has written nothing.
-        if (!(error instanceof ExplainedError)) throw error;
-      },
-    );
+    const { userId, permissions } = member;
+    const shop = { writer, database, api, userId, permissions, random, now, news: diary.notes.length + 1 };
+    await work(shop).catch((error: unknown) => {
+      // The app says that this cannot be done now, and has written nothing.
+      if (!(error instanceof ExplainedError)) throw error;
+    });
   }
 }

@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -8,7 +9,7 @@ import { ServerNeeded } from '#features/payments/data/corrections/server-needed.
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
-import { asAction, type OpenShop, one, type Shop, type Work } from './work.ts';
+import { asAction, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
@@ -49,35 +50,43 @@ function isRefused(error: unknown): boolean {
 
 const [reason, reference, note] = ['Geste commercial', '', ''];
 
+function having(permission: Permission, ask: Ask): Ask {
+  return async (money, id, shop) => shop.permissions.has(permission) && ask(money, id, shop);
+}
+
 const corrections: readonly Ask[] = [
-  async (money, id, { database, random, news }) => {
+  having('payments.create', async (money, id, { database, random, news }) => {
     const customer = await one({ tx: database, random }, customers);
     const payment = { amount: news, method: random.pick(['cash', 'cheque']), reference, note } as const;
     if (customer) await money.takeFromCustomer({ ...payment, customerId: customer.id }, id);
-  },
-  async (money, id, { database, random }) => {
+  }),
+  having('payments.refund', async (money, id, { database, random }) => {
     const repair = await one({ tx: database, random }, cases, ({ paidTotal }) => paidTotal > 0);
     if (!repair) return;
     const { id: caseId, customerId, paidTotal } = repair;
     const amount = random.pick([paidTotal, 1]);
     await money.refund({ customerId, caseId, amount, method: 'cash', reason, reference }, id);
-  },
-  async (money, id, { database, random }) => {
+  }),
+  having('payments.refund', async (money, id, { database, random }) => {
     const customer = await one({ tx: database, random }, customers, ({ creditCache }) => creditCache > 0);
     if (!customer) return;
     const refund = { caseId: null, amount: customer.creditCache, method: 'card_tpe' } as const;
     await money.refund({ ...refund, customerId: customer.id, reason, reference }, id);
-  },
-  async (money, id, { database, random }) => {
+  }),
+  having('payments.write_off', async (money, id, { database, random }) => {
     const repair = await one({ tx: database, random }, cases, ({ balance }) => balance > 0);
     if (!repair) return;
     if (random.chance(0.5)) await money.writeOff(repair.id, repair.balance, reason, id);
     else await money.writeOffAll(repair.customerId, reason, id);
-  },
-  async (money, id, { database, random }) => {
+  }),
+  having('payments.reverse', async (money, id, { database, random }) => {
     const payment = await one({ tx: database, random }, payments, canReverse);
     if (payment) await money.reverse(payment.id, reason, id);
-  },
+  }),
 ];
 
-export const moneyWork: readonly Work[] = [...[pay, pay, putRight], asAction(deleteMistake)];
+export const moneyWork = [
+  ...offeredTo(['payments.create'], pay, pay),
+  putRight,
+  ...offeredTo(['payments.delete'], asAction(deleteMistake)),
+];

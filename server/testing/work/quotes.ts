@@ -1,7 +1,7 @@
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
-import { asAction, currency, type OpenShop, one, type Work } from './work.ts';
+import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
 async function quote(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
@@ -26,4 +26,4 @@ async function quote(shop: OpenShop): Promise<void> {
   }
 }
 
-export const quoteWork: readonly Work[] = [asAction(quote)];
+export const quoteWork = offeredTo(['quotes.manage'], asAction(quote));

@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Row } from '#core/db/table.ts';
@@ -10,9 +11,13 @@ import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
-import { deleteNote, pinNote } from '#features/cases/data/notes/change-note.ts';
+import { deleteNote, isOwnFreshNote, pinNote } from '#features/cases/data/notes/change-note.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
-import { type CaseCommand, caseTransitionTable } from '#features/cases/data/workflow/case-transitions.ts';
+import {
+  type CaseCommand,
+  type CaseTransition,
+  caseTransitionTable,
+} from '#features/cases/data/workflow/case-transitions.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
@@ -20,16 +25,23 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
-import { currency, one, rows, type Shop, type Work } from './work.ts';
+import { mayReopen, movesOf } from '#features/cases/screens/moves/case-moves.ts';
+import { currency, offeredTo, one, rows, type Shop, type Work } from './work.ts';
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
 const moveOn: Work = async (shop) => {
-  const { writer, database: tx, random } = shop;
+  const { writer, database: tx, random, permissions } = shop;
   const repair = await one({ tx, random }, cases);
   if (!repair) return;
   const next = caseTransitionTable.filter(({ from }) => from === repair.status);
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
-  if (!move) return writer.transition(cases, repair.id, random.pick(caseStatuses.all));
+  if (move && !isOffered(move, permissions)) return;
+  if (!move) {
+    const to = random.pick(
+      caseStatuses.all.filter((status) => status !== 'cancelled' && status !== 'pending'),
+    );
+    return permissions.has('cases.change_status') && writer.transition(cases, repair.id, to);
+  }
   const { id: caseId, currentCycle: cycle } = repair;
   const devices = await rows(
     { tx },
@@ -39,6 +51,12 @@ const moveOn: Work = async (shop) => {
   return steps[move.command](shop, { caseId, to: move.to, itemIds: devices.map(({ id }) => id) });
 };
 
+/** A repair is cancelled and reopened from its page too, by those who may not move it otherwise. */
+function isOffered({ from, to, command }: CaseTransition, permissions: ReadonlySet<Permission>): boolean {
+  if (command === 'CancelCase') return permissions.has('cases.cancel');
+  return movesOf(permissions).allows(from, to) || (command === 'ReopenCase' && mayReopen(from, permissions));
+}
+
 interface Moved {
   readonly caseId: string;
   readonly to: CaseStatus;
@@ -47,11 +65,12 @@ interface Moved {
 }
 
 const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>> = {
-  SaveDiagnosis({ writer, now, news }, { caseId, itemIds }) {
+  SaveDiagnosis({ writer, permissions, now, news }, { caseId, itemIds }) {
     const found = { diagnosis: String(news), proposedRepair: '', laborPrice: news, proposedPrice: news };
     const repairable = { notRepairable: false, notRepairableReason: '' };
     const entries = itemIds.map((itemId) => ({ ...found, ...repairable, itemId }));
-    return saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+    const canSetPrice = permissions.has('cases.set_price');
+    return saveDiagnosis(writer, { caseId, entries, canSetPrice, now });
   },
   RecordCustomerDecision({ writer, now }, { caseId, to, itemIds }) {
     const entries = itemIds.map((itemId) => ({ itemId, isAccepted: to === 'quote_accepted' }));
@@ -64,8 +83,9 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
   },
   HandOverCase: giveBack,
   ReturnCaseUnrepaired: giveBack,
-  CancelCase({ writer, random, now }, { caseId }) {
-    const paymentHandling = random.pick(['refund', 'keep_as_credit'] as const);
+  CancelCase({ writer, random, permissions, now }, { caseId }) {
+    const mayRefund = permissions.has('payments.refund') && random.chance(0.5);
+    const paymentHandling = mayRefund ? 'refund' : 'keep_as_credit';
     return cancelCase(writer, { caseId, reason: 'duplicate', paymentHandling, now });
   },
   async ReopenCase({ writer, random, now }, { caseId, itemIds }) {
@@ -131,12 +151,15 @@ const addNote: Work = async ({ writer, database, random, news }) => {
   if (repair) await addCaseNote(writer, repair.id, String(news));
 };
 
-const changeNote: Work = async ({ writer, database, random }) => {
+const changeNote: Work = async ({ writer, database, random, userId, permissions, now }) => {
   const note = await one({ tx: database, random }, caseNotes);
   if (!note?.caseId) return;
-  const { id, caseId, isPinned } = note;
-  if (random.chance(0.7)) await pinNote(writer, { id, caseId }, !isPinned);
-  else await deleteNote(writer, { id, caseId });
+  const { id, caseId, isPinned, createdBy: authorId, createdAt } = note;
+  if (random.chance(0.7)) {
+    if (permissions.has('cases.edit')) await pinNote(writer, { id, caseId }, !isPinned);
+  } else if (permissions.has('cases.delete') || isOwnFreshNote({ authorId, createdAt }, userId, now)) {
+    await deleteNote(writer, { id, caseId });
+  }
 };
 
 const call: Work = async ({ writer, database, random, now }) => {
@@ -150,9 +173,10 @@ const call: Work = async ({ writer, database, random, now }) => {
   });
 };
 
-export const repairWork: readonly Work[] = [
-  ...[takeIn, takeIn, writeIntakeNotes, giveToAnotherCustomer, addNote, changeNote, call],
-  ...[correctDevices, changeFees],
+export const repairWork = [
+  ...offeredTo(['cases.create'], takeIn, takeIn),
+  ...offeredTo(['cases.edit'], writeIntakeNotes, giveToAnotherCustomer, call, correctDevices, changeFees),
+  ...[addNote, changeNote],
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];

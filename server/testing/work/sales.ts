@@ -6,7 +6,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { moveStock } from '#features/parts/data/stock/move-stock.ts';
-import { asAction, currency, type OpenShop, one, rows, type Work } from './work.ts';
+import { asAction, currency, type OpenShop, offeredTo, one, rows } from './work.ts';
 
 async function sell(shop: OpenShop): Promise<void> {
   const { tx, random, now, news } = shop;
@@ -43,4 +43,7 @@ async function voidSale(shop: OpenShop): Promise<void> {
   }
 }
 
-export const salesWork: readonly Work[] = [sell, voidSale].map(asAction);
+export const salesWork = [
+  ...offeredTo(['sales.create'], asAction(sell)),
+  ...offeredTo(['sales.void'], asAction(voidSale)),
+];

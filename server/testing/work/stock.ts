@@ -8,7 +8,7 @@ import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
-import { asAction, type OpenShop, one, type Work } from './work.ts';
+import { asAction, type OpenShop, offeredTo, one, type Work } from './work.ts';
 
 const deliver: Work = async ({ writer, database, random, now, news }) => {
   const part = await one({ tx: database, random }, parts);
@@ -65,7 +65,8 @@ async function count(shop: OpenShop): Promise<void> {
   } else await tx.update(inventoryCounts, open.id, { status: random.pick(['completed', 'cancelled']) });
 }
 
-export const stockWork: readonly Work[] = [
-  ...[deliver, adjust, addToRepair, useOrRemove, useOrRemove],
-  asAction(count),
+export const stockWork = [
+  ...offeredTo(['parts.manage'], deliver),
+  ...offeredTo(['stock.adjust'], adjust, asAction(count)),
+  ...offeredTo(['cases.edit'], addToRepair, useOrRemove, useOrRemove),
 ];

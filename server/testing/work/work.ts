@@ -1,4 +1,5 @@
 import type { ApiClient } from '#core/api/api-client.ts';
+import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
@@ -31,6 +32,9 @@ export interface Shop extends Circumstances {
   readonly database: Database;
   /** What only the server does. Its answer may be lost. */
   readonly api: Pick<ApiClient, 'call'>;
+  /** What the member may do. The app offers nothing else, and nothing that it offers may be refused for want of a right. */
+  readonly permissions: ReadonlySet<Permission>;
+  readonly userId: string;
 }
 
 /** The shop as one transaction sees it. */
@@ -43,6 +47,10 @@ export const asAction =
   (work: (shop: OpenShop) => Promise<unknown>): Work =>
   ({ writer, ...shop }) =>
     writer.transaction((tx) => work({ ...shop, tx }));
+
+/** Work that the app offers to those who hold one of these permissions. */
+export const offeredTo = (anyOf: readonly Permission[], ...works: readonly Work[]): Work[] =>
+  works.map((work) => async (shop) => mayAny(shop.permissions, anyOf) && work(shop));
 
 export const currency = 'DZD';
 

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { sampleStaff } from '../sample/sample-shops.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const [database, writer, engine] = [
+    counter.read(appDatabaseProvider),
+    counter.read(syncWriterProvider),
+    counter.read(syncEngineProvider),
+  ];
+  const id = await writer.create(customers, { name: 'Yasmine' });
+  await engine.requestSync();
+
+  await shop.signIn(counter, 'cashier');
+  const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
+  await writer.create(expenses, taxi);
+  await shop.signIn(counter, 'technician');
+  await writer.update(customers, id, { name: 'Yasmina' });
+  await engine.requestSync();
+
+  const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
+  expect(spent).toMatchObject([{ amount: 500, createdBy: sampleStaff.cashier.id }]);
+  const refused = sql`SELECT * FROM ${outboxOps} WHERE state = 'rejected'`;
+  expect(await database.all(refused, outboxOps)).toMatchObject([
+    { entity: 'customers', op: 'update', errorCode: 'permission_denied' },
+  ]);
+  expect(await database.first(sql`SELECT * FROM ${customers}`, customers)).toMatchObject({ name: 'Yasmine' });
+
+  // The manager was never here.
+  const borrowed = {
+    ...{ op_id: 'one', entity: 'customers', entity_id: id, op: 'delete', changes: {} },
+    ...{ client_ts: new Date(0).toISOString(), user_id: sampleStaff.manager.id },
+  };
+  const body = { operations: [borrowed] };
+  const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
+  expect(await answer).toMatchObject({ results: [{ status: 'rejected', code: 'permission_denied' }] });
+  await counter.dispose();
+});
