@@ -7,6 +7,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { BookedAfterAll, ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
@@ -16,12 +17,8 @@ import { type Counter, openCounter } from '../testing/open-counter.ts';
 
 type Api = Pick<ApiClient, 'call'>;
 
-const [first, second, paid, booked] = [1, 2, 3, 4].map((time) => newId(time)) as [
-  string,
-  string,
-  string,
-  string,
-];
+const [first, second, paid, booked] = [newId(1), newId(2), newId(3), newId(4)];
+const branchId = newId(5);
 
 /** Two delivered repairs of 6000 each, of which 2000 of the first are paid, and a credit of 500. */
 async function openBooks() {
@@ -30,7 +27,15 @@ async function openBooks() {
     const customerId = await shop.create(customers, { name: 'Amine Toumi' });
     for (const [index, id] of [first, second].entries()) {
       const times = { receivedAt: index, statusChangedAt: index };
-      const intake = { id, reference: id, trackingToken: id, customerId, currency: 'DZD', ...times };
+      const intake = {
+        id,
+        reference: id,
+        trackingToken: id,
+        customerId,
+        currency: 'DZD',
+        branchId,
+        ...times,
+      };
       await shop.create(cases, { ...intake, status: 'delivered' });
       const device = { caseId: id, caseCycleId: id, itemIndex: 1, labelCode: id, reportedProblem: 'Écran' };
       await shop.create(caseItems, { ...device, decision: 'accepted', agreedPrice: 6000 });
@@ -188,6 +193,17 @@ it('shows on each repair its share of a payment for several', async () => {
     (await listCasePayments(counter.device.database, 'shop', caseId)).map(({ amount }) => amount);
   expect(await amountsOf(first)).toEqual([4000, 2000]);
   expect(await amountsOf(second)).toEqual([3000]);
+});
+
+it('puts what a customer pays into the drawer where it is taken, wherever the repairs are', async () => {
+  const { counter, customerId, money } = await openBooks();
+  counter.device.branchId = newId(6);
+  const sessionId = await counter.act((tx) =>
+    openRegister(tx, { openingFloat: 0, currency: 'DZD' }, counter.now()),
+  );
+  const payment = { customerId, amount: 7000, method, reference, note };
+  await money(counter.device.api('good')).takeFromCustomer(payment, booked);
+  expect((await counter.read(payments, booked)).cashSessionId).toBe(sessionId);
 });
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {

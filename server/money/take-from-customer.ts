@@ -28,8 +28,8 @@ export async function takeFromCustomer(
   const shares = isManual
     ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
     : spreadOverCases(amount, openCases);
-  const first = openCases.find(({ caseId }) => caseId === shares[0]?.caseId);
-  const branchId = first?.branchId ?? (await workingBranch(shop, member));
+  // Wherever the repairs are, the money lies where it was taken.
+  const branchId = await workingBranch(shop, member);
   const owed = sumOf(openCases, ({ balance }) => balance);
   const payment = {
     ...{ customerId, branchId, amount, method },
@@ -44,7 +44,7 @@ export async function takeFromCustomer(
 }
 
 /** Pays the oldest repairs first, each whole before the next. */
-export function spreadOverCases(
+function spreadOverCases(
   amount: number,
   openCases: readonly Pick<CaseBalance, 'caseId' | 'balance'>[],
 ): Share[] {

@@ -13,14 +13,15 @@ import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Where money of no repair changes hands: at the register that the member opened, or where they usually work. */
+/** Where a member takes money: at the register that was opened on their device, or by them, or where they usually work. */
 export async function workingBranch(
   { tx, tenantId }: ShopWriter,
-  { userId, branchIds }: Member,
+  { userId, deviceId, branchIds }: Member,
 ): Promise<string | null> {
   const register = await tx.first(
     sql`SELECT * FROM ${cashSessions}
-        WHERE ${liveRowsOf(tenantId)} AND status = 'open' AND opened_by = ${userId} ORDER BY opened_at DESC`,
+        WHERE ${liveRowsOf(tenantId)} AND status = 'open' AND (origin_device_id = ${deviceId} OR opened_by = ${userId})
+        ORDER BY origin_device_id = ${deviceId} DESC, opened_at DESC`,
     pick(cashSessions, 'branchId'),
   );
   if (register?.branchId) return register.branchId;

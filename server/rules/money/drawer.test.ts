@@ -4,6 +4,7 @@ import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
@@ -32,6 +33,7 @@ async function openShop(scope: 'branch' | 'device') {
     });
     return customerId;
   });
+  await bench.device.sync('good');
   const { device } = counter;
   const money = createServerMoney({
     ...{
@@ -104,6 +106,11 @@ it.each<[string, { one: number; each: number }, Day]>([
       await takeAtBench(1000);
     },
   ],
+  [
+    'cash of a device that has not heard of the opening',
+    { one: 6000, each: 5000 },
+    ({ takeAtBench }) => takeAtBench(1000),
+  ],
 ])('adds up the drawer: %s', async (_, { one, each }, day) => {
   for (const [scope, expectedCash] of [
     ['branch', one],
@@ -123,4 +130,19 @@ it.each<[string, { one: number; each: number }, Day]>([
       expect(await place.read(cashSessions, sessionId)).toMatchObject({ expectedCash, difference: -200 });
     }
   }
+});
+
+it('leaves out of a count the cash that a device took later, without having heard of it', async () => {
+  const { counter, bench, takeAtBench } = await openShop('branch');
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }, counter.now()));
+  const morning = await open();
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }, counter.now()));
+  await takeAtBench(1000);
+  const evening = await open();
+  await takeAtBench(2000);
+  for (const { device } of [bench, counter]) await device.sync('good');
+  expect(await counter.read(cashSessions, morning)).toMatchObject({ expectedCash: 5000, difference: 0 });
+  const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
+  expect(sessions).toEqual([null, evening]);
 });

@@ -1,9 +1,11 @@
 import { isJsonObject } from '#core/data/json.ts';
+import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { instant } from '#core/sync/wire.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
+import { putInDrawer } from './put-in-drawer.ts';
 
 /** A voided expense stays in the books, with the reason. */
 export const expenseStep: Step = async (shop, operation, _, before) => {
@@ -11,6 +13,7 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   if (op === 'create') {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
+    await putInDrawer(shop, expenses, sql`m.id = ${id}`);
   }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if ((before as Row<typeof expenses>).voidedAt !== null) return;

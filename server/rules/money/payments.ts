@@ -5,6 +5,7 @@ import { readCustomerCredits } from '#features/payments/data/customer-credit.ts'
 import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
+import { putInDrawer } from './put-in-drawer.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
 export const paymentStep: Step = async (shop, operation) => {
@@ -14,6 +15,7 @@ export const paymentStep: Step = async (shop, operation) => {
     await shop.updateIfChanged(payments, payment, {
       receivedAt: byServerClock(payment.receivedAt, operation),
     });
+    await putInDrawer(shop, payments, sql`m.id = ${id}`);
   }
   if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
     const { customerId } = payment;
