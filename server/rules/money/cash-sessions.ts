@@ -43,7 +43,16 @@ async function putIntoDrawers(shop: ShopWriter, which: Sql): Promise<void> {
 /** The totals of closed sessions, also when a payment of theirs arrives later. Devices count open ones themselves. */
 export const cashSessionTotals: Rule = {
   follows: [
-    through(cashSessions, 'id'),
+    // Itself, and those that were open at the same time.
+    {
+      table: cashSessions,
+      concerned: (ids) =>
+        sql`SELECT DISTINCT session.id FROM ${cashSessions} session JOIN ${cashSessions} changed
+              ON changed.tenant_id = session.tenant_id
+              AND changed.opened_at <= coalesce(session.closed_at, changed.opened_at)
+              AND session.opened_at <= coalesce(changed.closed_at, session.opened_at)
+            WHERE changed.id IN ${ids}`,
+    },
     through(payments, 'cashSessionId'),
     through(expenses, 'cashSessionId'),
     // Cards and transfers have no drawer: they count by the time they were taken.

@@ -146,3 +146,26 @@ it('leaves out of a count the cash that a device took later, without having hear
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([null, evening]);
 });
+
+it('counts all money once where two devices have opened the same register', async () => {
+  const { counter, bench, take, takeAtBench } = await openShop('branch');
+  const places = [counter, bench];
+  const opening = { openingFloat: 5000, currency };
+  const sessions = [];
+  for (const { device } of places) {
+    sessions.push(await device.writer.transaction((tx) => openRegister(tx, opening, counter.now())));
+  }
+  await take(2000);
+  await takeAtBench(1000);
+  await take(700, 'card_tpe');
+  for (const { device } of [...places, counter]) await device.sync('good');
+  for (const sessionId of sessions) {
+    const closing = { sessionId, countedCash: 0, note: 'Vidée' };
+    await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+  }
+  const closed = await counter.all(cashSessions);
+  expect(closed.map(({ expectedCash, totalsByMethod }) => [expectedCash, totalsByMethod])).toEqual([
+    [7000, '{"cash":2000}'],
+    [6000, '{"card_tpe":700,"cash":1000}'],
+  ]);
+});

@@ -3,7 +3,7 @@ import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import type { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 
@@ -53,11 +53,15 @@ export async function readCashSessionTotals(
     { count: integer(), amount: money() },
   ))!;
   const { tenantId, branchId, deviceId, openedAt } = session;
+  // Two devices without a connection can open the same register: the later session counts what came in since.
+  const isOfLater = sql`EXISTS (SELECT 1 FROM ${cashSessions} later
+    WHERE later.tenant_id = ${tenantId} AND later.branch_id IS ${branchId} AND later.device_id IS ${deviceId}
+      AND later.opened_at > ${openedAt} AND received_at BETWEEN later.opened_at AND coalesce(later.closed_at, received_at))`;
   const others = await read.all(
     sql`SELECT method, sum(amount) AS amount FROM ${payments}
         WHERE tenant_id = ${tenantId} AND ${notDeleted()} AND method NOT IN ('cash', 'customer_credit')
           AND received_at BETWEEN ${openedAt} AND ${until} AND (branch_id = ${branchId} OR branch_id IS NULL)
-          AND (${deviceId} IS NULL OR origin_device_id = ${deviceId})
+          AND (${deviceId} IS NULL OR origin_device_id = ${deviceId}) AND NOT ${isOfLater}
         GROUP BY method`,
     { method: string(), amount: money() },
   );

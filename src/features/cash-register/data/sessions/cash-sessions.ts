@@ -26,14 +26,16 @@ export type CashSession = Shaped<typeof shape>;
 
 const MOST_PAST = 30;
 
-/** The open session of the register that this device works on; null while it is closed. */
-export const openCashSessionProvider = ofThisRegister('openCashSession', null, async (read, register) => {
-  const isOpen = sql`${register} AND status = 'open' ORDER BY opened_at DESC LIMIT 1`;
-  return (await listSessions(read, isOpen))[0] ?? null;
-});
+/**
+ * The open session of the register that this device works on; none while it is closed. Cash belongs to the first. There
+ * are more where several devices have opened the register without a connection.
+ */
+export const openCashSessionsProvider = ofThisRegister('openCashSessions', (read, register) =>
+  listSessions(read, sql`${register} AND status = 'open' ORDER BY opened_at DESC`),
+);
 
 /** The latest closed sessions of that register, the last first. */
-export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', [], (read, register) =>
+export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', (read, register) =>
   listSessions(read, sql`${register} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`),
 );
 
@@ -45,12 +47,8 @@ async function readCashSession(read: Reader, tenantId: string, id: string) {
   return session && { session, totals: await readCashSessionTotals(read, session) };
 }
 
-function ofThisRegister<T>(
-  name: string,
-  without: NoInfer<T>,
-  load: (read: Reader, register: Sql) => Promise<T>,
-) {
-  return liveBy(name, shopContextProvider, without, (ref, { tenantId, branchId = null }) => {
+function ofThisRegister(name: string, load: (read: Reader, register: Sql) => Promise<CashSession[]>) {
+  return liveBy(name, shopContextProvider, [], (ref, { tenantId, branchId = null }) => {
     const deviceId = ref.read(deviceIdProvider);
     return ref.watch(appDatabaseProvider).watch(async (read) => {
       const place: CashPlace = { tenantId, branchId, deviceId: await deviceId() };

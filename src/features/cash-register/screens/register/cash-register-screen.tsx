@@ -1,17 +1,20 @@
 import { mdiReceiptTextOutline } from '@mdi/js';
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { openCashSessionProvider } from '../../data/sessions/cash-sessions.ts';
+import { type CashSession, openCashSessionsProvider } from '../../data/sessions/cash-sessions.ts';
 import { expensesPath } from '../../paths.ts';
 import { askForAccess, expenses, noAccess } from '../../texts.ts';
 import { ClosedNow } from './closed-now.tsx';
@@ -49,25 +52,39 @@ export function CashRegisterScreen() {
 function Register() {
   const t = useText();
   const container = useContainer();
-  const { status, data: session } = useWatch(openCashSessionProvider);
-  const [closedId, setClosedId] = useState<string>();
-  if (session === undefined) {
+  const { status, data: open } = useWatch(openCashSessionsProvider);
+  const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
+  if (!open) {
     if (status !== 'error') return <Skeleton variant="detail" count={2} padding={0} testId="cash-loading" />;
-    const retry = () => container.refresh(openCashSessionProvider);
+    const retry = () => container.refresh(openCashSessionsProvider);
     return <LoadErrorView title={t(texts.notLoaded)} onRetry={retry} testId="cash-load-error" />;
   }
+  const [session, other] = open;
   return (
     <Stack gap={4}>
+      {closed && closed.next === session?.id && <ClosedNow sessionId={closed.id} />}
+      {other && <AlsoOpen session={other} />}
       {session ? (
-        <OpenSession key={session.id} session={session} onClosed={setClosedId} />
+        <OpenSession
+          key={session.id}
+          session={session}
+          onClosed={(id) => setClosed({ id, next: other?.id })}
+        />
       ) : (
         // A second one would be opened beside the one that is on its way.
         <UnlessArriving>
-          {closedId && <ClosedNow sessionId={closedId} />}
           <OpenRegister />
         </UnlessArriving>
       )}
       <PastSessions />
     </Stack>
   );
+}
+
+/** Two devices have opened the register without a connection: people have to know that each session is counted. */
+function AlsoOpen({ session: { openedAt, openedByName } }: { session: CashSession }) {
+  const t = useText();
+  const format = useFormats();
+  const [time, name] = [isolate(format.dateTime(openedAt)), isolate(openedByName ?? '—')];
+  return <Banner tone="warning" message={t(texts.openedTwice, { time, name })} testId="cash-also-open" />;
 }
