@@ -1,20 +1,9 @@
 // What other features may use of this one.
 
-export {
-  type CaseBalance,
-  type CustomerMoney,
-  caseBalanceProvider,
-  customerMoneyProvider,
-} from './data/case-balance.ts';
-export { customerCreditProvider } from './data/customer-credit.ts';
+export { type CaseBalance, caseBalanceProvider } from './data/case-balance.ts';
 export { casePaymentsProvider, type PaymentListItem } from './data/list-payments.ts';
-export {
-  manualPaymentMethods,
-  type PaymentSettings,
-  paymentSettingsProvider,
-} from './data/payment-settings.ts';
-export { CaseNotFound, type CasePayment, recordCasePayment } from './data/record-case-payment.ts';
-export type { RecordedPayment } from './data/recorded-payment.ts';
+export { manualPaymentMethods, paymentSettingsProvider } from './data/payment-settings.ts';
+export { recordCasePayment } from './data/record-case-payment.ts';
 export {
   readSaleLines,
   readSaleTenders,
@@ -25,7 +14,6 @@ export { wasPaid } from './data/was-paid.ts';
 export { CasePaymentsSection } from './parts/case-payments-section.tsx';
 export { CustomerPaymentsPanel } from './parts/customer-payments-panel.tsx';
 export { MethodAmountField } from './parts/method-amount-field.tsx';
-export { paymentMethodIcons } from './parts/payment-icons.ts';
 export { PaymentMethodField } from './parts/payment-method-field.tsx';
 export { PaymentRow } from './parts/payment-row.tsx';
 export { paymentsPath } from './paths.ts';

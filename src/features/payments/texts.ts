@@ -42,3 +42,4 @@ export const columnTitles = {
   receivedBy: text('Reçu par', 'Received by', 'استلمها'),
 };
 export const printReceipt = text('Imprimer le reçu', 'Print receipt', 'طباعة الوصل');
+export const reprintReceipt = text('Réimprimer le reçu', 'Reprint receipt', 'إعادة طباعة الوصل');

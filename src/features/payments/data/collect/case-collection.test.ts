@@ -16,7 +16,12 @@ it.each<[string, Partial<CaseCollection>, Partial<CaseBalance>, object]>([
   ['a part', { amount: 6000 }, {}, { type: 'partial', overpayment: 0 }],
   ['all', {}, {}, { type: 'final', overpayment: 0, stampDuty: 100 }],
   ['more than is owed', { amount: 15_000 }, {}, { type: 'final', overpayment: 5000 }],
-  ['before the customer agrees', {}, { beforeAgreement: true }, { type: 'deposit' }],
+  [
+    'before the customer agrees',
+    {},
+    { beforeAgreement: true, balance: 0 },
+    { type: 'deposit', overpayment: 0 },
+  ],
   ['after the end', {}, { isClosed: true, balance: 0 }, { type: 'partial', overpayment: 0 }],
   ['by card', { method: 'card_tpe' }, {}, { method: 'card_tpe', stampDuty: 0 }],
 ])('knows what %s is', (_, change, repair, expected) => {

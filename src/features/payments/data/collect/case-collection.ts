@@ -53,8 +53,8 @@ export function completeCollection(typed: CaseCollection, { repair, credit, sett
     type,
     spendableCredit,
     stampDuty: method ? stampDutyFor({ amount, method, type }, settings.stampDuty) : 0,
-    // What a closed repair does not need goes to the customer's credit by itself.
-    overpayment: repair.isClosed ? 0 : Math.max(0, amount - owed),
+    // A deposit comes before the price, and what a closed repair does not need is the customer's credit by itself.
+    overpayment: repair.isClosed || repair.beforeAgreement ? 0 : Math.max(0, amount - owed),
   };
 }
 

@@ -12,7 +12,7 @@ import { paymentSettingsProvider } from '../../data/payment-settings.ts';
 import { canReverse } from '../../data/reversal.ts';
 import { type MoneyAction, MoneyActions } from '../../parts/money-actions.tsx';
 import { useRepairCorrections } from '../../parts/use-repair-corrections.ts';
-import { printReceipt as printReceiptLabel } from '../../texts.ts';
+import { reprintReceipt } from '../../texts.ts';
 import { askToDeletePayment, reversePayment } from '../corrections/payment-corrections.ts';
 import { reverse } from '../corrections/texts.ts';
 import { hasReceipt, printReceipt } from '../receipt/print-receipt.ts';
@@ -46,7 +46,7 @@ function usePaymentCorrections(payment: PaymentDetail): (MoneyAction | false)[] 
   const mayDelete = permissions.has('payments.delete') && ownerSameDayDelete;
   return [
     hasReceipt(payment) && {
-      label: t(printReceiptLabel),
+      label: t(reprintReceipt),
       icon: mdiPrinter,
       intent: 'print',
       worksOffline: true,

@@ -1,4 +1,4 @@
-import { mdiEyeOutline, mdiSwapHorizontal } from '@mdi/js';
+import { mdiEyeOutline, mdiPrinter, mdiSwapHorizontal } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -8,8 +8,10 @@ import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { canReverse } from '../../data/reversal.ts';
 import { needsConnection } from '../../parts/server-needed-notice.tsx';
+import { reprintReceipt } from '../../texts.ts';
 import { reversePayment } from '../corrections/payment-corrections.ts';
 import { openPayment } from '../payment-detail/open-payment.tsx';
+import { hasReceipt, printReceipt } from '../receipt/print-receipt.ts';
 import { takeBack, view } from './texts.ts';
 
 /** What can be done with a payment from a list. */
@@ -31,6 +33,14 @@ export function useRowActions() {
         testId: `payment-row-view-${id}`,
       },
     ];
+    if (hasReceipt(payment)) {
+      actions.push({
+        label: t(reprintReceipt),
+        icon: mdiPrinter,
+        onPress: () => printReceipt(container, payment),
+        testId: `payment-row-reprint-${id}`,
+      });
+    }
     if (mayReverse && canReverse(payment)) {
       actions.push({
         label: t(takeBack),

@@ -28,9 +28,13 @@ class NoReceipt extends ExplainedError {
 
 type Payment = Pick<PaymentListItem, 'id' | 'caseId' | 'saleId' | 'type' | 'amount' | 'isReversed'>;
 
-/** Whether there is a receipt for it: not for what was taken back, and not for what nobody paid. */
-export function hasReceipt({ saleId, type, amount, isReversed }: Payment): boolean {
-  return !isReversed && !saleId && amount > 0 && type !== 'reversal' && type !== 'write_off';
+/**
+ * Whether there is a receipt for it: not for what was taken back, and not for what nobody paid. Money that is given back
+ * has one with its repair.
+ */
+export function hasReceipt({ caseId, saleId, type, amount, isReversed }: Payment): boolean {
+  const isMoney = type !== 'reversal' && type !== 'write_off' && !isReversed;
+  return isMoney && !saleId && (caseId !== null || amount > 0);
 }
 
 /** Offers the receipt of a payment to print or to send: that of its repair, or that of the customer's account. */
