@@ -11,7 +11,7 @@ type Marked = Pick<PaymentListItem, 'number' | 'isReversed' | 'localDirty'>;
 export function PaymentMarks({ payment: { number, isReversed, localDirty } }: { payment: Marked }) {
   const t = useText();
   return (
-    <Row gap={2}>
+    <Row gap={1}>
       {isolate(number)}
       {isReversed && <StatusBadge tone="cancelled" label={t(reversed)} size="s" />}
       {localDirty && <StatusBadge tone="pending" label={t(notSynced)} size="s" />}
