@@ -57,20 +57,29 @@ export function documentTexts({
   const options = { arabicDigits };
   const lines = (text: Text | Plural, values: TextValues = {}) =>
     spoken.map((each) => textIn(each)(text as Text, each === 'ar' ? eachInOrder(values) : values));
-  // Blocks say themselves which way a figure is read.
+  // Among Arabic words a figure would turn around. Elsewhere its marks keep printers from writing it in their own letters.
+  const figure = (written: string) => (main === 'ar' ? written : withoutMarks(written));
   return {
-    join: (text, values) => lines(text, values).join(' · '),
+    join(text, values) {
+      const [words = '', arabic] = lines(text, values);
+      return arabic === undefined ? words : `${words} · ${inOnePiece(arabic)}`;
+    },
     lines,
     inOrder: (words) => (spoken.includes('ar') ? inOwnDirection(words) : words),
     list: (words) => words.join(main === 'ar' ? '، ' : ', '),
-    day: (day) => withoutMarks(formatDay(day, main, options)),
-    date: (instant) => withoutMarks(formatDate(instant, main, zone, options)),
-    dateTime: (instant) => withoutMarks(formatDateTime(instant, main, zone, options)),
-    time: (instant) => withoutMarks(formatTime(instant, main, zone, options)),
+    day: (day) => figure(formatDay(day, main, options)),
+    date: (instant) => figure(formatDate(instant, main, zone, options)),
+    dateTime: (instant) => figure(formatDateTime(instant, main, zone, options)),
+    time: (instant) => figure(formatTime(instant, main, zone, options)),
     percent: (basisPoints) =>
-      withoutMarks(writeFigure(formatPercent(basisPoints, 'fr', { bare: true }), main, options)),
-    money: (centimes, currency) => withoutMarks(formatMoney(centimes, main, currency, options)),
+      figure(writeFigure(formatPercent(basisPoints, 'fr', { bare: true }), main, options)),
+    money: (centimes, currency) => figure(formatMoney(centimes, main, currency, options)),
   };
+}
+
+/** Arabic beside French is read from its own side, and goes to the next line as a whole where it has room there. */
+function inOnePiece(arabic: string): string {
+  return inOwnDirection(arabic.replaceAll(' ', '\u00a0'));
 }
 
 function eachInOrder(values: TextValues): TextValues {

@@ -25,22 +25,22 @@ describe('the receipt of a sale', () => {
     expect(bodyOf(buildSaleReceiptDocument(sampleSale, options('sale_receipt')))).toMatchInlineSnapshot(`
       "TICKET DE VENTE
       VTE-000042
-      Date | 03/03/2026 19:40
+      Date | 03/03/2026 19:40
       Vendeur | Nadia
       Client | أمين بن علي
       Téléphone | 0555 •• •• 56
       ---
       Coque A52
-      2 × 900 DA | 1 800 DA
+      2 × 900 DA | 1 800 DA
       شاحن سريع 25W
-      1 × 3 500 DA | 3 500 DA
+      1 × 3 500 DA | 3 500 DA
       ---
-      Sous-total | 5 300 DA
-      Remise (10 %) | -530 DA
-      Total | 4 770 DA
-      Espèces | 3 000 DA
-      Payé | 3 000 DA
-      RESTE À PAYER (À CRÉDIT) | 1 770 DA
+      Sous-total | 5 300 DA
+      Remise (10 %) | -530 DA
+      Total | 4 770 DA
+      Espèces | 3 000 DA
+      Payé | 3 000 DA
+      RESTE À PAYER (À CRÉDIT) | 1 770 DA
       ||| VTE-000042
       Merci pour votre achat"
     `);
@@ -48,21 +48,21 @@ describe('the receipt of a sale', () => {
     expect(bodyOf(sheet)).toMatchInlineSnapshot(`
       "وصل بيع
       VTE-000042
-      التاريخ | 03/03/2026 19:40
+      التاريخ | 03/03/2026 19:40
       البائع | Nadia
       الزبون | أمين بن علي
       الهاتف | 0555 •• •• 56
       ---
       # | البيان | الكمية | سعر الوحدة | الإجمالي
-      1 | Coque A52 · COQ-A52 | 2 | 900 د.ج | 1 800 د.ج
-      2 | شاحن سريع 25W | 1 | 3 500 د.ج | 3 500 د.ج
+      1 | Coque A52 · COQ-A52 | 2 | 900 د.ج | 1 800 د.ج
+      2 | شاحن سريع 25W | 1 | 3 500 د.ج | 3 500 د.ج
       ---
-      المجموع الفرعي | 5 300 د.ج
-      الخصم (10 %) | -530 د.ج
-      الإجمالي | 4 770 د.ج
-      نقدًا | 3 000 د.ج
-      المدفوع | 3 000 د.ج
-      المتبقي للدفع (دين) | 1 770 د.ج
+      المجموع الفرعي | 5 300 د.ج
+      الخصم (10 %) | -530 د.ج
+      الإجمالي | 4 770 د.ج
+      نقدًا | 3 000 د.ج
+      المدفوع | 3 000 د.ج
+      المتبقي للدفع (دين) | 1 770 د.ج
       ||| VTE-000042
       شكرًا على اقتنائكم
       ____ توقيع الزبون ____ الختم والتوقيع"
@@ -81,21 +81,21 @@ it('tells where a payment on account went', () => {
   const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt').settings);
   expect(bodyOf(receipt)).toMatchInlineSnapshot(`
     "REÇU DE PAIEMENT
-    PAY-000051 | 03/03/2026 19:40
+    PAY-000051 | 03/03/2026 19:40
     ---
     Client | Entreprise Atlas
     Téléphone | 0555 •• •• 56
     ---
     MONTANT REÇU
-    10 000 DA
+    10 000 DA
     Chèque · 0012345
-    Droit de timbre | 100 DA
-    Total encaissé | 10 100 DA
+    Droit de timbre | 100 DA
+    Total encaissé | 10 100 DA
     ---
     Réglé sur les réparations
-    ATL-000123 | 6 000 DA
-    Mis en crédit client | 4 000 DA
-    Crédit client disponible | 4 000 DA
+    ATL-000123 | 6 000 DA
+    Mis en crédit client | 4 000 DA
+    Crédit client disponible | 4 000 DA
     ---
     Encaissé par | Nadia
     ||| PAY-000051
@@ -107,31 +107,31 @@ it('reports on the drawer: what should be in it, and what was', () => {
   expect(bodyOf(zReport(sampleDrawer, options('z_report').settings))).toMatchInlineSnapshot(`
     "RAPPORT Z — CLÔTURE DE CAISSE
     CAI-000012
-    Ouverte le | 03/03/2026 09:05 · Nadia
-    Clôturée le | 03/03/2026 19:40
+    Ouverte le | 03/03/2026 09:05 · Nadia
+    Clôturée le | 03/03/2026 19:40
     ---
-    Fond de caisse | 5 000 DA
+    Fond de caisse | 5 000 DA
     Espèces
-    Acomptes (2) | 8 050 DA
-    Remboursements (1) | -500 DA
-      dont droit de timbre | 50 DA
-    Entrées espèces | 8 050 DA
+    Acomptes (2) | 8 050 DA
+    Remboursements (1) | -500 DA
+      dont droit de timbre | 50 DA
+    Entrées espèces | 8 050 DA
     Dépenses
-    19:40 · Transport · Taxi | 1 000 DA
-    Total dépenses | 1 000 DA
-    Sorties espèces | 1 500 DA
+    19:40 · Transport · Taxi | 1 000 DA
+    Total dépenses | 1 000 DA
+    Sorties espèces | 1 500 DA
     ---
-    Espèces attendues | 11 550 DA
-    Espèces comptées | 11 500 DA
-    Écart | -50 DA
+    Espèces attendues | 11 550 DA
+    Espèces comptées | 11 500 DA
+    Écart | -50 DA
     Billets et pièces
-    2 000 DA × 5 | 10 000 DA
-    50 DA × 30 | 1 500 DA
+    2 000 DA × 5 | 10 000 DA
+    50 DA × 30 | 1 500 DA
     Autres moyens (information)
-    Carte / TPE | 1 200 DA
+    Carte / TPE | 1 200 DA
     Manque une pièce
     ____ Caissier ____ Responsable
-    Édité le 03/03/2026 19:40"
+    Édité le 03/03/2026 19:40"
   `);
   const session = { ...sampleDrawer.session, number: '', closedAt: null };
   const open = zReport({ ...sampleDrawer, session }, options('z_report', 'ar').settings);
@@ -149,22 +149,22 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
     Valable jusqu'au | 18/03/2026
     Client | أمين بن علي
     ---
-    1. Samsung A52 | 5 900 DA
+    1. Samsung A52 | 5 900 DA
     Smartphone
     Panne signalée : Écran cassé
-      Main d'œuvre | 1 500 DA
-      Écran A52 1 × 4 500 DA | 4 500 DA
-      Remise appareil | −100 DA
+      Main d'œuvre | 1 500 DA
+      Écran A52 1 × 4 500 DA | 4 500 DA
+      Remise appareil | −100 DA
     Articles
     Coque
-    2 × 900 DA | 1 800 DA
+    2 × 900 DA | 1 800 DA
     ---
-    Sous-total | 7 700 DA
-    Remise | −201 DA
-    Total HT | 6 302 DA
-    TVA 19 % | 1 197 DA
-    Arrondi | 1 DA
-    Total TTC | 7 500 DA
+    Sous-total | 7 700 DA
+    Remise | −201 DA
+    Total HT | 6 302 DA
+    TVA 19 % | 1 197 DA
+    Arrondi | 1 DA
+    Total TTC | 7 500 DA
     ||| DEV-000009
     ---
     Devis valable pour la durée indiquée, sous réserve de la découverte d'une panne supplémentaire. Les prix sont indiqués par appareil.
@@ -173,14 +173,14 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
   const sheet = buildQuoteDocument(sampleQuote, options('quote', 'ar'));
   expect(bodyOf(sheet).split('\n---\n')[1]).toMatchInlineSnapshot(`
     "# | البيان | الكمية | سعر الوحدة | المبلغ
-    1 | Samsung A52 · Smartphone |  |  | 5 900 د.ج
+    1 | Samsung A52 · Smartphone |  |  | 5 900 د.ج
      | العطل المُبلَّغ عنه : Écran cassé |  |  | 
-     | اليد العاملة |  |  | 1 500 د.ج
-     | Écran A52 | 1 | 4 500 د.ج | 4 500 د.ج
-     | تخفيض الجهاز |  |  | −100 د.ج
+     | اليد العاملة |  |  | 1 500 د.ج
+     | Écran A52 | 1 | 4 500 د.ج | 4 500 د.ج
+     | تخفيض الجهاز |  |  | −100 د.ج
     المواد
     البيان | الكمية | سعر الوحدة | المبلغ
-    Coque | 2 | 900 د.ج | 1 800 د.ج"
+    Coque | 2 | 900 د.ج | 1 800 د.ج"
   `);
 });
 
@@ -190,7 +190,7 @@ it('has the seller of a used device sign who they are, until their data are eras
     "BON D'ACHAT · APPAREIL D'OCCASION · وصل شراء · جهاز مستعمل
     OCC-000003
     [Exemplaire du vendeur · نسخة البائع]
-    Date · التاريخ | 03/03/2026 19:40
+    Date · التاريخ | 03/03/2026 19:40
     Acheté par · اشتراه | Nadia
     ---
     Appareil · الجهاز
@@ -199,18 +199,18 @@ it('has the seller of a used device sign who they are, until their data are eras
     État · الحالة : Choc, Rayures
     Tactile · اللمس : OK · سليم
     PRIX D'ACHAT PAYÉ · ثمن الشراء المدفوع
-    35 000 DA
+    35 000 DA
     ---
     Vendeur · البائع
     Nom · الاسم | يوسف حمدي
     Pièce d'identité · وثيقة الهوية | carte nationale · بطاقة التعريف الوطنية ••••3210
     Téléphone · الهاتف | 0661 •• •• 56
     ---
-    Je soussigné(e) يوسف حمدي, titulaire de la pièce carte nationale n° ••••3210, déclare : (1) être le propriétaire légitime de l'appareil décrit ci-dessus ou être autorisé(e) par lui à le vendre ; (2) que cet appareil n'est ni volé, ni perdu, ni gagé, ni grevé d'un droit au profit d'un tiers ; (3) avoir supprimé, ou m'engager à supprimer, tout compte (iCloud, Google…) et tout verrouillage lié à l'appareil ; (4) être majeur(e) ; (5) que les informations ci-dessus sont exactes. Je reconnais avoir reçu la somme de 35 000 DA.
-    أنا الموقّع(ة) أدناه يوسف حمدي، حامل(ة) الوثيقة بطاقة التعريف الوطنية رقم ••••3210، أصرّح بما يلي: (1) أنني المالك الشرعي للجهاز الموصوف أعلاه أو مخوَّل(ة) من مالكه ببيعه؛ (2) أن هذا الجهاز ليس مسروقًا ولا ضائعًا ولا مرهونًا ولا مثقلًا بأي حق لفائدة الغير؛ (3) أنني حذفت، أو أتعهد بحذف، كل حساب (iCloud، Google…) وكل قفل مرتبط بالجهاز؛ (4) أنني بالغ(ة) سن الرشد؛ (5) أن المعلومات أعلاه صحيحة. وأقرّ باستلامي مبلغ 35 000 DA.
+    Je soussigné(e) يوسف حمدي, titulaire de la pièce carte nationale n° ••••3210, déclare : (1) être le propriétaire légitime de l'appareil décrit ci-dessus ou être autorisé(e) par lui à le vendre ; (2) que cet appareil n'est ni volé, ni perdu, ni gagé, ni grevé d'un droit au profit d'un tiers ; (3) avoir supprimé, ou m'engager à supprimer, tout compte (iCloud, Google…) et tout verrouillage lié à l'appareil ; (4) être majeur(e) ; (5) que les informations ci-dessus sont exactes. Je reconnais avoir reçu la somme de 35 000 DA.
+    أنا الموقّع(ة) أدناه يوسف حمدي، حامل(ة) الوثيقة بطاقة التعريف الوطنية رقم ••••3210، أصرّح بما يلي: (1) أنني المالك الشرعي للجهاز الموصوف أعلاه أو مخوَّل(ة) من مالكه ببيعه؛ (2) أن هذا الجهاز ليس مسروقًا ولا ضائعًا ولا مرهونًا ولا مثقلًا بأي حق لفائدة الغير؛ (3) أنني حذفت، أو أتعهد بحذف، كل حساب (iCloud، Google…) وكل قفل مرتبط بالجهاز؛ (4) أنني بالغ(ة) سن الرشد؛ (5) أن المعلومات أعلاه صحيحة. وأقرّ باستلامي مبلغ 35 000 DA.
     ____ Signature du vendeur · توقيع البائع ____ Cachet et signature de l'atelier · ختم وتوقيع الورشة
-    Protection des données (loi 18-07) : Atelier Benali (0550 12 34 56) enregistre vos nom, téléphone, type et numéro de pièce d'identité, photo de la pièce et signature, afin de prouver l'origine de l'appareil acheté et de répondre aux réquisitions des autorités. Ces données sont conservées 36 mois puis effacées. Elles ne sont communiquées qu'aux autorités qui les demandent légalement, et sont hébergées de façon chiffrée chez notre prestataire informatique dans l'Union européenne. Vous pouvez demander l'accès à vos données et leur rectification auprès de Atelier Benali. Sans pièce d'identité, l'achat ne peut pas avoir lieu.
-    حماية المعطيات الشخصية (القانون 18-07): يسجّل Atelier Benali (0550 12 34 56) اسمكم ورقم هاتفكم ونوع ورقم وثيقة هويتكم وصورتها وتوقيعكم، وذلك لإثبات مصدر الجهاز المشترى والرد على تسخيرات السلطات. تُحفظ هذه المعطيات مدة 36 شهرًا ثم تُمحى. ولا تُبلَّغ إلا للسلطات التي تطلبها قانونًا، وهي مستضافة بشكل مشفّر لدى مزوّدنا التقني في الاتحاد الأوروبي. يمكنكم طلب الاطلاع على معطياتكم وتصحيحها لدى Atelier Benali. لا يمكن إتمام الشراء دون تقديم وثيقة الهوية.
+    Protection des données (loi 18-07) : Atelier Benali (0550 12 34 56) enregistre vos nom, téléphone, type et numéro de pièce d'identité, photo de la pièce et signature, afin de prouver l'origine de l'appareil acheté et de répondre aux réquisitions des autorités. Ces données sont conservées 36 mois puis effacées. Elles ne sont communiquées qu'aux autorités qui les demandent légalement, et sont hébergées de façon chiffrée chez notre prestataire informatique dans l'Union européenne. Vous pouvez demander l'accès à vos données et leur rectification auprès de Atelier Benali. Sans pièce d'identité, l'achat ne peut pas avoir lieu.
+    حماية المعطيات الشخصية (القانون 18-07): يسجّل Atelier Benali (0550 12 34 56) اسمكم ورقم هاتفكم ونوع ورقم وثيقة هويتكم وصورتها وتوقيعكم، وذلك لإثبات مصدر الجهاز المشترى والرد على تسخيرات السلطات. تُحفظ هذه المعطيات مدة 36 شهرًا ثم تُمحى. ولا تُبلَّغ إلا للسلطات التي تطلبها قانونًا، وهي مستضافة بشكل مشفّر لدى مزوّدنا التقني في الاتحاد الأوروبي. يمكنكم طلب الاطلاع على معطياتكم وتصحيحها لدى Atelier Benali. لا يمكن إتمام الشراء دون تقديم وثيقة الهوية.
     ||| OCC-000003"
   `);
   const erased = { ...sampleSlip, sellerName: null, sellerData: undefined };

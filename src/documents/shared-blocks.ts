@@ -35,7 +35,10 @@ export function shopHeaderBlocks(
   { showLogo, showLegalIds = true }: { showLogo: boolean; showLegalIds?: boolean },
 ): DocBlock[] {
   const small = { style: 'small', align: 'center' } as const;
-  const legal = shop.legal.map(({ label, value }) => `${label} : ${value}`).join(' · ');
+  // A number stays with its name at the end of a line.
+  const legal = shop.legal
+    .map(({ label, value }) => `${label} : ${value}`.replaceAll(' ', '\u00a0'))
+    .join(' · ');
   return [
     showLogo && shop.logo && docLogo(shop.logo),
     documentTitleBlock(shop.name),

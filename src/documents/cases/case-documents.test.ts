@@ -31,7 +31,7 @@ it('gives the customer a receipt for what they handed in', () => {
     ---
     BON DE DÉPÔT
     ATL-000123
-    Date | 01/03/2026 10:30
+    Date | 01/03/2026 10:30
     Reçu par | Nadia
     Client | أمين بن علي
     Téléphone | 0555 12 34 56
@@ -42,9 +42,9 @@ it('gives the customer a receipt for what they handed in', () => {
     État : Écran fissuré — coin gauche
     Tests à l'entrée : Tactile : KO · Wi-Fi : OK
     ---
-    Prix estimé | 6 500 DA
-    Acompte versé | 2 000 DA
-    Reste estimé | 4 500 DA
+    Prix estimé | 6 500 DA
+    Acompte versé | 2 000 DA
+    Reste estimé | 4 500 DA
     Date promise | 04/03/2026
     ||| ATL-000123 http://shop/t/abc
     Présentez ce reçu pour récupérer votre appareil · Suivez votre réparation en scannant le QR
@@ -65,7 +65,7 @@ it('says the same in Arabic, with the digits that the shop wants', () => {
     ---
     وصل إيداع
     ATL-000123
-    التاريخ | ٠١/٠٣/٢٠٢٦ ١٠:٣٠
+    التاريخ | ٠١/٠٣/٢٠٢٦ ١٠:٣٠
     استلمه | Nadia
     الزبون | أمين بن علي
     الهاتف | 0555 12 34 56
@@ -76,7 +76,7 @@ it('says the same in Arabic, with the digits that the shop wants', () => {
     الحالة : شاشة متشققة — coin gauche
     فحوصات الاستلام : اللمس : معطّل · الواي فاي : سليم
     ---
-    السعر التقديري | ٦ ٥٠٠ د.ج
+    السعر التقديري | ٦ ٥٠٠ د.ج
     التاريخ الموعود | ٠٤/٠٣/٢٠٢٦
     ||| ATL-000123 http://shop/t/abc
     قدّم هذا الوصل لاسترجاع جهازك · تتبّع إصلاحك بمسح رمز QR
@@ -114,7 +114,7 @@ it('says on the workshop card what the bench needs, with the code that it was gi
     FICHE ATELIER
     ATL-000123
     [URGENT]
-    Reçu le | 01/03/2026 10:30
+    Reçu le | 01/03/2026 10:30
     Reçu par | Nadia
     Technicien | Karim
     Date promise | 04/03/2026
@@ -152,30 +152,30 @@ describe('an invoice', () => {
       ---
       FACTURE
       FAC-000009
-      Livré le | 04/03/2026 10:30
+      Livré le | 04/03/2026 10:30
       Client | أمين بن علي
       Téléphone | 0555 12 34 56
       Réparation | ATL-000123
       Déposé le | 01/03/2026
       ---
       # | Désignation | Garantie | Montant
-      1 | Samsung A52 · Noir | 01/06/2026 | 6 000 DA
+      1 | Samsung A52 · Noir | 01/06/2026 | 6 000 DA
        | Remplacement de l'écran |  | 
        | IMEI/SN 356938035643809 |  | 
-       | Main d'œuvre |  | 1 500 DA
-       | Écran A52 × 1 |  | 4 500 DA
-      2 | iPad Air | — | 500 DA
+       | Main d'œuvre |  | 1 500 DA
+       | Écran A52 × 1 |  | 4 500 DA
+      2 | iPad Air | — | 500 DA
        | Frais de diagnostic |  | 
       ---
-      Frais divers | 200 DA
-      Remise | −335 DA
-      Total HT | 5 416 DA
-      TVA 19 % | 910 DA
-      TVA 9 % | 39 DA
-      Total TTC | 6 365 DA
-      PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
-      Payé | 2 000 DA
-      Reste à payer | 4 365 DA
+      Frais divers | 200 DA
+      Remise | −335 DA
+      Total HT | 5 416 DA
+      TVA 19 % | 910 DA
+      TVA 9 % | 39 DA
+      Total TTC | 6 365 DA
+      PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
+      Payé | 2 000 DA
+      Reste à payer | 4 365 DA
       ____ Signature client ____ Cachet atelier"
     `);
   });
@@ -186,13 +186,13 @@ describe('an invoice', () => {
     const overpaid = read('invoice', { ...data, balance: -100_000 }, { size: '80mm' });
     expect(overpaid.split('\n').filter((line) => /DA$|^\[/.test(line))).toMatchInlineSnapshot(`
       [
-        "1. Samsung A52 · Noir | 6 000 DA",
-        "  Main d'œuvre | 1 500 DA",
-        "  Écran A52 × 1 | 4 500 DA",
-        "1. Samsung A52 · Noir | 1 000 DA",
-        "Total | 7 000 DA",
-        "PAY-000007 · 01/03/2026 · Espèces | 2 000 DA",
-        "Payé | 8 000 DA",
+        "1. Samsung A52 · Noir | 6 000 DA",
+        "  Main d'œuvre | 1 500 DA",
+        "  Écran A52 × 1 | 4 500 DA",
+        "1. Samsung A52 · Noir | 1 000 DA",
+        "Total | 7 000 DA",
+        "PAY-000007 · 01/03/2026 · Espèces | 2 000 DA",
+        "Payé | 8 000 DA",
         "[PAYÉ]",
       ]
     `);
@@ -214,24 +214,24 @@ it('offers prices for what is left to decide, with the tax that comes on top', (
     ---
     DEVIS
     ATL-000123-v2
-    Date | 03/03/2026 10:30
+    Date | 03/03/2026 10:30
     Valable jusqu'au | 10/03/2026
     Client | أمين بن علي
     Téléphone | 0555 12 34 56
     Réparation | ATL-000123
     ---
-    1. Samsung A52 · Noir | 6 000 DA
+    1. Samsung A52 · Noir | 6 000 DA
     Remplacement de l'écran
-      Main d'œuvre | 1 500 DA
-      Écran A52 × 1 | 4 500 DA
-    2. iPad Air | 9 000 DA
+      Main d'œuvre | 1 500 DA
+      Écran A52 × 1 | 4 500 DA
+    2. iPad Air | 9 000 DA
     Connecteur de charge
-      Main d'œuvre | 9 000 DA
+      Main d'œuvre | 9 000 DA
     ---
-    Total HT | 15 000 DA
-    TVA 19 % | 1 140 DA
-    TVA 9 % | 810 DA
-    Total TTC | 16 950 DA
+    Total HT | 15 000 DA
+    TVA 19 % | 1 140 DA
+    TVA 9 % | 810 DA
+    Total TTC | 16 950 DA
     ---
     Devis valable pour la durée indiquée, sous réserve de la découverte d'une panne supplémentaire. Les prix sont indiqués par appareil.
     ____ Bon pour accord — signature client ____ Cachet atelier"
@@ -251,16 +251,16 @@ it('gives a receipt for the last payment, or for the one that was asked for', ()
     RC : 16/00-0123456
     ---
     وصل دفع
-    PAY-000009 | 01/03/2026 10:30
+    PAY-000009 | 01/03/2026 10:30
     الزبون | أمين بن علي
     الإصلاح | ATL-000123 · Samsung A52 · Noir
     المبلغ المستلم
-    4 100 د.ج
+    4 100 د.ج
     نقدًا · تسوية الرصيد
-    حق الطابع | 41 د.ج
-    إجمالي المحصّل | 4 141 د.ج
-    سعر الإصلاح | 6 000 د.ج
-    إجمالي المدفوع | 6 100 د.ج
+    حق الطابع | 41 د.ج
+    إجمالي المحصّل | 4 141 د.ج
+    سعر الإصلاح | 6 000 د.ج
+    إجمالي المدفوع | 6 100 د.ج
     المبلغ المستحق | —
     ---
     حصّله | نادية
@@ -298,7 +298,7 @@ it('promises a warranty for the devices that have one', () => {
     ---
     Réparation · الإصلاح | ATL-000123
     Client · الزبون | أمين بن علي
-    Livré le · سُلّم في | 03/03/2026 10:30
+    Livré le · سُلّم في | 03/03/2026 10:30
     ---
     Samsung A52 · Noir
     IMEI / SN | 356938035643809

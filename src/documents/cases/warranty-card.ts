@@ -20,7 +20,7 @@ import {
 
 const title = text('BON DE GARANTIE', 'WARRANTY CARD', 'شهادة ضمان');
 const repairDone = text('Intervention', 'Repair done', 'التدخّل');
-const days = text('({days} j)', '({days} d)', '({days} يوم)');
+const days = text('({days}\u00a0j)', '({days}\u00a0d)', '({days}\u00a0يوم)');
 const checkOnline = text(
   'Scannez pour vérifier la garantie et suivre la réparation',
   'Scan to check the warranty and follow the repair',

@@ -4,7 +4,7 @@ import type { DocBlock, DocumentOutput } from '../document.ts';
 /** What a document says, line by line, for tests: `Client | Amel` for a row, with what tells its kind where that matters. */
 export function readDocument(output: DocumentOutput): string {
   if ('labels' in output) throw new Error('Labels have no lines');
-  return withoutMarks(output.blocks.flatMap(linesOf).join('\n'));
+  return withoutMarks(output.blocks.flatMap(linesOf).join('\n')).replace(/[\u00a0\u202f]/g, ' ');
 }
 
 function linesOf(block: DocBlock): string[] {

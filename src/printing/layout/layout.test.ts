@@ -1,4 +1,9 @@
 import { describe, expect, it } from 'vitest';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { text } from '#core/l10n/text.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { docText } from '#documents/blocks.ts';
+import { documentTexts } from '#documents/document-texts.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
@@ -66,6 +71,18 @@ it('repeats the head of a table on each page, and keeps a row with its detail', 
     expect(texts.at(-1)).toBe(`${index + 2} / ${pages.length}`);
   }
   expect(written.flat().filter((text) => /^\d+$/.test(text) && text !== '1')).toHaveLength(99);
+});
+
+it('keeps the Arabic half of a label in one piece, with its figures and brackets', () => {
+  const t = documentTexts({ language: 'fr', bilingual: true, arabicDigits: false, zone: defaultZone });
+  const label = t.join(text('Reste (à {rate})', '', 'المتبقي (من {rate} SIM)'), { rate: '19 %' });
+  const document = { ...sampleDocument({ language: 'fr', size: 'a4' }), blocks: [docText(label)] };
+  const [page] = layOutPages(document, new Map(), measureWithoutCanvas);
+  const runs = textsIn(page!.marks).flatMap((mark) => mark.runs);
+  expect(runs.map((run) => [withoutMarks(run.text), run.isRightToLeft])).toEqual([
+    ['Reste (à 19 %) · ', false],
+    ['المتبقي\u00a0(من\u00a019\u00a0%\u00a0SIM)', true],
+  ]);
 });
 
 it.each([

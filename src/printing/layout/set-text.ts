@@ -37,9 +37,14 @@ export function setText(
 
 const shareBefore = { start: 0, center: 0.5, end: 1 } as const;
 
+const arabic = '\u0590-\u08ff\ufb1d-\ufeff';
+const latin = 'A-Za-z\u00c0-\u024f';
+const marks = '\u2066-\u2069';
+/** What is marked as one piece, and begins with Arabic. Such a piece can have others in it. */
+const arabicPiece = `\u2068[^${latin}${marks}]*[${arabic}](?:[^${marks}]|[\u2066\u2068][^${marks}]*\u2069)*\u2069`;
 /** Arabic words in a line that is read from left to right, with the figures among and after them. */
-const arabicRun =
-  /([\u0590-\u08ff\ufb1d-\ufeff](?:[^A-Za-z\u00c0-\u024f\u2066-\u2069]*[\d\u0590-\u08ff\ufb1d-\ufeff])?)/;
+const arabicWords = `[${arabic}](?:[^${latin}${marks}]*[\\d${arabic}])?`;
+const arabicRun = new RegExp(`(${arabicPiece}|${arabicWords})`);
 
 /** A PDF has letters for French and English words and figures, which stay text also where Arabic stands beside them. */
 function setRuns(
