@@ -38,7 +38,7 @@ export interface TextFieldProps {
   spellCheck?: boolean;
   /** `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. */
   dir?: 'ltr' | 'auto';
-  /** Sets the value as figures, which end at the same edge in every field. */
+  /** Sets the value as figures, which end at the same edge in every field. What is typed first replaces them. */
   figures?: boolean;
   /** The characters that can be typed; others are left out. */
   accept?: RegExp;
@@ -86,6 +86,7 @@ export function TextField(props: TextFieldProps) {
             if (event.data && !accepted(event.data)) event.preventDefault();
           }}
           onChange={(event) => onChange(accepted(event.target.value))}
+          onFocus={(event) => props.figures && event.target.select()}
           onBlur={props.onBlur}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || event.nativeEvent.isComposing || !props.onEnter) return;
