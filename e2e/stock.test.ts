@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
@@ -25,7 +25,12 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await open(counter, '/parts/stock-in');
   // Each code comes before the last one was looked up, and the first part twice.
   await scan(counter, 'stock-in-search', [...codes, codes[0]!]);
-  await counter.getByTestId(`stock-in-cost-${partId}`).fill('1000');
+  const cost = counter.getByTestId(`stock-in-cost-${partId}`);
+  await cost.click();
+  await counter.keyboard.type('1000');
+  await scanInto(cost, codes[0]!);
+  await expect.poll(() => counter.getByTestId(`stock-in-qty-${partId}`).inputValue()).toBe('3');
+  await counter.getByTestId(`stock-in-qty-${partId}`).fill('2');
   await counter.getByTestId('stock-in-submit').click();
   await counter.getByTestId('stock-in-done').waitFor();
 
@@ -63,8 +68,8 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
     await expectStock(device, 1);
     await expect.poll(() => movements(device)).toEqual(['+2', '+3', '-1', '-1', '-2']);
   }
-  const cost = (device: Page) => device.getByTestId('part-figure-buy').textContent();
-  expect([await cost(counter), await cost(office)]).toEqual(Array(2).fill(expect.stringMatching(/1.000/)));
+  const price = (device: Page) => device.getByTestId('part-figure-buy').textContent();
+  expect([await price(counter), await price(office)]).toEqual(Array(2).fill(expect.stringMatching(/1.000/)));
 });
 
 /** Ten parts, of which there are three each, their supplier, and a repair. */
@@ -111,6 +116,19 @@ const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).h
 async function scan(page: Page, field: string, scanned: readonly string[]): Promise<void> {
   await page.getByTestId(field).getByTestId('scan-search.field').click();
   for (const code of scanned) await page.keyboard.type(`${code}\n`);
+}
+
+/** The scanner cannot know that somebody has just typed a number. It is quick, however busy this machine is. */
+async function scanInto(field: Locator, code: string): Promise<void> {
+  await field.evaluate(
+    (input, keys) => {
+      for (const key of keys) {
+        const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+        if (input.dispatchEvent(press)) document.execCommand('insertText', false, key);
+      }
+    },
+    [...code, 'Enter'],
+  );
 }
 
 const says = (page: Page, testId: string | RegExp, words: string) =>

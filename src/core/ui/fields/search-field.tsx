@@ -7,6 +7,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
+import { useFormScanner } from '../scan/use-form-scanner.ts';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
@@ -26,6 +27,8 @@ interface SearchFieldProps {
   /** Says on the others that a barcode scanner can type into the field: by default when something is done with a code. */
   showScannerReady?: boolean;
   autoFocus?: boolean;
+  /** The form around it is filled by scanning: it begins with the focus, and takes codes scanned anywhere in the form. */
+  fillsForm?: boolean;
   ref?: TextFieldProps['ref'];
   testId?: string;
 }
@@ -36,7 +39,7 @@ interface SearchFieldProps {
  *     <SearchField label={t(texts.searchParts)} value={filter.search} onSearch={search} onSubmit={openByCode} canScan />
  */
 export function SearchField(props: SearchFieldProps) {
-  const { label, value = '', onSearch, onSubmit, canScan = false } = props;
+  const { label, value = '', onSearch, onSubmit, canScan = false, fillsForm = false } = props;
   const { showScannerReady = onSubmit !== undefined } = props;
   const t = useText();
   const container = useContainer();
@@ -68,12 +71,21 @@ export function SearchField(props: SearchFieldProps) {
     if (code) submit(code);
   }
 
+  const focus = () => box.current?.querySelector('input')?.focus({ preventScroll: true });
+
   function clearText() {
     report('');
-    box.current?.querySelector('input')?.focus();
+    focus();
   }
 
   const byTouch = isTouchDevice();
+  const takeFromForm = (code: string) => {
+    // What was being typed elsewhere is finished.
+    if (!byTouch) focus();
+    submit(code);
+  };
+  useFormScanner(fillsForm ? takeFromForm : undefined);
+
   return (
     <div ref={box} className={styles.search} data-testid={props.testId}>
       <TextField
@@ -89,7 +101,7 @@ export function SearchField(props: SearchFieldProps) {
           pause.start();
         }}
         onEnter={() => submit(field.text)}
-        autoFocus={props.autoFocus}
+        autoFocus={props.autoFocus ?? (fillsForm && !byTouch)}
         testId="scan-search.field"
         end={
           <>

@@ -17,6 +17,8 @@ interface FormDialogProps extends FormButtons {
   actions?: ReactNode;
   /** Closes at once even when something was typed, such as a password: it is soon typed again. */
   closesAtOnce?: boolean;
+  /** Without, Enter in a field does not save: a long list is not finished because somebody ends a number with it. */
+  savesOnEnter?: boolean;
   children: ReactNode;
 }
 
@@ -38,7 +40,8 @@ interface FormDialogProps extends FormButtons {
  *     }
  */
 export function FormDialog(props: FormDialogProps) {
-  const { title, form, actions, closesAtOnce = false, testIds, children } = props;
+  const { title, form, actions, closesAtOnce = false, savesOnEnter = true } = props;
+  const { testIds, children } = props;
   const t = useText();
   const close = useClose();
   const leave = useLeaveGuard(form.dirty && !closesAtOnce, close);
@@ -57,7 +60,7 @@ export function FormDialog(props: FormDialogProps) {
       onClose={leave}
       testIds={{ primary: testIds?.save, cancel: testIds?.cancel, close: testIds?.close }}
     >
-      <Form form={form} savesOnEnter>
+      <Form form={form} savesOnEnter={savesOnEnter}>
         <div className={styles.fields}>{children}</div>
       </Form>
     </ModalScaffold>

@@ -9,6 +9,11 @@ export class WedgeReader {
   #text = '';
   #lastPress = Number.NEGATIVE_INFINITY;
 
+  /** What a scanner would have typed by now, if it is one. */
+  get begun(): string {
+    return this.#text;
+  }
+
   /** Takes a key, named as browsers name it, with its time in milliseconds. Gives the code that it completes. */
   press(key: string, at: number): string | undefined {
     if (Math.floor(at - this.#lastPress) > longestGap) this.#text = '';

@@ -11,6 +11,7 @@ import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
+import styles from './part-finder.module.css';
 import { PartMatch } from './part-match.tsx';
 import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
 
@@ -59,39 +60,42 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
   }
 
   return (
-    <Stack gap={2}>
-      <SearchField
-        label={t(searchOrScanPart)}
-        value={search}
-        onSearch={setSearch}
-        onSubmit={submit}
-        canScan
-        testId={testIds.search}
-      />
-      {notice && (
-        <Note tone="danger" size="m" testId={testIds.notice}>
-          {notice}
-        </Note>
-      )}
-      {error ? (
-        <Note tone="danger" testId={testIds.error}>
-          {error}
-        </Note>
-      ) : (
-        <Note>{t(enterAddsFirst)}</Note>
-      )}
-      {search.trim() && (
-        <Matches
-          search={search}
-          chosen={chosen}
-          onPick={(part) => {
-            setSearch('');
-            take(part);
-          }}
-          testIds={testIds}
+    <div className={styles.finder}>
+      <Stack gap={2}>
+        <SearchField
+          label={t(searchOrScanPart)}
+          value={search}
+          onSearch={setSearch}
+          onSubmit={submit}
+          canScan
+          fillsForm
+          testId={testIds.search}
         />
-      )}
-    </Stack>
+        {notice && (
+          <Note tone="danger" size="m" testId={testIds.notice}>
+            {notice}
+          </Note>
+        )}
+        {error ? (
+          <Note tone="danger" testId={testIds.error}>
+            {error}
+          </Note>
+        ) : (
+          <Note>{t(enterAddsFirst)}</Note>
+        )}
+        {search.trim() && (
+          <Matches
+            search={search}
+            chosen={chosen}
+            onPick={(part) => {
+              setSearch('');
+              take(part);
+            }}
+            testIds={testIds}
+          />
+        )}
+      </Stack>
+    </div>
   );
 }
 

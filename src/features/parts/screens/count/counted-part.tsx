@@ -1,5 +1,5 @@
 import { mdiMinus, mdiPlus } from '@mdi/js';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -17,11 +17,13 @@ import * as texts from './texts.ts';
 
 interface CountedPartProps {
   line: CountLine;
-  onCount: (counted: Counted) => Promise<void>;
+  /** Another one each time that somebody picks or counts the part, which then comes into sight. */
+  picked: object | undefined;
+  onCount: (counted: Counted) => Promise<unknown>;
 }
 
 /** The part that was counted last, whose quantity can be put right. */
-export function CountedPart({ line, onCount }: CountedPartProps) {
+export function CountedPart({ line, picked, onCount }: CountedPartProps) {
   const t = useText();
   const say = useProblemText();
   const format = useFormats();
@@ -31,6 +33,10 @@ export function CountedPart({ line, onCount }: CountedPartProps) {
   const [isChecked, setChecked] = useState(false);
   const qty = typed ? typed.value : countedQty;
   const problem = missing(qty) ?? wrongQuantity(qty, { least: 0 });
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (picked) box.current?.scrollIntoView({ block: 'nearest' });
+  }, [picked]);
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
 
   /** Whoever goes on without pressing Enter has counted all the same. */
@@ -42,46 +48,48 @@ export function CountedPart({ line, onCount }: CountedPartProps) {
   }
 
   return (
-    <Section title={line.partName} testId="count-current">
-      <Stack>
-        <div>
-          {line.sku && (
-            <Note>
-              <bdi dir="ltr">{line.sku}</bdi>
-            </Note>
-          )}
-          {t(texts.expected, { quantity: format.quantity(expectedQty) })}
-        </div>
-        <Row align="start">
-          <IntentButton
-            {...button}
-            label={t(texts.minusOne)}
-            icon={mdiMinus}
-            size="xl"
-            {...(countedQty > 0 && { onPress: () => onCount({ more: -1 }) })}
-            testId="count-minus"
-          />
-          <div className={styles.quantity}>
-            <QuantityField
-              label={t(texts.counted)}
-              value={qty}
-              onChange={(value) => setTyped({ value })}
-              onEnter={take}
-              onBlur={take}
-              error={isChecked && problem ? say(problem) : undefined}
-              testId="count-qty"
-            />
+    <div ref={box} className={styles.part}>
+      <Section title={line.partName} testId="count-current">
+        <Stack>
+          <div>
+            {line.sku && (
+              <Note>
+                <bdi dir="ltr">{line.sku}</bdi>
+              </Note>
+            )}
+            {t(texts.expected, { quantity: format.quantity(expectedQty) })}
           </div>
-          <IntentButton
-            {...button}
-            label={t(texts.plusOne)}
-            icon={mdiPlus}
-            size="xl"
-            onPress={() => onCount({ more: 1 })}
-            testId="count-plus"
-          />
-        </Row>
-      </Stack>
-    </Section>
+          <Row align="start">
+            <IntentButton
+              {...button}
+              label={t(texts.minusOne)}
+              icon={mdiMinus}
+              size="xl"
+              {...(countedQty > 0 && { onPress: () => onCount({ more: -1 }) })}
+              testId="count-minus"
+            />
+            <div className={styles.quantity}>
+              <QuantityField
+                label={t(texts.counted)}
+                value={qty}
+                onChange={(value) => setTyped({ value })}
+                onEnter={take}
+                onBlur={take}
+                error={isChecked && problem ? say(problem) : undefined}
+                testId="count-qty"
+              />
+            </div>
+            <IntentButton
+              {...button}
+              label={t(texts.plusOne)}
+              icon={mdiPlus}
+              size="xl"
+              onPress={() => onCount({ more: 1 })}
+              testId="count-plus"
+            />
+          </Row>
+        </Stack>
+      </Section>
+    </div>
   );
 }

@@ -10,6 +10,7 @@ import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
 import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { countablePartsTotalProvider, inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
 import { type Counted, recordCounted } from '../../data/counts/write-count.ts';
 import { PartFinder } from '../../parts/picker/part-finder.tsx';
@@ -25,18 +26,24 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
   const container = useContainer();
   const lines = useWatch(inventoryCountLinesProvider(count.id)).data ?? [];
   const total = useWatch(countablePartsTotalProvider).data ?? 0;
-  const [partId, setPartId] = useState<string>();
+  const [picked, setPicked] = useState<{ readonly partId: string }>();
   const { validate, cancel } = useClosing(count);
-  const current = lines.find((line) => line.partId === partId);
+  const current = lines.find((line) => line.partId === picked?.partId);
 
-  async function record(id: string, counted: Counted) {
+  /** False where it failed, which is told. */
+  async function record(partId: string, counted: Counted): Promise<boolean> {
     const [writer, now] = [container.read(syncWriterProvider), container.read(clockProvider)()];
     try {
-      await recordCounted(writer, { countId: count.id, partId: id, counted }, now);
-      setPartId(id);
+      await recordCounted(writer, { countId: count.id, partId, counted }, now);
+      return true;
     } catch (error) {
       showFailure(container, error, texts.notSaved);
+      return false;
     }
+  }
+
+  async function countOneMore({ id: partId }: PartSummary) {
+    if (await record(partId, { more: 1 })) setPicked({ partId });
   }
 
   const progress = t(texts.progress, {
@@ -63,7 +70,7 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
     >
       <FormBody>
         <PartFinder
-          onPick={(part) => record(part.id, { more: 1 })}
+          onPick={countOneMore}
           untracked={texts.notTracked}
           testIds={{
             search: 'count-scan',
@@ -80,10 +87,11 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
           <CountedPart
             key={current.partId}
             line={current}
+            picked={picked}
             onCount={(counted) => record(current.partId, counted)}
           />
         )}
-        <Differences lines={lines} onPick={setPartId} />
+        <Differences lines={lines} onPick={(partId) => setPicked({ partId })} />
       </FormBody>
     </Page>
   );

@@ -49,6 +49,7 @@ export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProp
         onSearch={setSearch}
         onSubmit={takeCode}
         canScan
+        fillsForm
         testId="picker-search"
       />
       {error && (

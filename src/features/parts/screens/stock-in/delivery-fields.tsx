@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -7,9 +8,10 @@ import { FormSection } from '#core/ui/form/form-section.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { PartFinder } from '../../parts/picker/part-finder.tsx';
 import { deliveryTotal, type TypedDelivery, withPart } from './delivery.ts';
-import { DeliveryLineFields } from './delivery-line-fields.tsx';
+import { DeliveryLineFields, lineId } from './delivery-line-fields.tsx';
 import * as texts from './texts.ts';
 
 /** What came, from whom, and what all of it cost. */
@@ -17,10 +19,17 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
   const t = useText();
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
   const total = deliveryTotal(form.values);
+
+  /** A long list shows where the part is. */
+  function add(part: PartSummary) {
+    flushSync(() => form.changeLines('lines', (lines) => withPart(lines, part)));
+    document.getElementById(lineId(part))?.scrollIntoView({ block: 'nearest' });
+  }
+
   return (
     <>
       <PartFinder
-        onPick={(part) => form.changeLines('lines', (lines) => withPart(lines, part))}
+        onPick={add}
         untracked={texts.notTracked}
         error={form.error('lines')}
         testIds={{

@@ -8,10 +8,14 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { RemovePartButton } from '../../parts/picker/remove-part-button.tsx';
 import { type DeliveryLine, piecesOf } from './delivery.ts';
 import styles from './delivery-line-fields.module.css';
 import * as texts from './texts.ts';
+
+/** Where the line of a part stands on the screen. */
+export const lineId = ({ id }: PartSummary) => `delivered-${id}`;
 
 interface DeliveryLineFieldsProps {
   line: FormLine<DeliveryLine>;
@@ -27,65 +31,71 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
   const pieces = piecesOf(line.values);
   const isOtherPrice = buyPrice !== null && typeof unitCost === 'number' && unitCost !== buyPrice;
   return (
-    <Section
-      title={name}
-      end={<RemovePartButton name={name} onPress={line.remove} />}
-      testId={`stock-in-line-${id}`}
-    >
-      <Stack>
-        <div className={styles.figures}>
-          <QuantityField
-            {...line.field('qty')}
-            label={t(texts.quantity)}
-            helper={
-              inPacks && pieces !== undefined
-                ? t(texts.piecesInAll, { count: format.quantity(pieces) })
-                : undefined
-            }
-            required
-            testId={`stock-in-qty-${id}`}
-          />
-          <AmountField
-            {...line.field('unitCost')}
-            label={t(texts.unitCost)}
-            helper={isOtherPrice ? t(texts.lastBuyPrice, { amount: format.money(buyPrice) }) : undefined}
-            required
-            testId={`stock-in-cost-${id}`}
-          />
-        </div>
-        {packQty > 1 && (
-          <SelectField
-            {...line.field('inPacks')}
-            label={t(texts.entry)}
-            options={[
-              { value: false, label: t(texts.inPieces) },
-              { value: true, label: t(texts.inPacks, { count: format.quantity(packQty) }) },
-            ]}
-            testId={`stock-in-mode-${id}`}
-          />
-        )}
-        <Checkbox {...line.box('differs')} label={t(texts.otherSource)} testId={`stock-in-override-${id}`} />
-        {differs && (
+    <div id={lineId(part)} className={styles.line}>
+      <Section
+        title={name}
+        end={<RemovePartButton name={name} onPress={line.remove} />}
+        testId={`stock-in-line-${id}`}
+      >
+        <Stack>
           <div className={styles.figures}>
-            <SelectField
-              {...line.field('supplierId')}
-              label={t(texts.supplier)}
-              options={[
-                { value: null, label: t(texts.asStockIn) },
-                ...suppliers.map((supplier) => ({ value: supplier.id, label: supplier.name })),
-              ]}
-              testId={`stock-in-line-supplier-${id}`}
+            <QuantityField
+              {...line.field('qty')}
+              label={t(texts.quantity)}
+              helper={
+                inPacks && pieces !== undefined
+                  ? t(texts.piecesInAll, { count: format.quantity(pieces) })
+                  : undefined
+              }
+              required
+              testId={`stock-in-qty-${id}`}
             />
-            <TextField
-              {...line.field('reference')}
-              label={t(texts.reference)}
-              helper={t(texts.asStockIn)}
-              maxLength={60}
-              testId={`stock-in-line-reference-${id}`}
+            <AmountField
+              {...line.field('unitCost')}
+              label={t(texts.unitCost)}
+              helper={isOtherPrice ? t(texts.lastBuyPrice, { amount: format.money(buyPrice) }) : undefined}
+              required
+              testId={`stock-in-cost-${id}`}
             />
           </div>
-        )}
-      </Stack>
-    </Section>
+          {packQty > 1 && (
+            <SelectField
+              {...line.field('inPacks')}
+              label={t(texts.entry)}
+              options={[
+                { value: false, label: t(texts.inPieces) },
+                { value: true, label: t(texts.inPacks, { count: format.quantity(packQty) }) },
+              ]}
+              testId={`stock-in-mode-${id}`}
+            />
+          )}
+          <Checkbox
+            {...line.box('differs')}
+            label={t(texts.otherSource)}
+            testId={`stock-in-override-${id}`}
+          />
+          {differs && (
+            <div className={styles.figures}>
+              <SelectField
+                {...line.field('supplierId')}
+                label={t(texts.supplier)}
+                options={[
+                  { value: null, label: t(texts.asStockIn) },
+                  ...suppliers.map((supplier) => ({ value: supplier.id, label: supplier.name })),
+                ]}
+                testId={`stock-in-line-supplier-${id}`}
+              />
+              <TextField
+                {...line.field('reference')}
+                label={t(texts.reference)}
+                helper={t(texts.asStockIn)}
+                maxLength={60}
+                testId={`stock-in-line-reference-${id}`}
+              />
+            </div>
+          )}
+        </Stack>
+      </Section>
+    </div>
   );
 }

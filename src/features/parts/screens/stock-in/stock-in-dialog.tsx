@@ -25,6 +25,7 @@ function StockInDialog({ first }: { first: PartSummary | undefined }) {
     <FormDialog
       title={t(stockIn)}
       form={form}
+      savesOnEnter={false}
       saveLabel={t(recordStockIn)}
       saveIntent="positive"
       testIds={{ save: 'stock-in-submit', cancel: 'stock-in-cancel' }}

@@ -45,6 +45,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
     <FormDialog
       title={t(texts.returnToSupplier)}
       form={form}
+      savesOnEnter={false}
       saveLabel={t(texts.confirmReturn)}
       canSave={isOnline}
       testIds={{
