@@ -53,7 +53,7 @@ it('keeps the price that was agreed first, and tells who agreed on another', asy
     });
   }
   await meet();
-  expect(await bench.refusal()).toBe('stale_status');
+  expect(await bench.refusal()).toBe('item_decision_locked');
   for (const { read } of [counter, bench]) {
     expect(await read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: 6000 });
   }

@@ -35,7 +35,7 @@ export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) =
 function refuseSecondAnswer(before: Device, after: Device): void {
   const isAnswer = ({ decision }: Device) => decision === 'accepted' || decision === 'refused';
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
-  if (isAnswer(before) && isAnswer(after) && !isSame) throw new Conflict('stale_status');
+  if (isAnswer(before) && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
 }
 
 /** Two members who each added a device before they heard of the other gave both the same number, and the same label. */

@@ -2,6 +2,16 @@ import { type Text, text } from './text.ts';
 
 /** What the app says by itself when something fails. The server's refusals have words in `refusal-texts.ts`. */
 export const errorTexts = {
+  'errors.case_closed.detail': text(
+    "Cette réparation est clôturée : elle n'est plus modifiable.",
+    'This repair is closed: it can no longer be edited.',
+    'هذا الإصلاح مغلق: لم يعد قابلًا للتعديل.',
+  ),
+  'errors.case_not_deletable.detail_status': text(
+    'Une réparation au statut « {status} » ne peut pas être supprimée.',
+    'A repair with the status “{status}” cannot be deleted.',
+    'لا يمكن حذف إصلاح حالته «{status}».',
+  ),
   'errors.client.device_mismatch': text(
     'Cet appareil ne correspond pas à votre session. Reconnectez-vous.',
     'This device does not match your session. Please sign in again.',
@@ -67,10 +77,30 @@ export const errorTexts = {
     'Wrong phone or password.',
     'الهاتف أو كلمة المرور غير صحيحة.',
   ),
+  'errors.invalid_status_transition.detail_sync': text(
+    'Le statut a été changé sur un autre appareil : {current}. Votre changement : {requested}.',
+    'The status was changed on another device: {current}. Your change: {requested}.',
+    'تم تغيير الحالة على جهاز آخر: {current}. تغييرك: {requested}.',
+  ),
   'errors.invalid_transition': text(
     "Ce changement de statut n'est pas possible.",
     'This status change is not possible.',
     'تغيير الحالة هذا غير ممكن.',
+  ),
+  'errors.invalid_transition.detail_same': text(
+    'Le statut est déjà « {to} ».',
+    'The status is already “{to}”.',
+    'الحالة هي «{to}» مسبقًا.',
+  ),
+  'errors.item_decision_locked.detail': text(
+    'La décision pour cet appareil ne peut plus être changée.',
+    'The decision for this device can no longer be changed.',
+    'لم يعد بالإمكان تغيير القرار الخاص بهذا الجهاز.',
+  ),
+  'errors.items_locked.detail': text(
+    'Les appareils de cette réparation ne peuvent plus être changés.',
+    'The devices of this repair can no longer be changed.',
+    'لم يعد بالإمكان تغيير أجهزة هذا الإصلاح.',
   ),
   'errors.network': text(
     'Impossible de joindre le serveur.',

@@ -111,11 +111,6 @@ const texts = new Map<string, Text>(
       'لا يمكن إلغاء عملية إلغاء.',
     ),
     'errors.cannot_reverse_reversal.title': text('Annulation impossible', 'Cannot reverse', 'تعذّر الإلغاء'),
-    'errors.case_closed.detail': text(
-      "Cette réparation est clôturée : elle n'est plus modifiable.",
-      'This repair is closed: it can no longer be edited.',
-      'هذا الإصلاح مغلق: لم يعد قابلًا للتعديل.',
-    ),
     'errors.case_closed.title': text('Réparation clôturée', 'Repair closed', 'الإصلاح مغلق'),
     'errors.case_not_deletable.detail': text(
       'Cette réparation ne peut pas être supprimée.',
@@ -131,11 +126,6 @@ const texts = new Map<string, Text>(
       'Cette réparation a des paiements : elle ne peut pas être supprimée.',
       'This repair has payments: it cannot be deleted.',
       'لهذا الإصلاح دفعات: لا يمكن حذفه.',
-    ),
-    'errors.case_not_deletable.detail_status': text(
-      'Une réparation au statut « {status} » ne peut pas être supprimée.',
-      'A repair with the status “{status}” cannot be deleted.',
-      'لا يمكن حذف إصلاح حالته «{status}».',
     ),
     'errors.case_not_deletable.title': text('Suppression impossible', 'Cannot delete', 'تعذّر الحذف'),
     'errors.case_note_not_editable.detail': text(
@@ -627,11 +617,6 @@ const texts = new Map<string, Text>(
       'رقم الهاتف هذا غير صالح.',
     ),
     'errors.invalid_phone.title': text('Numéro invalide', 'Invalid number', 'رقم غير صالح'),
-    'errors.invalid_status_transition.detail_sync': text(
-      'Le statut a été changé sur un autre appareil : {current}. Votre changement : {requested}.',
-      'The status was changed on another device: {current}. Your change: {requested}.',
-      'تم تغيير الحالة على جهاز آخر: {current}. تغييرك: {requested}.',
-    ),
     'errors.invalid_transition.detail': text(
       "Ce changement de statut n'est pas possible.",
       'This status change is not possible.',
@@ -651,11 +636,6 @@ const texts = new Map<string, Text>(
       'Le statut « {from} » est définitif.',
       'The status “{from}” is final.',
       'الحالة «{from}» نهائية.',
-    ),
-    'errors.invalid_transition.detail_same': text(
-      'Le statut est déjà « {to} ».',
-      'The status is already “{to}”.',
-      'الحالة هي «{to}» مسبقًا.',
     ),
     'errors.invalid_transition.detail_used_device': text(
       "Cet appareil d'occasion ne peut pas passer de « {from} » à « {to} ».",
@@ -678,17 +658,7 @@ const texts = new Map<string, Text>(
       'لم تعد هذه الدعوة صالحة. اطلب دعوة جديدة.',
     ),
     'errors.invitation_invalid.title': text('Invitation invalide', 'Invalid invitation', 'دعوة غير صالحة'),
-    'errors.item_decision_locked.detail': text(
-      'La décision pour cet appareil ne peut plus être changée.',
-      'The decision for this device can no longer be changed.',
-      'لم يعد بالإمكان تغيير القرار الخاص بهذا الجهاز.',
-    ),
     'errors.item_decision_locked.title': text('Décision verrouillée', 'Decision locked', 'القرار مقفل'),
-    'errors.items_locked.detail': text(
-      'Les appareils de cette réparation ne peuvent plus être changés.',
-      'The devices of this repair can no longer be changed.',
-      'لم يعد بالإمكان تغيير أجهزة هذا الإصلاح.',
-    ),
     'errors.items_locked.title': text('Appareils verrouillés', 'Devices locked', 'الأجهزة مقفلة'),
     'errors.items_not_returned.detail': text(
       "Certains appareils n'ont pas encore été rendus au client.",

@@ -13,8 +13,8 @@ export function languageCodeOf(locale: unknown): Language {
 /** A text in the app's three languages. A feature declares its texts in its `texts.ts`. */
 export type Text = Readonly<Record<Language, string>>;
 
-/** What fills a text's `{placeholders}`. */
-export type TextValues = Readonly<Record<string, string | number>>;
+/** What fills a text's `{placeholders}`: a text among them is said in the same language. */
+export type TextValues = Readonly<Record<string, string | number | Text>>;
 
 /**
  * Declares a text in French, English and Arabic.
@@ -40,6 +40,9 @@ export interface Translate {
 export function textIn(language: Language): Translate {
   return ({ [language]: words }: Text | Plural, values: TextValues = {}) => {
     const template = typeof words === 'string' ? words : pluralForm(language, words, Number(values.count));
-    return template.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder));
+    return template.replace(/\{(\w+)\}/g, (placeholder, name: string) => {
+      const value = values[name] ?? placeholder;
+      return typeof value === 'object' ? value[language] : String(value);
+    });
   };
 }

@@ -13,6 +13,7 @@ export { type CustomerDevice, customerDevicesProvider } from './data/customer/cu
 export { type CaseDetail, caseDetailProvider } from './data/detail/case-detail.ts';
 export { type ActiveCaseFilter, everyActiveCase } from './data/lists/active-case-view.ts';
 export { activeCases, isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
+export { InvalidTransition } from './data/workflow/move-case-status.ts';
 export { CaseMissing, writeCase } from './data/write-case.ts';
 export { CaseCard } from './parts/case-card.tsx';
 export { CaseReference } from './parts/case-reference.tsx';

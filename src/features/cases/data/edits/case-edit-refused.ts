@@ -1,5 +1,6 @@
+import { errorTexts } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import { text } from '#core/l10n/text.ts';
+import { type Text, type TextValues, text } from '#core/l10n/text.ts';
 
 export const notChanged = text(
   "La modification n'a pas pu être enregistrée.",
@@ -12,6 +13,21 @@ export const tooManyDevices = text(
   'A repair holds at most 20 devices.',
   'يضم الإصلاح 20 أجهزة على الأكثر.',
 );
+
+/** Why a repair cannot be deleted: see `deletionBlock`. */
+export const deletionBlocks = {
+  status: errorTexts['errors.case_not_deletable.detail_status'],
+  payments: text(
+    'Un paiement est enregistré : annulez la réparation à la place.',
+    'A payment is recorded: cancel the repair instead.',
+    'توجد دفعة مسجلة: ألغِ الإصلاح بدلاً من ذلك.',
+  ),
+  parts: text(
+    'Des pièces ont été utilisées : la réparation ne peut pas être supprimée.',
+    'Parts were used: the repair cannot be deleted.',
+    'تم استعمال قطع: لا يمكن حذف الإصلاح.',
+  ),
+};
 
 const reasons = {
   last_item: text(
@@ -30,18 +46,18 @@ const reasons = {
     'يُعدَّل السعر التقديري فقط قبل رد الزبون؛ بعد ذلك يُعتمد عرض السعر.',
   ),
   max_items: tooManyDevices,
-  // Only who changes a repair at the same moment meets these.
-  case_closed: notChanged,
-  items_locked: notChanged,
-  item_decision_locked: notChanged,
-  case_not_deletable: notChanged,
+  // Only who was slower than somebody else meets these.
+  case_closed: errorTexts['errors.case_closed.detail'],
+  items_locked: errorTexts['errors.items_locked.detail'],
+  item_decision_locked: errorTexts['errors.item_decision_locked.detail'],
+  case_not_deletable: deletionBlocks.status,
 };
 
 /** The repair has come too far for the change. */
 export class CaseEditRefused extends ExplainedError {
   override name = 'CaseEditRefused';
 
-  constructor(code: keyof typeof reasons) {
-    super(`CaseEditRefused(${code})`, reasons[code]);
+  constructor(code: keyof typeof reasons, words: Text = reasons[code], values?: TextValues) {
+    super(`CaseEditRefused(${code})`, words, values);
   }
 }

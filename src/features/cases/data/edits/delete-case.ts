@@ -1,36 +1,45 @@
-import type { CaseStatus } from '#core/codes/cases.ts';
+import { caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { wasPaid } from '#features/payments/index.ts';
-import type { CaseDetail } from '../detail/case-detail.ts';
 import { writeCase } from '../write-case.ts';
-import { CaseEditRefused } from './case-edit-refused.ts';
+import { CaseEditRefused, deletionBlocks } from './case-edit-refused.ts';
 import { hasUsedParts } from './used-parts.ts';
 
-/** Why a repair has to stay; nothing when it can be deleted. */
-export function deletionBlock({
-  summary,
-  isPaid,
-  itemIdsWithParts,
-}: Pick<CaseDetail, 'summary' | 'isPaid' | 'itemIdsWithParts'>): 'status' | 'payments' | 'parts' | undefined {
-  if (!isDeletable(summary.status)) return 'status';
-  if (isPaid) return 'payments';
-  return itemIdsWithParts.size > 0 ? 'parts' : undefined;
+interface Deletable {
+  readonly status: string;
+  /** Money was taken for the repair, whatever became of that. */
+  readonly isPaid: boolean;
+  /** Parts went into it, whether or not they came out again. */
+  readonly hasParts: boolean;
 }
 
-/** Only a repair that never was, or came to nothing. */
-const isDeletable = (status: CaseStatus | string) => status === 'pending' || status === 'cancelled';
+/** Why a repair has to stay; nothing when it can be deleted: only one that never was, or came to nothing. */
+export function deletionBlock({
+  status,
+  isPaid,
+  hasParts,
+}: Deletable): keyof typeof deletionBlocks | undefined {
+  if (status !== 'pending' && status !== 'cancelled') return 'status';
+  if (isPaid) return 'payments';
+  return hasParts ? 'parts' : undefined;
+}
 
 /** Deletes a repair for good. Its reference is not given again. */
 export function deleteCase(writer: SyncWriter, caseId: string, reason: string): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
-    const left = await tx.first(sql`SELECT ${wasPaid(caseId)} OR ${hasUsedParts(caseId)} AS something`, {
-      something: boolean(),
-    });
-    if (left?.something || !isDeletable(repair.status)) throw new CaseEditRefused('case_not_deletable');
+  return writeCase(writer, caseId, async (tx, { status }) => {
+    const left = await tx.first(
+      sql`SELECT ${wasPaid(caseId)} AS is_paid, ${hasUsedParts(caseId)} AS has_parts`,
+      { isPaid: boolean(), hasParts: boolean() },
+    );
+    const block = deletionBlock({ status, ...left! });
+    if (block) {
+      const values = { status: caseStatuses.labels[caseStatuses.read(status)] };
+      throw new CaseEditRefused('case_not_deletable', deletionBlocks[block], values);
+    }
     const written = trimToNull(reason);
     await tx.delete(cases, caseId, written === null ? {} : { reason: written });
   });

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { errorText } from '#core/l10n/error-text.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { moveCaseStatus } from './move-case-status.ts';
 
@@ -30,7 +31,10 @@ it('refuses a move that the repair cannot make, and one of a repair that is gone
   const { db, writer } = testShop();
   const caseId = await writer.create(cases, repair);
   const move = { caseId, to: 'completed', now: 5 } as const;
-  await expect(moveCaseStatus(writer, move)).rejects.toThrow('InvalidTransition(pending -> completed)');
+  const slower = await moveCaseStatus(writer, move).catch((error: unknown) => error);
+  expect(errorText('en', slower)).toBe(
+    'The status was changed on another device: Pending. Your change: Completed.',
+  );
   await expect(moveCaseStatus(writer, { ...move, caseId: 'x' })).rejects.toThrow('CaseMissing(x)');
 
   await db.run(sql`UPDATE ${cases} SET status = 'shipped'`);

@@ -1,7 +1,9 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { TextValues } from '#core/l10n/text.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { writeCase } from '../write-case.ts';
@@ -13,8 +15,16 @@ export class InvalidTransition extends ExplainedError {
   override name = 'InvalidTransition';
 
   constructor(from: string, to: CaseStatus) {
-    super(`InvalidTransition(${from} -> ${to})`, 'errors.invalid_transition');
+    super(`InvalidTransition(${from} -> ${to})`, ...whyImpossible(from, to));
   }
+}
+
+/** Screens offer what a repair can do, so somebody else has been faster: people read where it stands now. */
+function whyImpossible(from: string, to: CaseStatus): [ErrorKey, TextValues?] {
+  const { labels } = caseStatuses;
+  if (!caseStatuses.has(from)) return ['errors.invalid_transition'];
+  if (from === to) return ['errors.invalid_transition.detail_same', { to: labels[to] }];
+  return ['errors.invalid_status_transition.detail_sync', { current: labels[from], requested: labels[to] }];
 }
 
 interface Move {

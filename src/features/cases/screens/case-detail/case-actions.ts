@@ -26,6 +26,7 @@ import { caseBalanceProvider, collectOnCase } from '#features/payments/index.ts'
 import { usePrintAction } from '#features/printing/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { deletionBlocks } from '../../data/edits/case-edit-refused.ts';
 import { deletionBlock } from '../../data/edits/delete-case.ts';
 import { messageAbout } from '../../data/message-for-status.ts';
 import { activeCasesPath } from '../../paths.ts';
@@ -33,7 +34,7 @@ import { changeStatus } from '../../texts.ts';
 import { openAssignTechnician } from '../edits/assign-technician.tsx';
 import { askToDeleteCase, replaceTrackingLink } from '../edits/case-record-actions.ts';
 import { openEditCase } from '../edits/edit-case-dialog.tsx';
-import { assign, deletion, deletionBlocks, newLink } from '../edits/texts.ts';
+import { assign, deletion, newLink } from '../edits/texts.ts';
 import { openCancel } from '../moves/cancel/cancel-dialog.tsx';
 import { cancelRepair } from '../moves/cancel/texts.ts';
 import { caseMovesProvider } from '../moves/case-moves.ts';
@@ -174,13 +175,14 @@ function useDeletion(detail: CaseDetail): PageAction | undefined {
   const container = useContainer();
   const navigator = useNavigator();
   const mayDelete = useWatch(currentPermissionsProvider).has('cases.delete');
-  const block = deletionBlock(detail);
+  const { summary, isPaid, itemIdsWithParts } = detail;
+  const block = deletionBlock({ status: summary.status, isPaid, hasParts: itemIdsWithParts.size > 0 });
   if (!mayDelete || block === 'status') return undefined;
   const action = { icon: mdiDelete, intent: 'danger', testId: 'case-more-delete' } as const;
   const label = t(deletion.label);
   if (block) return { ...action, label: `${label} · ${t(deletionBlocks[block])}` };
   async function remove() {
-    if (!(await askToDeleteCase(container, detail.summary))) return;
+    if (!(await askToDeleteCase(container, summary))) return;
     if (navigator.canPop) navigator.pop();
     else navigator.leaveFor(activeCasesPath);
   }

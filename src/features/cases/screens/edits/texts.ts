@@ -113,15 +113,3 @@ export const deletion = {
     'تم حذف الإصلاح {reference}.',
   ),
 };
-export const deletionBlocks = {
-  payments: text(
-    'Un paiement est enregistré : annulez la réparation à la place.',
-    'A payment is recorded: cancel the repair instead.',
-    'توجد دفعة مسجلة: ألغِ الإصلاح بدلاً من ذلك.',
-  ),
-  parts: text(
-    'Des pièces ont été utilisées : la réparation ne peut pas être supprimée.',
-    'Parts were used: the repair cannot be deleted.',
-    'تم استعمال قطع: لا يمكن حذف الإصلاح.',
-  ),
-};

@@ -1,4 +1,6 @@
 import { mdiAlertCircleOutline, mdiSyncAlert } from '@mdi/js';
+import { caseStatuses } from '#core/codes/cases.ts';
+import { readObject } from '#core/data/json.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -6,8 +8,10 @@ import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
+import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { InvalidTransition } from '#features/cases/index.ts';
 import type { RefusedChange } from '../../data/refused-changes.ts';
 import { changeNames, recordNames } from '../../texts.ts';
 import { IssueCard } from './issue-card.tsx';
@@ -69,10 +73,21 @@ export function RefusedChangeCard({ change }: { change: RefusedChange }) {
 }
 
 /** In the server's words, or in the app's own where it only gave a code. */
-function useReason({ operation: { state, errorDetail, errorCode } }: RefusedChange): string {
+function useReason({ operation }: RefusedChange): string {
   const t = useText();
   const errorText = useErrorText();
+  const { state, errorDetail, errorCode } = operation;
   if (state === 'blocked') return t(texts.parentRefused);
   const words = errorCode ? refusalText(errorCode) : undefined;
-  return errorDetail || errorText(words && new ExplainedError(errorCode!, words), texts.notApplied);
+  const error = movedElsewhere(operation) ?? (words && new ExplainedError(errorCode!, words));
+  return errorDetail || errorText(error, texts.notApplied);
+}
+
+/** Where somebody else took a repair that this device wanted to move. */
+function movedElsewhere({ entity, op, changes, serverRecord }: OutboxOperation) {
+  const [current, requested] = [readObject(serverRecord).status, readObject(changes).status];
+  const isKnown = caseStatuses.has(current) && caseStatuses.has(requested) && current !== requested;
+  return entity === 'cases' && op === 'transition' && isKnown
+    ? new InvalidTransition(current, requested)
+    : undefined;
 }

@@ -24,7 +24,10 @@ const refused = [
     { label: 'Yasmine Bensalem', waiting: [blocked] },
   ),
   change(
-    { entity: 'cases', op: 'transition', state: 'conflict', errorCode: 'stale_status' },
+    {
+      ...{ entity: 'cases', op: 'transition', state: 'conflict', errorCode: 'stale_status' },
+      ...{ changes: '{"status":"completed"}', serverRecord: '{"status":"waiting_parts"}' },
+    },
     { label: 'MNT-000412' },
   ),
   change(
