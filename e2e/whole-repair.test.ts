@@ -26,6 +26,7 @@ it.skipIf(!hasBrowser)(
     await nextStep(phone); // the part is here
     await nextStep(phone); // repaired
     await callCustomer(phone, { outcome: 'reached' });
+    await phone.getByTestId('case-message-offer').waitFor();
     await handOver(phone, '4000');
     const owed = ['6 500 DA', '4 000 DA', '2 500 DA'];
     expect(await amounts(phone)).toEqual(owed);

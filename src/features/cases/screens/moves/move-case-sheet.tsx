@@ -5,6 +5,7 @@ import { useWatch } from '#core/providers/index.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { isTransitionAllowed } from '../../data/workflow/case-transitions.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
 import { type CaseMoves, caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
@@ -12,8 +13,10 @@ import styles from './move-case-sheet.module.css';
 import { moveTitle } from './texts.ts';
 
 /** The statuses a repair could have, with why it cannot go there yet. */
-export function MoveCaseSheet({ repair }: { repair: CaseSummary }) {
+export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   const t = useText();
+  // Somebody else may move it meanwhile.
+  const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const close = useClose<CaseStatus>();
   const moves = useWatch(caseMovesProvider);
   return (

@@ -1,4 +1,5 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { errorTexts } from '#core/l10n/error-texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { languageProvider } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
@@ -12,14 +13,15 @@ import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { offerCaseMessage } from '#features/messages/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { caseReaderProvider } from '../../data/detail/case-detail.ts';
 import { messageForStatus } from '../../data/message-for-status.ts';
 import {
   type CaseCommand,
   type CaseTransition,
   findCaseTransition,
 } from '../../data/workflow/case-transitions.ts';
-import { moveCaseStatus } from '../../data/workflow/move-case-status.ts';
+import { InvalidTransition, moveCaseStatus } from '../../data/workflow/move-case-status.ts';
+import { CaseMissing } from '../../data/write-case.ts';
 import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { openCancel } from './cancel/cancel-dialog.tsx';
 import { caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
@@ -50,12 +52,15 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
 }
 
 /** Moves a repair to another status: at once, or through the dialog that the move needs. */
-export async function moveCase(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
-  if (to === repair.status) return;
+export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
+  if (to === shown.status) return;
+  const repair = (await container.read(caseReaderProvider)(shown.id))?.summary;
+  if (!repair) return showFailure(container, new CaseMissing(shown.id));
   const found = findCaseTransition(repair.status, to);
   if (found.kind !== 'direct' || !container.read(caseMovesProvider).allows(repair.status, to)) {
-    const t = textIn(container.read(languageProvider));
-    showSnack(container, transitionBlockedMessage(t, repair.status, to) ?? t(texts.moveFailed));
+    // Somebody has been faster than the screen.
+    if (repair.status !== shown.status) showFailure(container, new InvalidTransition(repair.status, to));
+    else sayWhyNot(container, repair.status, to);
     return;
   }
   const dialog = dialogOf(found.transition);
@@ -64,11 +69,16 @@ export async function moveCase(container: Container, repair: CaseSummary, to: Ca
   await offerToTell(container, repair.id, to);
 }
 
+function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void {
+  const t = textIn(container.read(languageProvider));
+  showSnack(container, transitionBlockedMessage(t, from, to) ?? t(errorTexts['errors.forbidden']));
+}
+
 /** The dialog may have been left, or have taken the repair elsewhere. */
 async function offerToTell(container: Container, caseId: string, reached: CaseStatus): Promise<void> {
   const event = messageForStatus[reached];
   if (!event) return;
-  const repair = await container.load(caseDetailProvider(caseId));
+  const repair = await container.read(caseReaderProvider)(caseId);
   if (repair?.summary.status === reached) void offerCaseMessage(container, caseId, event);
 }
 

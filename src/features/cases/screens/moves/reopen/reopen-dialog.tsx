@@ -27,7 +27,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import {
   type CaseDetail,
-  caseDetailProvider,
+  caseReaderProvider,
   devicesOfCurrentCycle,
 } from '../../../data/detail/case-detail.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
@@ -40,7 +40,7 @@ import * as texts from './texts.ts';
 
 /** Takes devices in again that the shop gave back. True once the repair is open again. */
 export async function openReopen(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
-  const detail = await container.load(caseDetailProvider(id));
+  const detail = await container.read(caseReaderProvider)(id);
   if (!detail) return false;
   const dialog = <ReopenDialog detail={detail} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;

@@ -22,7 +22,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import {
   type CaseDetail,
-  caseDetailProvider,
+  caseReaderProvider,
   devicesOfCurrentCycle,
 } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
@@ -32,7 +32,7 @@ import * as texts from './texts.ts';
 
 /** Offers the customer of a repair new prices. True once they were saved. */
 export async function openRequote(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
-  const detail = await container.load(caseDetailProvider(id));
+  const detail = await container.read(caseReaderProvider)(id);
   if (!detail) return false;
   const dialog = <RequoteDialog detail={detail} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
