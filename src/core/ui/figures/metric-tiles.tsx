@@ -5,6 +5,8 @@ interface MetricTilesProps {
   label: string;
   /** How many stand side by side at most, so that the last line is full. */
   most?: number;
+  /** For the totals above a list, which begins soon below: on a phone they stand in one line that scrolls sideways. */
+  scrolls?: boolean;
   /** Each a `MetricTile`. */
   children: ReactNode;
   testId?: string;
@@ -15,9 +17,14 @@ interface MetricTilesProps {
  *
  *     <MetricTiles label={t(texts.totals)}><MetricTile … /><MetricTile … /></MetricTiles>
  */
-export function MetricTiles({ label, most = 12, children, testId }: MetricTilesProps) {
+export function MetricTiles({ label, most = 12, scrolls = false, children, testId }: MetricTilesProps) {
   return (
-    <section className={styles.tiles} style={{ '--most': most }} aria-label={label} data-testid={testId}>
+    <section
+      className={scrolls ? `${styles.tiles} ${styles.scrolls}` : styles.tiles}
+      style={{ '--most': most }}
+      aria-label={label}
+      data-testid={testId}
+    >
       {children}
     </section>
   );

@@ -11,7 +11,7 @@ export function ExpenseTotalsRow({ totals }: { totals: ExpenseTotals }) {
   const t = useText();
   const isMonth = useWatch(expensesPeriodProvider).preset === 'thisMonth';
   return (
-    <MetricTiles label={t(monthTotals)} testId="expenses-totals">
+    <MetricTiles label={t(monthTotals)} scrolls testId="expenses-totals">
       <MetricTile
         label={t(isMonth ? monthTotal : periodTotal)}
         amount={totals.amount}

@@ -10,7 +10,7 @@ import { refunds, totalCollected, totalsOfPeriod } from './texts.ts';
 export function PaymentTotalsRow({ totals }: { totals: PaymentTotals }) {
   const t = useText();
   return (
-    <MetricTiles label={t(totalsOfPeriod)} testId="payments-totals">
+    <MetricTiles label={t(totalsOfPeriod)} scrolls testId="payments-totals">
       <MetricTile label={t(totalCollected)} amount={totals.collected} testId="payments-total-collected" />
       {totals.byMethod.map(({ method, amount }) => (
         <MetricTile
