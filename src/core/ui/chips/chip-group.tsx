@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import styles from './chip-group.module.css';
+import { useChipKeys } from './use-chip-keys.ts';
 
 interface ChipGroupProps {
   label?: string | undefined;
@@ -12,9 +13,10 @@ interface ChipGroupProps {
 /** Chips that belong together, after the words that say what they choose. */
 export function ChipGroup({ label, labelHidden = false, children, testId }: ChipGroupProps) {
   const id = useId();
+  const keys = useChipKeys();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out in a line with its legend
-    <div role="group" className={styles.group} aria-labelledby={label && id} data-testid={testId}>
+    <div role="group" className={styles.group} aria-labelledby={label && id} data-testid={testId} {...keys}>
       {label && (
         <span id={id} className={styles.label} hidden={labelHidden}>
           {label}

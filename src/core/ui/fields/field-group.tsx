@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import { useChipKeys } from '../chips/use-chip-keys.ts';
 import styles from './field-group.module.css';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -25,6 +26,7 @@ interface FieldGroupProps {
 export function FieldGroup(props: FieldGroupProps) {
   const { label, hideLabel = false, required, error, helper, children, testId } = props;
   const id = useId();
+  const keys = useChipKeys();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out with its legend
     <div
@@ -41,7 +43,9 @@ export function FieldGroup(props: FieldGroupProps) {
           <FieldLabel text={label} required={required} />
         </span>
       )}
-      <div className={styles.controls}>{children}</div>
+      <div className={styles.controls} {...keys}>
+        {children}
+      </div>
       <FieldMessage id={`${id}-message`} error={error} helper={helper} />
     </div>
   );
