@@ -11,7 +11,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { messageModes, offerCaseMessage, openCaseMessage } from '#features/messages/index.ts';
-import { usePrintAction } from '#features/printing/index.ts';
+import { PrintAfterIntake, usePrintAction } from '#features/printing/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
@@ -44,6 +44,7 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
       {repair ? (
         <div className={styles.content}>
           <Created repair={repair} />
+          <PrintAfterIntake />
           <div className={styles.next}>
             {mode !== 'off' && (
               <IntentButton
