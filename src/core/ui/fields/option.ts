@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { Codes } from '#core/data/codes.ts';
 import type { Translate } from '#core/l10n/text.ts';
 
@@ -8,6 +9,8 @@ export interface Option<T> {
   /** A second line in smaller letters, in lists and beside radio buttons. */
   detail?: string | undefined;
   icon?: string;
+  /** Stands between a radio button and its words: somebody's picture. */
+  picture?: ReactNode;
   disabled?: boolean;
   testId?: string;
 }

@@ -48,7 +48,7 @@ export function RadioGroup<T>(props: RadioGroupProps<T>) {
       )}
       <div className={row ? styles.row : undefined}>
         {options.map((option) => (
-          <Choice key={option.label} label={option.label} detail={option.detail}>
+          <Choice key={String(option.value)} label={option.label} detail={option.detail}>
             <input
               type="radio"
               name={id}
@@ -58,6 +58,7 @@ export function RadioGroup<T>(props: RadioGroupProps<T>) {
               disabled={disabled || option.disabled}
               data-testid={option.testId}
             />
+            {option.picture}
           </Choice>
         ))}
       </div>

@@ -1,3 +1,4 @@
+import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
@@ -70,6 +71,7 @@ function AssignTechnician({ repair }: { repair: CaseSummary }) {
             ...offered.map(({ id, name }) => ({
               ...{ value: id, label: name, testId: `case-assign-${id}` },
               detail: t(repairsInProgress, { count: workload?.get(id) ?? 0 }),
+              picture: <MemberAvatar name={name} radius={16} />,
             })),
           ]}
         />
