@@ -1,4 +1,5 @@
 import { mdiDelete } from '@mdi/js';
+import { useEffect } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
@@ -27,6 +28,8 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   const inSteps = useFormFactor() === 'phone';
   const { opened, step, showStep, save } = intake;
   useSaveShortcut(save);
+  // The page that follows is there before the repair is saved.
+  useEffect(() => void import('./intake-success-screen.tsx').catch(() => {}), []);
   const discard = {
     label: t(discardDraft),
     icon: mdiDelete,
