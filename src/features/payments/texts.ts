@@ -17,6 +17,11 @@ export const paymentRecorded = text(
   'Payment {number} recorded',
   'تم تسجيل الدفعة {number}',
 );
+export const paymentNotSaved = text(
+  "Le paiement n'a pas pu être enregistré. Réessayez.",
+  'The payment could not be saved. Try again.',
+  'تعذّر تسجيل الدفعة. أعد المحاولة.',
+);
 
 export const wholeDinars = text(
   'Montant en dinars entiers.',

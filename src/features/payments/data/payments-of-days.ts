@@ -1,5 +1,4 @@
-import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
-import { paymentMethods } from '#core/codes/payments.ts';
+import { type PaymentMethod, type PaymentType, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';

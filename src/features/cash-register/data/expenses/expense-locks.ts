@@ -1,8 +1,7 @@
-import type { Text } from '#core/l10n/text.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { Expense } from './list-expenses.ts';
-import { lockTexts } from './texts.ts';
+import type { lockTexts } from './texts.ts';
 
 /** Why an expense stays as it is. */
 export type ExpenseLock = keyof typeof lockTexts;
@@ -27,8 +26,4 @@ export function editLock(expense: Lockable, now: number, zone: Zone): ExpenseLoc
     voidLock(expense) ??
     (cashSessionId === null && method !== 'cash' && isOfEarlierDay ? 'earlierDay' : undefined)
   );
-}
-
-export function lockText(lock: ExpenseLock): Text {
-  return lockTexts[lock];
 }

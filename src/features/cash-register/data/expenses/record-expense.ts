@@ -8,9 +8,9 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { cashSessionForNow, openCashSessionId } from '../sessions/open-cash-session.ts';
 import { placeOf } from '../sessions/run-register.ts';
-import { type ExpenseLock, editLock, lockText, voidLock } from './expense-locks.ts';
+import { type ExpenseLock, editLock, voidLock } from './expense-locks.ts';
 import { type Expense, listExpenses } from './list-expenses.ts';
-import { openBeforeSpending } from './texts.ts';
+import { lockTexts, openBeforeSpending } from './texts.ts';
 
 export interface ExpenseValues {
   readonly category: ExpenseCategory;
@@ -32,7 +32,7 @@ export class ExpenseLocked extends ExplainedError {
   override name = 'ExpenseLocked';
 
   constructor(lock: ExpenseLock) {
-    super(`ExpenseLocked: ${lock}`, lockText(lock));
+    super(`ExpenseLocked: ${lock}`, lockTexts[lock]);
   }
 }
 

@@ -1,8 +1,9 @@
 import { text } from '#core/l10n/text.ts';
+import { voided } from '../../texts.ts';
 
 /** What is said of an expense that can no longer be changed. */
 export const lockTexts = {
-  voided: text('annulée', 'voided', 'ملغى'),
+  voided,
   buyback: text(
     "Dépense liée à un rachat d'appareil : elle se gère depuis l'appareil d'occasion.",
     'Expense of a used-device buyback: it is managed from the used device.',

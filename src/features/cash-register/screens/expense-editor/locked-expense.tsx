@@ -8,8 +8,9 @@ import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
-import { type ExpenseLock, lockText } from '../../data/expenses/expense-locks.ts';
+import type { ExpenseLock } from '../../data/expenses/expense-locks.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { lockTexts } from '../../data/expenses/texts.ts';
 import { expenseTitles } from '../../texts.ts';
 import { editExpense } from './texts.ts';
 import { VoidButton } from './void-button.tsx';
@@ -27,7 +28,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
       testIds={{ cancel: 'expense-cancel' }}
     >
       <Stack gap={4}>
-        <Banner tone="warning" message={t(lockText(lock))} testId="expense-locked" />
+        <Banner tone="warning" message={t(lockTexts[lock])} testId="expense-locked" />
         <div>
           <LabelValueRow label={t(expenseTitles.label)} value={note && <bdi>{note}</bdi>} />
           <LabelValueRow label={t(expenseTitles.amount)} value={<MoneyText amount={amount} />} />

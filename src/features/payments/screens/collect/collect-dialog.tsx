@@ -30,7 +30,7 @@ import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
-import { collect, note, type as typeLabel } from '../../texts.ts';
+import { collect, note, paymentNotSaved, type as typeLabel } from '../../texts.ts';
 import { CollectSummary } from './collect-summary.tsx';
 import * as texts from './texts.ts';
 
@@ -68,7 +68,7 @@ export function CollectDialog({ opened }: { opened: CaseBalance }) {
         const writer = container.read(syncWriterProvider);
         return { id, number: await writer.transaction((tx) => recordCasePayment(tx, payment, now)) };
       },
-      failed: texts.paymentNotSaved,
+      failed: paymentNotSaved,
       done: useClose<RecordedPayment>(),
     },
   );

@@ -21,11 +21,6 @@ export const confirmOverpayment = text(
   'I confirm the overpayment',
   'أؤكد المبلغ الزائد',
 );
-export const paymentNotSaved = text(
-  "Le paiement n'a pas pu être enregistré. Réessayez.",
-  'The payment could not be saved. Try again.',
-  'تعذّر تسجيل الدفعة. أعد المحاولة.',
-);
 
 export const summary = text('Résumé', 'Summary', 'الملخص');
 export const alreadyPaid = text('Déjà payé', 'Already paid', 'المدفوع سابقًا');

@@ -23,7 +23,7 @@ import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
 import { ServerNeededNotice } from '../../parts/server-needed-notice.tsx';
-import { collect, note } from '../../texts.ts';
+import { collect, note, paymentNotSaved } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 interface Typed {
@@ -74,7 +74,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         const [booked] = await container.read(serverMoneyProvider).takeFromCustomer(payment, id);
         return booked ?? { id, number: '' };
       },
-      failed: texts.notSaved,
+      failed: paymentNotSaved,
       done: useClose<RecordedPayment>(),
     },
   );

@@ -27,8 +27,3 @@ export const allIsCredit = text(
   'No debt: the whole payment stays as customer credit.',
   'لا يوجد دَين: تبقى الدفعة كاملة رصيدًا للزبون.',
 );
-export const notSaved = text(
-  "Le paiement n'a pas pu être enregistré. Réessayez.",
-  'The payment could not be saved. Try again.',
-  'تعذّر تسجيل الدفعة. أعد المحاولة.',
-);

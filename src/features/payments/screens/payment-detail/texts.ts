@@ -1,11 +1,11 @@
 import { text } from '#core/l10n/text.ts';
 
 export { customer, reason } from '#core/l10n/words.ts';
+export { amountWrittenOff as writtenOff } from '../corrections/texts.ts';
 
 export const paymentNumber = text('Paiement {number}', 'Payment {number}', 'الدفعة {number}');
 export const collected = text('Montant encaissé', 'Amount collected', 'المبلغ المحصَّل');
 export const returned = text('Montant rendu', 'Amount returned', 'المبلغ المُرجَع');
-export const writtenOff = text('Montant abandonné', 'Amount written off', 'المبلغ المشطوب');
 export const receivedBy = text(
   '{time} · reçu par {name}',
   '{time} · received by {name}',

@@ -12,7 +12,6 @@ import { paymentExport } from '../../data/payment-export.ts';
 import { paymentsOfDays } from '../../data/payments-of-days.ts';
 import { PaymentCard } from '../../parts/payment-card.tsx';
 import { paymentColumns } from '../../parts/payment-columns.tsx';
-
 import { payments, paymentsNotLoaded } from '../../texts.ts';
 import { PaymentFilters } from './payment-filters.tsx';
 import { PaymentTotalsRow } from './payment-totals-row.tsx';
