@@ -93,6 +93,11 @@ export const syncSessionProvider = service('syncSession', (ref): SyncSession | u
   return isOpen ? chosen : usual;
 });
 
+/** The same, for as long as the server knows of it: nothing for a member whom only this device let in. */
+export const serverSessionProvider = service('serverSession', (ref) =>
+  isOffline(ref.watch(currentSessionProvider)) ? undefined : ref.watch(syncSessionProvider),
+);
+
 /** The branches that a member may work in; nothing where that is all of them. */
 export function openBranchIds({ isOwner, roles, branchIds }: SessionUser): readonly string[] | undefined {
   return isOwner || roles.includes('admin') || branchIds.length === 0 ? undefined : branchIds;

@@ -1,6 +1,11 @@
 import { apiClientProvider, appVersionProvider } from '#core/api/api-client-provider.ts';
 import { localWipeProvider, requestWipe } from '#core/auth/local-wipe.ts';
-import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
+import {
+  currentSessionProvider,
+  isOffline,
+  serverSessionProvider,
+  syncSessionProvider,
+} from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
@@ -45,8 +50,7 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
     clock: ref.read(syncClockProvider),
     deviceId: ref.read(deviceIdProvider),
     appVersion: async () => ref.read(appVersionProvider),
-    shopId: () =>
-      isOffline(ref.read(currentSessionProvider)) ? undefined : ref.read(syncSessionProvider)?.tenantId,
+    shopId: () => ref.read(serverSessionProvider)?.tenantId,
     ownsLocalData: () => ownsLocalData(ref),
     skipped: (row) => tellOfSkippedRow(ref, row),
     loadSnapshot: (context) =>

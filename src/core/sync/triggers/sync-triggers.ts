@@ -1,6 +1,6 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
-import { syncSessionProvider } from '#core/auth/session.ts';
+import { serverSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -33,15 +33,15 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     onNudge: (version) => void engine.onNudge(version),
     onChange: (isOpen) => (isOpen ? resume(engine) : checkServer(engine)),
   });
-  const signedIn = () => ref.read(syncSessionProvider) !== undefined;
-  if (signedIn()) realtime.connect();
+  const isKnown = () => ref.read(serverSessionProvider) !== undefined;
+  if (isKnown()) realtime.connect();
 
   ref.listen(syncSessionProvider, (session) => {
+    if (!session) void deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
+  });
+  ref.listen(serverSessionProvider, (session) => {
     realtime.disconnect();
-    if (!session) {
-      void deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
-      return;
-    }
+    if (!session) return;
     realtime.connect();
     engine.resetBlocked();
     void engine.requestSync();
@@ -56,7 +56,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const onResume = () => {
     if (document.hidden) return realtime.disconnect();
     if (now() - (engine.lastStartedAt ?? 0) >= AFTER_RESUME_MS) void engine.sync();
-    if (signedIn()) realtime.connect();
+    if (isKnown()) realtime.connect();
   };
   if (typeof document !== 'undefined') document.addEventListener('visibilitychange', onResume);
 
