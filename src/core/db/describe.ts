@@ -1,33 +1,15 @@
 import type { Table } from './table.ts';
 
-/** Names that the table's own does not give. */
-const rowNames: Record<string, string> = {
-  branches: 'BranchRow',
-  labor_price_list: 'LaborPriceRow',
-  upload_queue: 'UploadJobRow',
-  download_cache: 'CachedFileRow',
-};
-
-/** A row as text for developers: `BranchRow(id: …, tenantId: …)`. Secrets stay hidden. */
-export function describeRow(table: Table, row: object): string {
-  const singular = pascalCase(table.name).replace(/ies$/, 'y').replace(/s$/, '');
-  return `${rowNames[table.name] ?? `${singular}Row`}(${fieldsOf(table, row, String)})`;
-}
-
 /** Values to write as text, told apart where one is absent: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
 export function describeCompanion(table: Table, companion: object): string {
   const name = table.name === 'sync_state' ? 'SyncStateEntries' : pascalCase(table.name);
-  const fields = fieldsOf(table, companion, (value) =>
-    value === undefined ? 'Value.absent()' : `Value(${value})`,
-  );
-  return `${name}Companion(${fields}${table.name === 'outbox_ops' ? '' : ', rowid: Value.absent()'})`;
-}
-
-function fieldsOf(table: Table, values: object, print: (value: unknown) => string): string {
-  const given = values as Record<string, unknown>;
-  return Object.keys(table.columns)
-    .map((field) => `${field}: ${print(given[field])}`)
-    .join(', ');
+  const given = companion as Record<string, unknown>;
+  const fields = Object.keys(table.columns).map((field) => {
+    const value = given[field] === undefined ? 'Value.absent()' : `Value(${given[field]})`;
+    return `${field}: ${value}`;
+  });
+  if (table.name !== 'outbox_ops') fields.push('rowid: Value.absent()');
+  return `${name}Companion(${fields.join(', ')})`;
 }
 
 function pascalCase(name: string): string {
