@@ -1,12 +1,16 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { update } from '#core/db/write.ts';
+import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
+import { roles } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
@@ -45,4 +49,19 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
   expect(await answer).toMatchObject({ results: [{ status: 'rejected', code: 'permission_denied' }] });
   await counter.dispose();
+});
+
+it('tells a device with the next pull what its member may do from now on', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  bench.read(rightsWatchProvider);
+  await bench.read(syncEngineProvider).requestSync();
+  expect(bench.read(currentPermissionsProvider).has('cases.edit')).toBe(true);
+  await shop.context.database.run(
+    update(roles, { permissions: '["cases.view_all"]' }, sql`name = 'technician'`),
+  );
+  await bench.read(syncEngineProvider).requestSync();
+  await vi.waitFor(() => expect(bench.read(currentPermissionsProvider)).toEqual(new Set(['cases.view_all'])));
+  await bench.dispose();
 });

@@ -6,7 +6,7 @@ import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
 /** Whose rights the rows on this device follow, and whether some are being fetched again. */
-const fetchedRightsProvider = live('fetchedRights', (ref) =>
+export const fetchedRightsProvider = live('fetchedRights', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => ({
     me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
     isFetching: (await readReshapeTables(read)).length > 0,

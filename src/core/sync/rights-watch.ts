@@ -1,0 +1,24 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import { service } from '#core/providers/index.ts';
+import { fetchedRightsProvider } from './arriving.ts';
+
+/** Has the app offer a member what they may do now, as soon as the sync brings the news of another role. */
+export const rightsWatchProvider = service('rightsWatch', (ref) => {
+  ref.listen(fetchedRightsProvider, ({ data }) => {
+    const session = ref.read(currentSessionProvider);
+    const { user_id: userId, permissions: told, permissions_version } = data?.me ?? {};
+    if (!session || userId !== session.user.id || !Array.isArray(told)) return;
+    const version = Number(permissions_version ?? 0);
+    // Who has signed in since the last pull knows better.
+    if (version < (session.user.permissionsVersion ?? 0)) return;
+    const permissions = new Set(told.map(String));
+    if (sameValue(permissions, session.user.permissions)) return;
+    const changes = { permissions, permissionsVersion: version };
+    void ref
+      .read(sessionActionsProvider)
+      .updateUser(session, changes)
+      .catch(() => {});
+  });
+});
