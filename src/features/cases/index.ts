@@ -5,18 +5,15 @@ export {
   caseDeviceLine,
   caseDisplayReference,
   countCases,
-  isCaseOverdue,
   readCases,
 } from './data/case-summary.ts';
 export { customerCasesProvider } from './data/customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './data/customer/customer-devices.ts';
-export { type CaseDetail, caseDetailProvider } from './data/detail/case-detail.ts';
-export { type ActiveCaseFilter, everyActiveCase } from './data/lists/active-case-view.ts';
-export { activeCases, isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
+export { everyActiveCase } from './data/lists/active-case-view.ts';
+export { isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
 export { InvalidTransition } from './data/workflow/move-case-status.ts';
-export { CaseMissing, writeCase } from './data/write-case.ts';
+export { writeCase } from './data/write-case.ts';
 export { CaseCard } from './parts/case-card.tsx';
-export { CaseReference } from './parts/case-reference.tsx';
 export { CaseStatusBadge } from './parts/case-status-badge.tsx';
 export { casePath, newCaseOfPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';

@@ -40,6 +40,7 @@ export function FormActionBar(props: FormActionBarProps) {
       variant="outline"
       onPress={onCancel}
       testId={cancelTestId}
+      leadsOn
     />
   );
   const second = secondary ?? cancelButton;

@@ -33,7 +33,6 @@ export interface IntakeSubmission {
   /** The customer agreed to the shop's terms. */
   readonly consentAccepted?: boolean;
   readonly deposit?: { readonly amount: number; readonly method: PaymentMethod } | undefined;
-  readonly relatedCaseId?: string | null;
 }
 
 export interface IntakeDevice extends DeviceInput {
@@ -167,7 +166,6 @@ async function addCase(
       consentAcceptedAt: consentAccepted ? now : null,
       trackingToken: newTrackingToken(),
       createdOffline: isOffline,
-      relatedCaseId: submission.relatedCaseId ?? null,
       ...(isDemo && { isDemo }),
     },
     { id: caseId },

@@ -27,18 +27,13 @@ async function findCase(read: Reader, viewer: CaseViewer, condition: Sql): Promi
 }
 
 /** The repairs that somebody means by a text, open ones first; none for an empty text. */
-export async function searchCases(
-  read: Reader,
-  viewer: CaseViewer,
-  search: string,
-  limit = 20,
-): Promise<CaseSummary[]> {
+export async function searchCases(read: Reader, viewer: CaseViewer, search: string): Promise<CaseSummary[]> {
   const meant = caseSearch(search);
   if (!meant) return [];
   return readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
-        ORDER BY c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT ${limit}`,
+        ORDER BY c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT 20`,
   );
 }
 

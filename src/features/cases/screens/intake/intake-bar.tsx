@@ -43,19 +43,17 @@ export function IntakeBar({ intake, inSteps }: IntakeBarProps) {
       variant="outline"
       onPress={showFormer}
       testId="intake-back"
+      leadsOn
     />
   );
   return (
-    // The second press of a double click is meant for the same button, not for the one that took its place.
-    <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
-      <FormActionBar
-        {...(inSteps && step < 2 ? goOn : save)}
-        {...(showFormer ? { secondary: goBack } : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
-        shortcut={inSteps ? undefined : 'Ctrl+S'}
-        status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
-        message={<Message intake={intake} />}
-      />
-    </div>
+    <FormActionBar
+      {...(inSteps && step < 2 ? goOn : save)}
+      {...(showFormer ? { secondary: goBack } : { onCancel: navigator.pop, cancelTestId: 'intake-cancel' })}
+      shortcut={inSteps ? undefined : 'Ctrl+S'}
+      status={isDraftKept && <span data-testid="intake-draft-saved">{t(draftSaved)}</span>}
+      message={<Message intake={intake} />}
+    />
   );
 }
 

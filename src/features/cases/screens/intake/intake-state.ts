@@ -48,8 +48,6 @@ export type IntakeEdits = ReturnType<typeof intakeEdits>;
 
 /** What can be done to the form. The functions stay the same, however often it is drawn. */
 export function intakeEdits(container: Container, setState: Dispatch<SetStateAction<IntakeState>>) {
-  const categories = () => container.read(deviceCategoriesProvider).data ?? [];
-
   function check(form: IntakeFormState): ReadonlySet<IntakeError> {
     const consentRequired = container.read(consentRequiredSetting);
     return validateIntake(form, { now: container.read(clockProvider)(), consentRequired });
@@ -57,7 +55,8 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
 
   function edit(change: (form: IntakeFormState) => IntakeFormState): void {
     setState((state) => {
-      const form = withDefaultCategory(change(state.form), categories());
+      const categories = container.read(deviceCategoriesProvider).data ?? [];
+      const form = withDefaultCategory(change(state.form), categories);
       const errors = state.errors.size > 0 ? check(form) : state.errors;
       return { ...state, form, errors, phoneTaken: undefined };
     });
@@ -81,7 +80,7 @@ export function intakeEdits(container: Container, setState: Dispatch<SetStateAct
       // Nothing is wrong yet with a device that nobody has described.
       setState((state) => {
         const devices = [...state.form.devices, emptyDevice()];
-        return { ...state, form: withDefaultCategory({ ...state.form, devices }, categories()) };
+        return { ...state, form: { ...state.form, devices } };
       }),
     changeDevice: (key: string, changes: Partial<IntakeDeviceDraft>) =>
       edit((form) => ({

@@ -46,38 +46,43 @@ function Matches({ search }: { search: string }) {
     );
   }
   return (
-    <Stack gap={4} testId="scan-results">
-      <Group title={t(texts.repairs)}>
-        {repairs.map((repair) => (
-          <li key={repair.id}>
-            <CardButton onPress={() => navigator.push(casePath(repair.id))} testId={`scan-case-${repair.id}`}>
-              <ListCard
-                title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
-                details={
-                  <p>
-                    <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
-                  </p>
-                }
-                end={<CaseStatusBadge status={repair.status} />}
-              />
-            </CardButton>
-          </li>
-        ))}
-      </Group>
-      <Group title={t(texts.customers)}>
-        {customers.map(({ id, name, primaryPhone }) => (
-          <li key={id}>
-            <CardButton onPress={() => navigator.push(customerPath(id))} testId={`scan-customer-${id}`}>
-              <ListCard
-                start={<Icon path={mdiAccountOutline} />}
-                title={name}
-                details={primaryPhone && format.phone(primaryPhone)}
-              />
-            </CardButton>
-          </li>
-        ))}
-      </Group>
-    </Stack>
+    <section aria-label={t(texts.results)}>
+      <Stack gap={4} testId="scan-results">
+        <Group title={t(texts.repairs)}>
+          {repairs.map((repair) => (
+            <li key={repair.id}>
+              <CardButton
+                onPress={() => navigator.push(casePath(repair.id))}
+                testId={`scan-case-${repair.id}`}
+              >
+                <ListCard
+                  title={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
+                  details={
+                    <p>
+                      <bdi>{repair.customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
+                    </p>
+                  }
+                  end={<CaseStatusBadge status={repair.status} />}
+                />
+              </CardButton>
+            </li>
+          ))}
+        </Group>
+        <Group title={t(texts.customers)}>
+          {customers.map(({ id, name, primaryPhone }) => (
+            <li key={id}>
+              <CardButton onPress={() => navigator.push(customerPath(id))} testId={`scan-customer-${id}`}>
+                <ListCard
+                  start={<Icon path={mdiAccountOutline} />}
+                  title={name}
+                  details={primaryPhone && format.phone(primaryPhone)}
+                />
+              </CardButton>
+            </li>
+          ))}
+        </Group>
+      </Stack>
+    </section>
   );
 }
 
