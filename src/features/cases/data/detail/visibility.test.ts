@@ -17,7 +17,10 @@ import { saveIntake } from '../intake/save-intake.ts';
 const modules = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true });
 const ofOneCase = Object.values(modules)
   .flatMap((module) => Object.entries(module))
-  .filter(([name]) => name.endsWith('Provider')) as [string, (caseId: string) => LiveProvider<unknown>][];
+  .filter(([name, provider]) => name.endsWith('Provider') && typeof provider === 'function') as [
+  string,
+  (caseId: string) => LiveProvider<unknown>,
+][];
 
 it('shows nothing of a repair to who sees only their own', async () => {
   const { db, writer } = testShop();
