@@ -43,7 +43,13 @@ async function openShop(status: CaseStatus) {
       ...{ api: device.api('good'), database: device.database, tenantId: () => 'shop', sync, notStored },
     }),
     async pay({ device }: Pick<typeof bench, 'device'>, amount: number, method: PaymentMethod = 'cash') {
-      const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;
+      const payment = {
+        id: newId(),
+        caseId,
+        amount,
+        method,
+        type: amount < 4000 ? 'partial' : 'final',
+      } as const;
       await device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
       return payment.id;
     },
@@ -65,6 +71,16 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
       await pay(counter, 4000);
     },
     ['cash 4000', 'cash 4000'],
+    4000,
+  ],
+  [
+    'both collect what a repair costs that is still here',
+    'ready_for_pickup',
+    async ({ counter, bench, pay }) => {
+      await pay(bench, 4000, 'card_tpe');
+      await pay(counter, 4000);
+    },
+    ['card_tpe 4000', 'cash 4000'],
     4000,
   ],
   [

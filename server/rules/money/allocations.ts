@@ -8,7 +8,7 @@ import { leaveAsCredit } from './give-money-back.ts';
 
 /**
  * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what one that is over
- * does not need any more. Credit is not spent on a repair that is gone.
+ * does not need any more, and what settles one that was settled already. Credit is not spent on a repair that is gone.
  */
 export const allocationStep: Step = async (shop, { op, entity_id: id }, member) => {
   if (op !== 'create') return;
@@ -22,7 +22,9 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }, member) 
     return;
   }
   const tooMuch = Math.min(amount, -repair.balance);
-  if (!isClosedStatus(repair.status) || tooMuch <= 0) return;
+  if (tooMuch <= 0) return;
   const payment = (await shop.read(payments, paymentId))!;
+  const isSettledTwice = payment.type === 'final' && tooMuch === amount;
+  if (!isClosedStatus(repair.status) && !isSettledTwice) return;
   await leaveAsCredit(shop, member, repair, { payment, amount: tooMuch, at: payment.receivedAt });
 };
