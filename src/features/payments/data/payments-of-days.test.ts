@@ -4,6 +4,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
 import { listPayments } from './list-payments.ts';
 import { everyPayment, isListed, type PaymentFilter, readPaymentTotals } from './payments-of-days.ts';
@@ -61,7 +62,7 @@ it('lists the payments of some days, and adds up the money among them', async ()
     return listed.map(({ id }) => id).join('');
   };
   expect(await found({})).toBe('fedcba');
-  expect(await found({ search: 'mnt-000012' })).toBe('a');
+  expect(await found({ search: ` ${isolate('mnt-000012')}` })).toBe('a');
   expect(await found({ search: 'amelie' })).toBe('b');
   expect(await found({ search: 'chq' })).toBe('e');
   expect(await found({ methods: new Set(['cash']), types: new Set(['partial']) })).toBe('fa');

@@ -9,6 +9,7 @@ import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { isWithin, listedDays, type ShopDays } from '#core/shop/listed-days.ts';
@@ -39,7 +40,8 @@ function isOfDays(days: ShopDays): Sql {
 
 /** A condition on payments with their owners. */
 export function isListed(days: ShopDays, filter: PaymentFilter): Sql {
-  const { search, branchId, methods, types, receivedBy } = filter;
+  const { branchId, methods, types, receivedBy } = filter;
+  const search = withoutMarks(filter.search).trim();
   const searched = [sql`p.number`, sql`c.reference`, sql`cu.name`, sql`p.reference`];
   const isFound = joined(
     searched.map((column) => contains(column, search)),
@@ -51,7 +53,7 @@ export function isListed(days: ShopDays, filter: PaymentFilter): Sql {
     methods.size > 0 && sql`p.method IN ${[...methods]}`,
     types.size > 0 && sql`p.type IN ${[...types]}`,
     receivedBy.size > 0 && sql`p.received_by IN ${[...receivedBy]}`,
-    search.trim() !== '' && sql`(${isFound})`,
+    search !== '' && sql`(${isFound})`,
   );
 }
 
