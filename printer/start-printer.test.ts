@@ -23,7 +23,7 @@ const word = {
   bold: false,
   anchor: 'left',
 } as const;
-const label = { width: 50, height: 25, copies: 2, elements: [word, code] };
+const label = { width: 50, height: 25, elements: [word, code] };
 
 it('shows tickets and labels in every language of the app', async () => {
   const { address, prints } = await printer();
@@ -33,8 +33,8 @@ it('shows tickets and labels in every language of the app', async () => {
   );
   const cut = [0x1d, 0x56, 0x30];
   await sendToPrinter(address, Uint8Array.from([...ticket, ...cut, ...ticket]));
-  await sendToPrinter(address, tsplProgram(label, 203));
-  await sendToPrinter(address, new TextEncoder().encode(zplProgram(label, 203)));
+  await sendToPrinter(address, tsplProgram(label, 2, 203));
+  await sendToPrinter(address, new TextEncoder().encode(zplProgram(label, 2, 203)));
   await expect.poll(() => prints.length).toBe(4);
   const lines = ['Déposé', `Reste${' '.repeat(21)}900 DA`, 'MNT-1'];
   expect(prints.map(({ paper, copies, problem }) => [paper.texts, copies, problem])).toEqual([

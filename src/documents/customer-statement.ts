@@ -44,7 +44,7 @@ export const statementKinds: Readonly<Record<string, Text>> = {
   reversal: text('Contre-passation', 'Reversal', 'عكس العملية'),
 };
 
-export interface StatementData {
+interface StatementData {
   readonly shop: DocumentShop;
   readonly zone: Zone;
   readonly currency: Currency;

@@ -49,7 +49,7 @@ export function itemLabel(
         : size === '50x25'
           ? elements50x25(words)
           : flexibleElements(words, data, width, height);
-  return { width, height, elements, copies: 1 };
+  return { width, height, elements };
 }
 
 const trackByQr = text('Suivi par QR', 'Track by QR', 'تتبّع عبر QR');

@@ -3,7 +3,6 @@ export interface PrintLabel {
   readonly width: number;
   readonly height: number;
   readonly elements: readonly LabelElement[];
-  readonly copies: number;
 }
 
 /** One line. What does not fit into its room is cut. */

@@ -6,7 +6,7 @@ import { paperSizes } from './paper-sizes.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
 
 /** A part of the stock, as its label on the shelf shows it. */
-export interface PartLabelData {
+interface PartLabelData {
   readonly name: string;
   readonly sku: string | null;
   readonly barcode: string | null;
@@ -47,7 +47,6 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
   return {
     width,
     height,
-    copies: 1,
     elements: [
       ...line(part.name, places.name),
       ...line(sku, places.sku, false),

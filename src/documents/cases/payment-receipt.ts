@@ -18,7 +18,7 @@ const nothingToPrint = text(
   'لا توجد دفعة لطباعتها لهذا الإصلاح.',
 );
 
-export class NoPaymentToPrint extends ExplainedError {
+class NoPaymentToPrint extends ExplainedError {
   override name = 'NoPaymentToPrint';
   constructor() {
     super('The case has no payment to print.', nothingToPrint);

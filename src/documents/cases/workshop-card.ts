@@ -38,7 +38,7 @@ const secretLabels: Readonly<Record<SecretType, Text>> = {
 };
 
 /** What unlocks a device, as its owner gave it. */
-export interface DeviceSecret {
+interface DeviceSecret {
   readonly type: SecretType;
   readonly value: LockSecretValue;
 }

@@ -18,7 +18,7 @@ import { documentLocaleSetting } from '../print-settings.ts';
 import type { PurchaseSlipData } from './purchase-slip.ts';
 
 /** For how many months the shop keeps what it knows of a seller. */
-export const sellerRetentionSetting = setting('used_devices.seller_data_retention_months', 36);
+const sellerRetentionSetting = setting('used_devices.seller_data_retention_months', 36);
 
 /** A bought device as it is at this moment; nothing when there is no such device. */
 export async function loadPurchaseSlip(

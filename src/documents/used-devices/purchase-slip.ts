@@ -46,7 +46,7 @@ const copies = {
 } as const satisfies Record<string, Text>;
 
 /** Whose copy it is, when there are two. */
-export type PurchaseSlipCopy = keyof typeof copies;
+type PurchaseSlipCopy = keyof typeof copies;
 
 /** A used device that the shop bought, and from whom. */
 export interface PurchaseSlipData {

@@ -33,7 +33,7 @@ function onWholeDots(mark: Mark): Mark {
 /** What is darker than this is black. */
 const threshold = 160;
 
-export function toMonoBitmap({
+function toMonoBitmap({
   width,
   height,
   data: pixels,

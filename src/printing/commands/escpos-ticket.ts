@@ -1,6 +1,6 @@
 import type { PrintDocument } from '#documents/document.ts';
 import type { MonoBitmap } from '../canvas/mono-bitmap.ts';
-import type { PrinterProfile } from '../printers/printer-profile.ts';
+import { type PrinterProfile, rollIn } from '../printers/printer-profile.ts';
 import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 import { escPosBlocks, isTextModePrintable } from './escpos-document.ts';
 import { escPosRasterImage } from './escpos-raster.ts';
@@ -21,7 +21,7 @@ export async function renderEscPosDocument(
   printer: PrinterProfile,
   draw: DrawTicket,
 ): Promise<Uint8Array> {
-  const paper = printer.paperWidthMm > 58 ? '80mm' : '58mm';
+  const paper = rollIn(printer);
   const asText = printer.mode === 'text' && isTextModePrintable(document.blocks);
   return joinBytes([
     ...(asText

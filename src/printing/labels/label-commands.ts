@@ -11,36 +11,29 @@ interface LabelPrinter {
   readonly dpi: number;
 }
 
-/** A printer that is given a PDF, and takes no commands. */
-export class UnsupportedPrinterLanguage extends Error {
-  override name = 'UnsupportedPrinterLanguage';
-  constructor(language: PrinterLanguage) {
-    super(`UnsupportedPrinterLanguage: ${language}`);
-  }
-}
-
-/** The commands of each label, with its copies, in the language of its printer. */
+/** The commands that print each label so many times, in the language of the printer. */
 export async function renderLabelsForPrinter(
   labels: readonly PrintLabel[],
+  copies: number,
   { language, dpi }: LabelPrinter,
 ): Promise<Uint8Array<ArrayBuffer>[]> {
   await loadLabelFonts(labels);
   switch (language) {
     case 'tspl':
-      return labels.map((label) => tsplProgram(label, dpi));
+      return labels.map((label) => tsplProgram(label, copies, dpi));
     case 'zpl':
-      return labels.map((label) => new TextEncoder().encode(zplProgram(label, dpi)));
+      return labels.map((label) => new TextEncoder().encode(zplProgram(label, copies, dpi)));
     case 'escpos':
-      return labels.map((label) => pictureOfLabel(label, dpi));
+      return labels.map((label) => pictureOfLabel(label, copies, dpi));
     default:
-      throw new UnsupportedPrinterLanguage(language);
+      throw new Error(`UnsupportedPrinterLanguage: ${language}`);
   }
 }
 
 const reset = [0x1b, 0x40];
 const toNextLabel = [0x1d, 0x0c];
 
-function pictureOfLabel(label: PrintLabel, dpi: number): Uint8Array<ArrayBuffer> {
+function pictureOfLabel(label: PrintLabel, copies: number, dpi: number): Uint8Array<ArrayBuffer> {
   const picture = escPosRasterImage(drawLabel(label, dpi));
-  return joinBytes([reset, ...Array.from({ length: label.copies }, () => [picture, toNextLabel]).flat()]);
+  return joinBytes([reset, ...Array.from({ length: copies }, () => [picture, toNextLabel]).flat()]);
 }

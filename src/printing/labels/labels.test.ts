@@ -41,10 +41,10 @@ const elements: LabelElement[] = [
   { kind: 'text', text: 'say "A"^~', x: 48, y: 6, size: 2.5, width: 40, bold: true, anchor: 'right' },
   { kind: 'barcode', data: 'MNT-1', x: 2, y: 10, width: 46, height: 10 },
 ];
-const label: PrintLabel = { width: 57.5, height: 25, elements, copies: 2 };
+const label: PrintLabel = { width: 57.5, height: 25, elements };
 
 it('writes a label in TSPL', () => {
-  expect(new TextDecoder().decode(tsplProgram(label, 203)).split('\r\n')).toEqual([
+  expect(new TextDecoder().decode(tsplProgram(label, 2, 203)).split('\r\n')).toEqual([
     'SIZE 57.5 mm,25 mm',
     'GAP 2 mm,0 mm',
     'DIRECTION 1',
@@ -59,7 +59,7 @@ it('writes a label in TSPL', () => {
 });
 
 it('writes a label in ZPL', () => {
-  expect(zplProgram(label, 203).split('\n')).toEqual([
+  expect(zplProgram(label, 2, 203).split('\n')).toEqual([
     '^XA',
     '^CI28',
     '^PW460',

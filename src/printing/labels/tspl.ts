@@ -16,12 +16,12 @@ const fonts = [
 ] as const;
 
 /** A label as a program in TSPL. What the printer's own fonts lack goes along as a picture. */
-export function tsplProgram(label: PrintLabel, dpi: number): Uint8Array<ArrayBuffer> {
+export function tsplProgram(label: PrintLabel, copies: number, dpi: number): Uint8Array<ArrayBuffer> {
   const parts: Part[] = [
     `SIZE ${label.width} mm,${label.height} mm\r\n`,
     'GAP 2 mm,0 mm\r\nDIRECTION 1\r\nREFERENCE 0,0\r\nCLS\r\n',
     ...label.elements.flatMap((element) => commandsOf(element, dpi)),
-    `PRINT 1,${label.copies}\r\n`,
+    `PRINT 1,${copies}\r\n`,
   ];
   return joinBytes(parts.map((part) => (typeof part === 'string' ? new TextEncoder().encode(part) : part)));
 }

@@ -5,7 +5,7 @@ import { barcodeInDots, dotsIn, labelInDots, qrInDots } from './dots.ts';
 import { drawLabelText } from './draw-label.ts';
 
 /** A label as a program in ZPL. What the printer's own font lacks goes along as a picture. */
-export function zplProgram(label: PrintLabel, dpi: number): string {
+export function zplProgram(label: PrintLabel, copies: number, dpi: number): string {
   const { width, height } = labelInDots(label, dpi);
   return [
     '^XA',
@@ -14,7 +14,7 @@ export function zplProgram(label: PrintLabel, dpi: number): string {
     `^LL${height}`,
     '^LH0,0',
     ...label.elements.flatMap((element) => fieldOf(element, dpi) ?? []),
-    `^PQ${label.copies}`,
+    `^PQ${copies}`,
     '^XZ',
     '',
   ].join('\n');

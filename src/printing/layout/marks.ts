@@ -25,7 +25,7 @@ export interface TextRun {
 }
 
 /** Black rectangles, placed from the mark's own corner: a rule, a frame, a barcode. */
-export interface BarsMark {
+interface BarsMark {
   readonly kind: 'bars';
   readonly x: number;
   readonly y: number;
@@ -41,7 +41,7 @@ export interface Bar {
   readonly height: number;
 }
 
-export interface PictureMark {
+interface PictureMark {
   readonly kind: 'picture';
   readonly x: number;
   readonly y: number;
@@ -66,7 +66,7 @@ export function rule(x: number, y: number, width: number, height: number, shade 
 }
 
 /** The modules of a row of a code as bars: neighbours are one. */
-export function barsOf(modules: readonly boolean[], module: number, y: number, height: number): Bar[] {
+function barsOf(modules: readonly boolean[], module: number, y: number, height: number): Bar[] {
   const bars: Bar[] = [];
   for (let start = 0; start < modules.length; start++) {
     if (!modules[start]) continue;

@@ -57,6 +57,6 @@ export interface Sheet {
  * How a label and its value share a line. On a ticket the value takes what it needs, and goes under a label that is left
  * with less than `leastLabel` of the line; on a page both have their share.
  */
-export type RowRule =
+type RowRule =
   | { readonly kind: 'measured'; readonly gap: number; readonly leastLabel: number }
   | { readonly kind: 'shared'; readonly gap: number; readonly valueShare: number };

@@ -6,13 +6,12 @@ import type { Page } from './page.ts';
 import { MILLIMETRE } from './page-format.ts';
 import { writePdf } from './write-pdf.ts';
 
-/** Writes a document or labels as a PDF file, so many times. */
-export async function printablePdf(printable: DocumentOutput, copies = 1): Promise<Uint8Array<ArrayBuffer>> {
-  const pages = await pagesOf(printable);
-  return writePdf(Array.from({ length: Math.max(copies, 1) }, () => pages).flat(), printable.reference);
+/** Writes a document or labels as a PDF file. */
+export async function printablePdf(printable: DocumentOutput): Promise<Uint8Array<ArrayBuffer>> {
+  return writePdf(await pagesOf(printable), printable.reference);
 }
 
-/** One copy on pages; of labels, as many as each is asked for. */
+/** A document on pages, or a page for each label. */
 export function pagesOf(printable: DocumentOutput): Promise<Page[]> {
   return 'labels' in printable ? labelPages(printable) : documentPages(printable);
 }
@@ -21,11 +20,10 @@ const DPI = 300;
 
 async function labelPages({ labels }: LabelBatch): Promise<Page[]> {
   await loadLabelFonts(labels);
-  return labels.flatMap((label) => {
+  return labels.map((label) => {
     const area = { width: label.width * MILLIMETRE, height: label.height * MILLIMETRE };
     const picture = pictureOfBitmap(drawLabel(label, DPI));
-    const page: Page = { ...area, marks: [{ kind: 'picture', x: 0, y: 0, ...area, picture }] };
-    return Array<Page>(label.copies).fill(page);
+    return { ...area, marks: [{ kind: 'picture', x: 0, y: 0, ...area, picture }] };
   });
 }
 

@@ -3,21 +3,20 @@ import { pictureOfBitmap } from '../canvas/mono-bitmap.ts';
 import { pictureOfPage } from '../canvas/picture-of-page.ts';
 import { pagesOf } from '../pdf/printable-pdf.ts';
 import { drawTicket } from '../ticket/draw-ticket.ts';
+import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 
 /** In the pixels of a page. */
 const LEAST_WIDTH = 320;
 
 /**
- * Draws what will come out of the printer, page by page. A receipt printer that takes commands is shown with its very
- * dots, anything else as the PDF that it gets.
+ * Draws what will come out of the printer, page by page: with the very dots of a receipt printer on its roll, anything else
+ * as the PDF that it gets.
  */
 export async function pagePictures(
   printable: DocumentOutput,
-  takesCommands: boolean,
+  roll: TicketPaper | undefined,
 ): Promise<HTMLCanvasElement[]> {
-  if (takesCommands && 'blocks' in printable && (printable.size === '80mm' || printable.size === '58mm')) {
-    return [pictureOfBitmap(await drawTicket(printable, printable.size))];
-  }
+  if (roll && 'blocks' in printable) return [pictureOfBitmap(await drawTicket(printable, roll))];
   // 96 to the inch, and as many more as the screen has. A small label is shown larger than it is.
   const dpiOf = (width: number) => Math.max(96, (72 * LEAST_WIDTH) / width) * devicePixelRatio;
   return (await pagesOf(printable)).map((page) => pictureOfPage(page, dpiOf(page.width)));

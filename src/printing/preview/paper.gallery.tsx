@@ -16,13 +16,9 @@ export function Tickets() {
   return (['80mm', '58mm'] as const).map((size) => (
     <Sample key={size} name={`ticket of ${size}`}>
       {languages.map((language) => (
-        <Paper
-          key={JSON.stringify(language)}
-          printable={sampleDocument({ ...language, size })}
-          takesCommands
-        />
+        <Paper key={JSON.stringify(language)} printable={sampleDocument({ ...language, size })} roll={size} />
       ))}
-      <Paper printable={sampleDocument({ language: 'fr', size, lines: 1, isBare: true })} takesCommands />
+      <Paper printable={sampleDocument({ language: 'fr', size, lines: 1, isBare: true })} roll={size} />
     </Sample>
   ));
 }

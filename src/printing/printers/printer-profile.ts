@@ -17,6 +17,7 @@ import {
   isDocumentSize,
   paperSizes,
 } from '#documents/paper-sizes.ts';
+import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 
 /** A printer of this device, and what has to be known to print on it. */
 export interface PrinterProfile {
@@ -138,10 +139,15 @@ export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
 }
 
+/** The roll in a receipt printer. */
+export function rollIn({ paperWidthMm }: PrinterProfile): TicketPaper {
+  return paperWidthMm > 58 ? '80mm' : '58mm';
+}
+
 /** The size of what is loaded in the printer, where it is known. */
-export function naturalSize({ role, paperWidthMm, labelSize }: PrinterProfile): DocumentSize | undefined {
-  if (role === 'receipt') return paperWidthMm > 58 ? '80mm' : '58mm';
-  return role === 'label' ? labelSize : undefined;
+export function naturalSize(printer: PrinterProfile): DocumentSize | undefined {
+  if (printer.role === 'receipt') return rollIn(printer);
+  return printer.role === 'label' ? printer.labelSize : undefined;
 }
 
 /** Whether the printer gets its documents as PDF from the system's own dialog. */

@@ -28,7 +28,7 @@ export const printersProvider = state('printers', (ref): readonly PrinterProfile
   ref.read(printerStoreProvider).load(),
 );
 
-export const printRoutesProvider = state('printRoutes', (ref): readonly PrintRoute[] => {
+const printRoutesProvider = state('printRoutes', (ref): readonly PrintRoute[] => {
   const store = ref.read(preferencesStoreProvider);
   const stored = store.read(routesKey);
   if (stored !== undefined) return readRoutes(stored);

@@ -10,15 +10,15 @@ function paper(type: PrintDocument['type'] = 'intake_receipt'): PrintDocument {
   return { type, ...language, size: '80mm', reference: type, blocks: [], duplicateMark: undefined };
 }
 
-const label = { width: 50, height: 25, elements: [], copies: 2 };
-const labels = { reference: 'MNT-1', labels: [label, { ...label, width: 62, copies: 1 }] };
+const label = { width: 50, height: 25, elements: [] };
+const labels = { reference: 'MNT-1', labels: [label, { ...label, width: 62 }] };
 
 function shop({ confirms = true } = {}) {
   const network = memoryPrinterSocket();
   const dialogs: string[] = [];
   const dispatcher = new PrintDispatcher(new PrinterLanes({ network }, async () => {}), {
     ticket: async ({ type }) => new TextEncoder().encode(type),
-    labels: async (all) => all.map(({ width, copies }) => new TextEncoder().encode(`${copies} x ${width}`)),
+    labels: async (all, copies) => all.map(({ width }) => new TextEncoder().encode(`${copies} x ${width}`)),
     async systemDialog({ reference }, copies) {
       dialogs.push(`${copies} × ${reference}`);
       return confirms;
@@ -41,23 +41,24 @@ it('prints as often as the printer is set to, and opens the till once', async ()
   expect(printed()).toEqual(['payment_receipt', 'payment_receipt\x1bp\x00\x19\xfa']);
 });
 
-it('goes on where it was cut off', async () => {
-  const { dispatcher, network, printed } = shop();
-  const job = { printer, layout: 'thermal' } as const;
-  network.isOn = () => network.received.length < 2;
-  const cut = await dispatcher.print({
-    ...job,
-    printables: [{ output: labels, copies: 2 }, { output: paper() }],
-  });
-  expect(cut).toMatchObject({ status: 'failed', printed: 1 });
-  expect(printed()).toEqual(['1 x 50', '1 x 50']);
-  network.isOn = () => true;
-  expect(await dispatcher.print({ ...job, printables: cut.rest })).toMatchObject({
-    status: 'sent',
-    rest: [],
-  });
-  const all = ['1 x 50', '1 x 50', '1 x 62'];
-  expect(printed()).toEqual([...all, ...all, 'intake_receipt', 'intake_receipt']);
+it.each([
+  ['escpos', ['1 x 50', '1 x 50', '1 x 50', '1 x 62', '1 x 62', '1 x 62']],
+  // All copies of a label are one program.
+  ['tspl', ['3 x 50', '3 x 62']],
+] as const)('goes on where labels in %s were cut off', async (language, all) => {
+  for (let cutAfter = 1; cutAfter < all.length; cutAfter++) {
+    const { dispatcher, network, printed } = shop();
+    const job = { printer: { ...printer, language, copies: 1 }, layout: 'thermal' } as const;
+    network.isOn = () => network.received.length < cutAfter;
+    const printables = [{ output: labels, copies: 3 }, { output: paper() }];
+    const cut = await dispatcher.print({ ...job, printables });
+    expect(cut).toMatchObject({ status: 'failed', printed: 1 });
+    expect(printed()).toEqual(all.slice(0, cutAfter));
+    network.isOn = () => true;
+    const finished = await dispatcher.print({ ...job, printables: cut.rest });
+    expect(finished).toMatchObject({ status: 'sent', rest: [] });
+    expect(printed()).toEqual([...all, 'intake_receipt']);
+  }
 });
 
 it('lets prints for one printer wait for each other, also after a failure', async () => {

@@ -12,7 +12,7 @@ export interface Printable {
   readonly copies?: number | undefined;
 }
 
-export type PrintStatus =
+type PrintStatus =
   /** All of it came out. */
   | 'sent'
   /** Somebody closed the system's dialog, or there was nothing to print. */
@@ -45,8 +45,8 @@ interface PrintJob {
 
 interface Renderers {
   ticket(document: PrintDocument, printer: PrinterProfile): Promise<Uint8Array>;
-  /** The commands of each label, with its copies. */
-  labels(labels: readonly PrintLabel[], printer: PrinterProfile): Promise<Uint8Array[]>;
+  /** The commands that print each label so many times. */
+  labels(labels: readonly PrintLabel[], copies: number, printer: PrinterProfile): Promise<Uint8Array[]>;
   /** Asks the system to print a PDF. False when somebody changed their mind. */
   systemDialog(output: DocumentOutput, copies: number): Promise<boolean>;
 }
@@ -100,7 +100,7 @@ export class PrintDispatcher {
       return;
     }
     const send = (bytes: Uint8Array) => this.#lanes.send(printer, bytes, { isDraft });
-    if ('labels' in output) yield* this.#printLabels(oneByOneOn(printer, output), copies ?? 1, printer, send);
+    if ('labels' in output) yield* this.#printLabels(output, copies ?? 1, printer, send);
     else yield* this.#printTicket(output, copies ?? printer.copies, printer, send);
   }
 
@@ -114,27 +114,21 @@ export class PrintDispatcher {
   }
 
   async *#printLabels(batch: LabelBatch, copies: number, printer: PrinterProfile, send: Send) {
-    const labels = await this.#render.labels(batch.labels, printer);
-    for (let left = copies - 1; left >= 0; left--) {
-      for (const [index, label] of labels.entries()) {
-        await send(label);
-        const others = { ...batch, labels: batch.labels.slice(index + 1) };
-        yield [...copiesOf(others, others.labels.length > 0 ? 1 : 0), ...copiesOf(batch, left)];
+    // A label program prints all its copies once it has arrived, or none. Pictures of labels come out as they arrive: each
+    // copy is sent on its own, so that what came out is known.
+    const atOnce = printer.language === 'escpos' ? 1 : copies;
+    const programs = await this.#render.labels(batch.labels, atOnce, printer);
+    for (const [index, program] of programs.entries()) {
+      const [current, ...others] = batch.labels.slice(index);
+      for (let left = copies - atOnce; left >= 0; left -= atOnce) {
+        await send(program);
+        yield [
+          ...copiesOf({ ...batch, labels: [current!] }, left),
+          ...copiesOf({ ...batch, labels: others }, others.length > 0 ? copies : 0),
+        ];
       }
     }
   }
-}
-
-/**
- * A label program prints its copies once all of it has arrived, or none. Pictures of labels come out as they arrive: each
- * copy is sent on its own, so that what came out is known.
- */
-function oneByOneOn({ language }: PrinterProfile, batch: LabelBatch): LabelBatch {
-  if (language !== 'escpos') return batch;
-  const labels = batch.labels.flatMap((label) =>
-    Array<PrintLabel>(label.copies).fill({ ...label, copies: 1 }),
-  );
-  return { ...batch, labels };
 }
 
 type Send = (bytes: Uint8Array) => Promise<void>;

@@ -16,7 +16,7 @@ const sentTo = text('Envoyé à {name}.', 'Sent to {name}.', 'أُرسل إلى 
 const notPrinted = text("Impossible d'imprimer.", 'Could not print.', 'تعذّرت الطباعة.');
 
 /** Why nothing more came out. */
-export class NotPrinted extends ExplainedError {
+class NotPrinted extends ExplainedError {
   override name = 'NotPrinted';
 
   constructor({ status, printer }: Pick<PrintResult, 'status' | 'printer'>) {

@@ -65,7 +65,6 @@ export function testLabels({ name, labelSize = '50x25' }: PrinterProfile, langua
   const label: PrintLabel = {
     width,
     height,
-    copies: 1,
     elements: [
       { ...line, text: textIn(language)(texts.title), y: 1.5, size: 3, bold: true },
       { ...line, text: arabicSample, x: width - 2, y: second, size: 3, anchor: 'right' },

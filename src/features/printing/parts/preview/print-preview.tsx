@@ -5,6 +5,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { PagePicture } from '#printing/preview/page-picture.tsx';
+import type { TicketPaper } from '#printing/ticket/ticket-sheet.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
 import { noPreview, preparing, preview } from '../../screens/print-dialog/texts.ts';
 import styles from './print-preview.module.css';
@@ -12,26 +13,26 @@ import styles from './print-preview.module.css';
 interface PrintPreviewProps {
   subject: PrintSubject;
   settings: DocumentPrintSettings;
-  /** The printer draws what we send it dot by dot, rather than pages. */
-  takesCommands: boolean;
+  /** In a receipt printer that is told dot by dot what to print. */
+  roll: TicketPaper | undefined;
 }
 
 /** What will come out of the printer. The last pages stay until the next are drawn. */
-export function PrintPreview({ subject, settings, takesCommands }: PrintPreviewProps) {
+export function PrintPreview({ subject, settings, roll }: PrintPreviewProps) {
   const t = useText();
   const container = useContainer();
   const [pages, setPages] = useState<readonly HTMLCanvasElement[] | 'failed'>();
   useEffect(() => {
     let isCurrent = true;
     const show = (drawn: typeof pages) => isCurrent && setPages(drawn);
-    draw(subject, settings, takesCommands).then(show, (error) => {
+    draw(subject, settings, roll).then(show, (error) => {
       noteFailure(container, error);
       show('failed');
     });
     return () => {
       isCurrent = false;
     };
-  }, [container, subject, settings, takesCommands]);
+  }, [container, subject, settings, roll]);
   return (
     <section className={styles.frame} aria-label={t(preview)} data-testid="print-preview">
       {pages === undefined && <Note>{t(preparing)}</Note>}
@@ -43,10 +44,10 @@ export function PrintPreview({ subject, settings, takesCommands }: PrintPreviewP
   );
 }
 
-async function draw(subject: PrintSubject, settings: DocumentPrintSettings, takesCommands: boolean) {
+async function draw(subject: PrintSubject, settings: DocumentPrintSettings, roll: TicketPaper | undefined) {
   const [{ pagePictures }, output] = await Promise.all([
     import('#printing/preview/page-pictures.ts'),
     subject.write(settings),
   ]);
-  return pagePictures(output, takesCommands);
+  return pagePictures(output, roll);
 }

@@ -48,7 +48,7 @@ export function findPrinter(
   return showModal(container, <FindPrinterDialog connection={connection} />);
 }
 
-export function FindPrinterDialog({ connection }: { connection: Connection }) {
+function FindPrinterDialog({ connection }: { connection: Connection }) {
   const t = useText();
   const close = useClose<DiscoveredPrinter>();
   const found = useWatch(foundPrintersProvider(connection));

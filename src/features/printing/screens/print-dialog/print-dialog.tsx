@@ -126,9 +126,7 @@ export function PrintDialog({ subject, title, header, options, more = [], starte
               <PrintOptions job={job} mostCopies={subject.mostCopies} />
             </Stack>
           }
-          preview={
-            <PrintPreview subject={subject} settings={job.settings} takesCommands={job.takesCommands} />
-          }
+          preview={<PrintPreview subject={subject} settings={job.settings} roll={job.roll} />}
         />
       </Stack>
     </ModalScaffold>

@@ -5,7 +5,12 @@ import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { type DocumentLanguage, resolveDocumentPrintSettings } from '#documents/print-settings.ts';
-import { type PrinterProfile, takesAny, usesSystemDialog } from '#printing/printers/printer-profile.ts';
+import {
+  type PrinterProfile,
+  rollIn,
+  takesAny,
+  usesSystemDialog,
+} from '#printing/printers/printer-profile.ts';
 import {
   printerResolverProvider,
   printersControllerProvider,
@@ -39,7 +44,7 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
     return { ...resolved, size, hidePartsDetail: hidesDetail ?? resolved.hidePartsDetail };
   }, [shop, type, sizes, language, size, hidesDetail]);
   const usualLanguage: DocumentLanguage = usual.bilingual ? 'fr_ar' : usual.language;
-  const takesCommands = printer !== undefined && !usesSystemDialog(printer);
+  const tickets = printer?.role === 'receipt' && !usesSystemDialog(printer) ? printer : undefined;
 
   async function print(on: PrintChoice = choice): Promise<PrintOutcome> {
     const order = { subject, settings: { ...settings, size: on.size }, copies };
@@ -54,10 +59,11 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
   }
 
   return {
-    ...{ type, sizes, settings, size, printer, takesCommands, usualLanguage, alwaysUse },
+    ...{ type, sizes, settings, size, printer, usualLanguage, alwaysUse },
     printers: useWatch(printersProvider).filter((one) => takesAny(one, sizes)),
     language: language ?? usualLanguage,
-    copies: copies ?? (takesCommands && printer.role === 'receipt' ? printer.copies : 1),
+    roll: tickets && rollIn(tickets),
+    copies: copies ?? tickets?.copies ?? 1,
     setLanguage,
     setHidesDetail,
     setCopies,
