@@ -51,12 +51,10 @@ export function docSpacer(height: number): DocSpacer {
   return { kind: 'spacer', height };
 }
 
-/** Its caption is what the bars say. */
 export function docCode(barcodeData: string, options: Options<DocCode, 'barcodeData'> = {}): DocCode {
   return {
     kind: 'code',
     barcodeData,
-    caption: barcodeData,
     barcodeHeight: 10,
     qrData: undefined,
     qrSize: 20,

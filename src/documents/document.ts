@@ -51,7 +51,6 @@ export interface DocSpacer {
 export interface DocCode {
   readonly kind: 'code';
   readonly barcodeData: string;
-  readonly caption: string;
   readonly barcodeHeight: number;
   readonly qrData: string | undefined;
   readonly qrSize: number;

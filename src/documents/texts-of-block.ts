@@ -8,7 +8,7 @@ export function textsOfBlock(block: DocBlock): readonly string[] {
     case 'row':
       return [block.label, block.value];
     case 'code':
-      return [block.caption];
+      return [block.barcodeData];
     case 'table':
       return [...block.header, ...block.rows.flatMap((row) => row.cells)];
     case 'signatures':

@@ -105,15 +105,13 @@ function labelAndValue({ label, value, style, indent }: DocRow, all: Columns): n
   return [...begin, ...lines.flatMap(line), ...commands.reset];
 }
 
-function codes({ barcodeData, barcodeHeight, caption, qrData }: DocCode, paper: TicketPaper): number[] {
+function codes({ barcodeData, barcodeHeight, qrData }: DocCode, paper: TicketPaper): number[] {
   const dots = Math.min(Math.max(Math.round(barcodeHeight * 8), 1), 255);
-  const saysItself = caption === barcodeData;
   const data = [...ascii('{B'), ...ascii(barcodeData)];
   return [
     ...align('center'),
-    ...[0x1d, 0x68, dots, 0x1d, 0x77, 2, 0x1d, 0x48, saysItself ? 2 : 0],
+    ...[0x1d, 0x68, dots, 0x1d, 0x77, 2, 0x1d, 0x48, 2],
     ...[0x1d, 0x6b, 73, data.length, ...data],
-    ...(saysItself ? [] : line(caption)),
     ...(qrData ? [0x0a, ...qrCode(qrData, paper === '80mm' ? 7 : 5)] : []),
     ...align('start'),
   ];

@@ -6,22 +6,19 @@ import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
 import { beside, blank, joined, type Strip } from './strip.ts';
 
-/** A barcode over its caption, with the QR code at the other end of the line, or below on a narrow roll. */
-export function layOutCode(
-  { barcodeData, caption, barcodeHeight, qrData, qrSize }: DocCode,
-  sheet: Sheet,
-): Strip {
+/** A barcode over what it says, with the QR code at the other end of the line, or below on a narrow roll. */
+export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCode, sheet: Sheet): Strip {
   const { barcodeModule, qrModule, captionGap, qrGap, areSideBySide } = sheet.codes;
   const modules = barcodeModules(barcodeData);
   const module = barcodeModule(modules.length);
   const height = barcodeHeight * sheet.millimetre;
-  const captionWidth = widthOf(setText(caption, 'small', sheet, { ltr: true }));
+  const captionWidth = widthOf(setText(barcodeData, 'small', sheet, { ltr: true }));
   const isBeside = areSideBySide && qrData !== undefined;
   const width = isBeside ? Math.max(modules.length * module, captionWidth) : sheet.width;
   const bars = barcodeMark(modules, (width - modules.length * module) / 2, 0, module, height);
   const barcode = [
     { height: height + captionGap, marks: [bars] },
-    ...setText(caption, 'small', sheet, { width, align: 'center', ltr: true }),
+    ...setText(barcodeData, 'small', sheet, { width, align: 'center', ltr: true }),
   ];
   if (qrData === undefined) return joined(barcode);
 

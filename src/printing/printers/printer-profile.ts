@@ -128,12 +128,6 @@ export function roleFor(layout: DocumentLayout): PrinterRole {
   return rolesByLayout[layout];
 }
 
-/** The kind of paper in a printer of this role. */
-export function layoutOf(role: PrinterRole): DocumentLayout {
-  const layouts = Object.keys(rolesByLayout) as DocumentLayout[];
-  return layouts.find((layout) => rolesByLayout[layout] === role)!;
-}
-
 /** Whether a printer has the paper for one of these sizes. */
 export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[]): boolean {
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);

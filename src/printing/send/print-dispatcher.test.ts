@@ -34,7 +34,6 @@ it('prints as often as the printer is set to, and opens the till once', async ()
   const { dispatcher, printed } = shop();
   const result = await dispatcher.print({
     printer,
-    layout: 'thermal',
     printables: [{ output: paper('payment_receipt') }],
   });
   expect(result).toMatchObject({ status: 'sent', printed: 1, rest: [] });
@@ -48,7 +47,7 @@ it.each([
 ] as const)('goes on where labels in %s were cut off', async (language, all) => {
   for (let cutAfter = 1; cutAfter < all.length; cutAfter++) {
     const { dispatcher, network, printed } = shop();
-    const job = { printer: { ...printer, language, copies: 1 }, layout: 'thermal' } as const;
+    const job = { printer: { ...printer, language, copies: 1 } } as const;
     network.isOn = () => network.received.length < cutAfter;
     const printables = [{ output: labels, copies: 3 }, { output: paper() }];
     const cut = await dispatcher.print({ ...job, printables });
@@ -65,7 +64,7 @@ it('lets prints for one printer wait for each other, also after a failure', asyn
   const { dispatcher, network, printed } = shop();
   let attempts = 0;
   network.isOn = () => ++attempts > 2;
-  const job = { layout: 'thermal', printer: { ...printer, copies: 1 } } as const;
+  const job = { printer: { ...printer, copies: 1 } } as const;
   const results = await Promise.all([
     dispatcher.print({ ...job, printables: [{ output: paper('invoice') }] }),
     dispatcher.print({ ...job, printables: [{ output: paper('quote') }] }),
@@ -75,28 +74,19 @@ it('lets prints for one printer wait for each other, also after a failure', asyn
 });
 
 it.each([
-  ['no printer for rolls', { printer: undefined, layout: 'thermal' }, 'noPrinter', []],
-  ['no printer for sheets', { printer: undefined, layout: 'page' }, 'sent', ['1 × quote']],
-  [
-    'a printer of the system',
-    { printer: somePrinter({ language: 'pdf' }), layout: 'thermal' },
-    'sent',
-    ['1 × quote'],
-  ],
-  [
-    'no way to the printer',
-    { printer: somePrinter({ connection: 'usb' }), layout: 'thermal' },
-    'unavailable',
-    [],
-  ],
-] as const)('says what came of it with %s', async (_, job, status, asked) => {
+  ['no printer', undefined, 'sent', ['1 × quote']],
+  ['a printer of the system', somePrinter({ language: 'pdf' }), 'sent', ['1 × quote']],
+  ['no way to the printer', somePrinter({ connection: 'usb' }), 'unavailable', []],
+] as const)('says what came of it with %s', async (_, asked, status, shown) => {
   const { dispatcher, dialogs } = shop();
-  expect((await dispatcher.print({ ...job, printables: [{ output: paper('quote') }] })).status).toBe(status);
-  expect(dialogs).toEqual(asked);
+  expect((await dispatcher.print({ printer: asked, printables: [{ output: paper('quote') }] })).status).toBe(
+    status,
+  );
+  expect(dialogs).toEqual(shown);
 });
 
 it('counts nothing that somebody took back', async () => {
   const { dispatcher } = shop({ confirms: false });
-  const job = { printer: undefined, layout: 'page', printables: [{ output: paper() }] } as const;
+  const job = { printer: undefined, printables: [{ output: paper() }] } as const;
   expect(await dispatcher.print(job)).toMatchObject({ status: 'cancelled', printed: 0 });
 });

@@ -1,6 +1,5 @@
 import type { DocumentOutput, LabelBatch, PrintDocument } from '#documents/document.ts';
 import type { PrintLabel } from '#documents/label.ts';
-import type { DocumentLayout } from '#documents/paper-sizes.ts';
 import { afterTicket } from '../commands/escpos-ticket.ts';
 import { joinBytes } from '../commands/join-bytes.ts';
 import { type PrinterProfile, usesSystemDialog } from '../printers/printer-profile.ts';
@@ -17,8 +16,6 @@ type PrintStatus =
   | 'sent'
   /** Somebody closed the system's dialog, or there was nothing to print. */
   | 'cancelled'
-  /** This device has no printer for such paper. */
-  | 'noPrinter'
   /** This device has no way to that printer. */
   | 'unavailable'
   | 'failed';
@@ -35,9 +32,8 @@ export interface PrintResult {
 }
 
 interface PrintJob {
-  /** Without one, pages go to the system's dialog. */
+  /** Without one, the system's dialog opens: it prints on any paper. */
   readonly printer: PrinterProfile | undefined;
-  readonly layout: DocumentLayout;
   readonly printables: readonly Printable[];
   /** The printer is being tried out, and not saved as it is. */
   readonly isDraft?: boolean;
@@ -55,8 +51,8 @@ interface Renderers {
  * Turns documents and labels into paper. Every print of the app goes through it. It never throws: the result says what
  * came out.
  *
- *     const result = await dispatcher.print({ printer, layout: 'thermal', printables: [{ output: receipt }] });
- *     if (result.rest.length > 0) offer(() => dispatcher.print({ printer, layout: 'thermal', printables: result.rest }));
+ *     const result = await dispatcher.print({ printer, printables: [{ output: receipt }] });
+ *     if (result.rest.length > 0) offer(() => dispatcher.print({ printer, printables: result.rest }));
  */
 export class PrintDispatcher {
   readonly #lanes: PrinterLanes;
@@ -68,8 +64,7 @@ export class PrintDispatcher {
   }
 
   async print(job: PrintJob): Promise<PrintResult> {
-    const { printer, layout, printables } = job;
-    if (!printer && layout !== 'page') return { status: 'noPrinter', printer, printed: 0, rest: printables };
+    const { printer, printables } = job;
     let printed = 0;
     let rest = printables;
     try {

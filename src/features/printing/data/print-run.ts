@@ -5,7 +5,6 @@ import { text, textIn } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
-import { PrinterTransportException } from '#platform/printer-socket.ts';
 import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
 import type { Printable, PrintResult } from '#printing/send/print-dispatcher.ts';
@@ -64,9 +63,9 @@ export class PrintRun {
       this.#paper = await paperOf(subject, settings);
       this.#rest = [{ output: this.#paper.output, copies }];
     }
-    // The system prints on any paper.
-    const job = { printer, layout: 'page', printables: this.#rest } as const;
-    const result = await this.#container.read(printDispatcherProvider).print(job);
+    const result = await this.#container
+      .read(printDispatcherProvider)
+      .print({ printer, printables: this.#rest });
     this.#rest = result.rest;
     if (result.printed > 0) {
       const { tellsSecrets = false } = this.#paper;
@@ -75,9 +74,7 @@ export class PrintRun {
     }
     if (result.status === 'cancelled') return { isOut: false };
     if (result.status !== 'sent') {
-      // A printer that is off is no fault of the app.
-      const isFault = result.status === 'failed' && !(result.error instanceof PrinterTransportException);
-      if (isFault) noteFailure(this.#container, result.error);
+      if (result.status === 'failed') noteFailure(this.#container, result.error);
       throw new NotPrinted(result);
     }
     const { warning = result.printer && sentTo } = this.#paper;

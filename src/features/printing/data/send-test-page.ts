@@ -6,7 +6,7 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { layoutOf, type PrinterProfile } from '#printing/printers/printer-profile.ts';
+import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printDispatcherProvider } from '#printing/send/dispatcher-provider.ts';
 import type { Printable } from '#printing/send/print-dispatcher.ts';
 import { connectionUnsupported, notPrintedOn } from '../texts.ts';
@@ -44,7 +44,7 @@ async function send(
 ): Promise<void> {
   const t = textIn(container.read(languageProvider));
   const name = inOwnDirection(printer.name);
-  const job = { printer, layout: layoutOf(printer.role), printables, ...options };
+  const job = { printer, printables, ...options };
   const { status, rest, error } = await container.read(printDispatcherProvider).print(job);
   if (status === 'sent') showSnack(container, t(sent, { name }));
   if (status === 'unavailable') showSnack(container, t(connectionUnsupported));
