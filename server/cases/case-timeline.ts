@@ -16,10 +16,10 @@ import { users } from '#core/db/tables/users.ts';
 import { type TimelineKind, timelineKinds } from '#features/cases/data/timeline/timeline-event.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { operations } from '../store/server-tables.ts';
+import { operations, prints } from '../store/server-tables.ts';
 
-/** Rows of `id, at, user_id, device_id, offline, data`. No document that was printed is on record. */
-const sources: Partial<Record<TimelineKind, (caseId: string) => Sql>> = {
+/** Rows of `id, at, user_id, device_id, offline, data`. */
+const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   status: (caseId) =>
     sql`SELECT id, occurred_at, user_id, device_id, offline,
           json_object('from', from_status, 'to', to_status, 'note', note)
@@ -32,6 +32,9 @@ const sources: Partial<Record<TimelineKind, (caseId: string) => Sql>> = {
     sql`SELECT id, received_at, received_by, origin_device_id, 0, json_object('number', number, 'note', note)
         FROM ${payments} WHERE deleted_at IS NULL AND (case_id = ${caseId}
           OR id IN (SELECT payment_id FROM ${paymentAllocations} WHERE case_id = ${caseId} AND deleted_at IS NULL))`,
+  print: (caseId) =>
+    sql`SELECT id, printed_at, user_id, device_id, 0, json_object('document', document)
+        FROM ${prints} WHERE case_id = ${caseId}`,
   note: (caseId) =>
     sql`SELECT id, created_at, created_by, origin_device_id, 0, json_object('body', body)
         FROM ${caseNotes} WHERE case_id = ${caseId} AND deleted_at IS NULL`,
@@ -73,10 +76,7 @@ export async function readTimeline(
     (kind) =>
       (kinds.length === 0 || kinds.includes(kind)) && (kind !== 'payment' || may(member, 'payments.view')),
   );
-  const found = wanted.flatMap((kind) => {
-    const source = sources[kind]?.(caseId);
-    return source ? [sql`SELECT ${kind}, * FROM (${source})`] : [];
-  });
+  const found = wanted.map((kind) => sql`SELECT ${kind}, * FROM (${sources[kind](caseId)})`);
   if (found.length === 0) return { data: [], next_cursor: null };
   const rows = await read.all(
     sql`WITH events (kind, id, at, user_id, device_id, offline, data) AS (${joined(found, ' UNION ')})

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -6,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { type PendingPrint, reportPrints } from '#printing/log/pending-prints.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
@@ -42,6 +44,9 @@ it('counts a receipt that came out before the server knew of the repair, on ever
     })
     .toBe('{"receipt":1}');
   expect(logger.countOf({ id, printCounts: '{}' }, 'intake_receipt')).toBe(0);
+  const printed = { caseId: id, kinds: new Set(['print'] as const), cursor: undefined };
+  const { events } = await fetchTimelinePage(bench.read(apiClientProvider), printed);
+  expect(events).toMatchObject([{ kind: 'print', data: { document: 'receipt' } }]);
 });
 
 const week = 7 * 24 * 3_600_000;

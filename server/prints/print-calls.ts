@@ -1,26 +1,35 @@
 import { Hono } from 'hono';
 import { readObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { insert } from '#core/db/write.ts';
+import { instant } from '#core/sync/wire.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { ownerOf } from '../files/file-owners.ts';
+import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
+import { prints } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 
 const printKeys = Object.values(documentKinds).map(({ printKey }) => printKey);
 
-/** Counts the prints of repairs' documents, so that every device marks the next copy as one. */
+/** Notes the prints of repairs' documents, so that every device marks the next copy as one. */
 export function printCalls({ database, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/cases/:case/documents/:key/prints', async (c) => {
     const { case: caseId, key } = c.req.param();
     const member = c.get('member');
     if (!printKeys.includes(key)) throw new Refusal(422, 'validation_failed');
     await ownerOf(database, member, 'case', caseId);
+    const { userId, deviceId } = member;
+    const printedAt = instant(optional(await jsonBody(c), 'printed_at', 'text') ?? '') ?? now();
     await database.transaction(async (tx) => {
       const shop = new ShopWriter(tx, member.tenantId, now());
       const counts = readObject((await shop.read(cases, caseId))?.printCounts);
       const printCounts = JSON.stringify({ ...counts, [key]: (Number(counts[key]) || 0) + 1 });
       await shop.update(cases, caseId, { printCounts });
+      await tx.run(insert(prints, { id: newId(now()), caseId, userId, deviceId, document: key, printedAt }));
     });
     return c.body(null, 204);
   });

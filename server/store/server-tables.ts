@@ -246,6 +246,20 @@ export const pushTokens = localTable('server_push_tokens', {
   columns: { deviceId: uuid(), userId: uuid(), token: string() },
 });
 
+/** The documents of repairs that came out, for their histories. */
+export const prints = localTable('server_prints', {
+  order: 116,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    caseId: uuid(),
+    userId: uuid(),
+    deviceId: uuid(),
+    document: string(),
+    printedAt: timestamp(),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -264,4 +278,5 @@ export const serverTables: readonly Table[] = [
   notifications,
   notificationChoices,
   pushTokens,
+  prints,
 ];

@@ -18,6 +18,8 @@ interface DeviceDiagnosisFieldsProps {
   form: FormFields<DeviceDiagnosis>;
   maySetPrice: boolean;
   suggestions: readonly LaborPriceLine[];
+  /** What was found can be typed at once. */
+  autoFocus: boolean;
 }
 
 /** One device in the diagnosis: what was found, and its repair with a price, or why there is none. */
@@ -35,7 +37,13 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
         <DeviceTitle device={device} />
         <DeviceFact label={t(texts.fields.reportedProblem)} value={device.reportedProblem} />
       </header>
-      <TextField {...field('diagnosis')} required lines={2} testId={`${key}-found`} />
+      <TextField
+        {...field('diagnosis')}
+        required
+        lines={2}
+        autoFocus={props.autoFocus}
+        testId={`${key}-found`}
+      />
       <Switch
         {...form.box('notRepairable')}
         label={t(texts.fields.notRepairable)}

@@ -37,6 +37,7 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
   const prices = useWatch(laborPriceLinesProvider).data ?? [];
   const reference = caseDisplayReference(detail.summary);
   const devices = devicesToDiagnose(detail);
+  const next = devices.find(({ diagnosis }) => !diagnosis);
   const form = useForm(
     { diagnoses: devices.map(diagnosisOf) },
     {
@@ -70,6 +71,7 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
           device={devices[index]!}
           form={diagnosis}
           maySetPrice={maySetPrice}
+          autoFocus={devices[index] === next}
           suggestions={maySetPrice ? suggestLaborPrices(devices[index]!, prices) : []}
         />
       ))}
