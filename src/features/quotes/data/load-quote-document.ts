@@ -65,7 +65,7 @@ async function readQuote(read: Reader, tenantId: string, quoteId: string) {
 }
 
 /** The taxes by rate. They come to what the quote was saved with, whatever a centime was rounded to since. */
-export function storedTaxes(
+function storedTaxes(
   quote: Pick<Row<typeof quotes>, 'discountAmount' | 'pricesIncludeTax' | 'taxTotal'>,
   devices: readonly QuoteTotalsDevice[],
   freeLines: readonly QuoteTotalsLine[],

@@ -27,13 +27,13 @@ export interface QuoteContent extends Discount {
   readonly roundTo?: number;
 }
 
-export interface QuoteTaxLine {
+interface QuoteTaxLine {
   readonly rateBp: number;
   readonly base: number;
   readonly tax: number;
 }
 
-export interface QuoteTotals {
+interface QuoteTotals {
   readonly devices: readonly {
     readonly lineTotals: readonly number[];
     readonly discount: number;

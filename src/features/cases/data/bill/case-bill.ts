@@ -28,7 +28,7 @@ export function billableAmount(
   return agreedPrice;
 }
 
-export interface BilledDevice {
+interface BilledDevice {
   readonly amount: number;
   readonly taxRateBp: number;
   readonly isRepaired: boolean;

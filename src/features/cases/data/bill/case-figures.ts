@@ -61,6 +61,7 @@ export function caseFigures(
     const partsCost = sumOf(kept, ({ qty, buyPrice }) => qty * buyPrice);
     return {
       device,
+      price,
       isRepaired: counts && device.decision === 'accepted',
       partsTotal: partsTotal(chargedParts(own)),
       partsCost,
@@ -80,8 +81,9 @@ export function caseFigures(
   const inWork = priced.filter(({ device, isRepaired }) => isRepaired && isCurrent(device));
   const unrepaired = priced.filter(({ isRepaired }) => !isRepaired);
   return {
-    devices: priced.map(({ device, isRepaired: _, ...figures }, index) => ({
+    devices: priced.map(({ device, price, isRepaired: _, ...figures }, index) => ({
       device,
+      price,
       figures: { ...figures, taxAmount: taxes[index]! },
     })),
     total: {

@@ -1,14 +1,14 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import type { CaseDevice } from '../detail/case-device.ts';
 import type { DeviceLivePrice } from './live-price.ts';
 
-export type LivePrices = ReadonlyMap<string, DeviceLivePrice>;
+type LivePrices = ReadonlyMap<string, DeviceLivePrice>;
 
 /** Devices that will be mended, with what they cost as they stand. */
 export function pricedDevices(devices: readonly CaseDevice[], prices: LivePrices | undefined) {
   return devices.flatMap((device) => {
     const price = prices?.get(device.id);
-    const isOut = device.decision === 'refused' || device.decision === 'not_repairable';
-    return price && !isOut ? [{ device, price }] : [];
+    return price && !isGivenUp(device.decision) ? [{ device, price }] : [];
   });
 }
 

@@ -1,5 +1,4 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -10,8 +9,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { service } from '#core/providers/index.ts';
-import { type CaseViewer, caseQueryBy, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
+import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { wasPaid } from '#features/payments/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
@@ -49,17 +47,6 @@ export interface CaseStatusChange {
 
 /** Nothing when there is no such repair, or none that the member may see. */
 export const caseDetailProvider = caseQueryBy('caseDetail', undefined, readCaseDetail);
-
-/**
- * Reads a repair as it is stored at this moment, for what is done with it: a screen may show it a change behind.
- *
- *     const detail = await container.read(caseReaderProvider)(caseId);
- */
-export const caseReaderProvider = service('caseReader', (ref) => {
-  const viewer = ref.watch(caseViewerProvider);
-  const database = ref.watch(appDatabaseProvider);
-  return async (id: string) => viewer && readCaseDetail(database, viewer, id);
-});
 
 export async function readCaseDetail(
   read: Reader,

@@ -7,7 +7,7 @@ import { queryOfCase } from '#core/shop/case-viewer.ts';
 // What this device knows of unlock codes that it was given: only the server can show them again.
 
 /** A code that is not with the server: on its way, or refused until somebody types it again. */
-export type PendingSecretState = 'waiting' | 'refused';
+type PendingSecretState = 'waiting' | 'refused';
 
 /** Of a repair, by device. */
 export const casePendingSecretsProvider = queryOfCase('casePendingSecrets', new Map(), readPendingSecrets);

@@ -7,7 +7,7 @@ import { queryOfCase } from '#core/shop/case-viewer.ts';
 
 const shape = pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'status');
 
-export type QuoteVersion = Shaped<typeof shape>;
+type QuoteVersion = Shaped<typeof shape>;
 
 /** The prices that a repair's devices were offered at, device by device, in the order they were made. */
 export const caseQuotesProvider = queryOfCase('caseQuotes', [], (read, tenantId, caseId) =>

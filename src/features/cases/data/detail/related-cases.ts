@@ -8,7 +8,7 @@ import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.
 import { type CaseSummary, readCases } from '../case-summary.ts';
 
 /** What the shop has repaired before for the same customer, and of the very same devices. The last received come first. */
-export interface RelatedCases {
+interface RelatedCases {
   readonly sameDevice: readonly CaseSummary[];
   readonly sameCustomer: readonly CaseSummary[];
   /** Without a serial number, nobody can tell whether a device was here before. */

@@ -3,7 +3,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from './case-detail.ts';
 import { caseDeviceName } from './case-device.ts';
 
 /** Until when the shop answers for a repair. */
-export interface CaseWarranty {
+interface CaseWarranty {
   readonly until: Day;
   /** Only where the devices of a repair have different ends. */
   readonly device?: { readonly itemIndex: number; readonly name: string };

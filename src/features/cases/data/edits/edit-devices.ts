@@ -52,7 +52,7 @@ export function editDevice(
 }
 
 /** What an input changes of a device. Its kind and its problem are never cleared: every device has both. */
-export function deviceChanges(device: Device, input: DeviceInput): Companion<typeof caseItems> {
+function deviceChanges(device: Device, input: DeviceInput): Companion<typeof caseItems> {
   const { deviceCategoryId, reportedProblem, ...columns } = deviceColumns(input);
   const required = {
     ...(deviceCategoryId && { deviceCategoryId }),

@@ -7,7 +7,7 @@ export interface Colleague {
 }
 
 /** A piece of a note. One that mentions somebody reads `@Karim`. */
-export interface NotePiece {
+interface NotePiece {
   readonly text: string;
   readonly userId?: string;
 }

@@ -44,7 +44,7 @@ export function awaitsAnswer(status: string): boolean {
 }
 
 /** Where a repair can go from a status, in the order of the table. */
-export function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
+function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
   return caseTransitionTable.filter((move) => move.from === from).map(({ to }) => to);
 }
 
@@ -53,7 +53,7 @@ export function isTransitionAllowed(from: CaseStatus, to: CaseStatus): boolean {
 }
 
 /** How to get from one status to another: at once, through one other status first, or not at all. */
-export type CaseTransitionLookup =
+type CaseTransitionLookup =
   | { readonly kind: 'direct'; readonly transition: CaseTransition }
   | { readonly kind: 'through'; readonly status: CaseStatus }
   | { readonly kind: 'none' };

@@ -11,7 +11,7 @@ import { writeStatus } from './move-case-status.ts';
 import { warrantyGiven } from './warranty.ts';
 
 /** The document that the customer showed. */
-export interface IdCheck {
+interface IdCheck {
   readonly type: IdCheckType;
   /** Of its number. */
   readonly lastFour: string;

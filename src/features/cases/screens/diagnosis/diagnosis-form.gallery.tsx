@@ -5,7 +5,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
-import { caseReaderProvider } from '../../data/detail/case-detail.ts';
+import { caseReaderProvider } from '../../data/case-reader.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { sampleDetails } from '../../parts/sample-details.ts';
 import { openDiagnosis } from './open-diagnosis.tsx';

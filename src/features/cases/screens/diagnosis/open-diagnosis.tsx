@@ -1,8 +1,9 @@
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { offerCaseMessage } from '#features/messages/index.ts';
+import { caseReaderProvider } from '../../data/case-reader.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { type CaseDetail, caseReaderProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { DiagnosisForm } from './diagnosis-form.tsx';
 
 /** Asks what was found on a repair's devices. Once all are diagnosed, the repair counts as inspected. */

@@ -12,8 +12,8 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { offerCaseMessage } from '#features/messages/index.ts';
+import { caseReaderProvider } from '../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { caseReaderProvider } from '../../data/detail/case-detail.ts';
 import { messageForStatus } from '../../data/message-for-status.ts';
 import {
   type CaseCommand,

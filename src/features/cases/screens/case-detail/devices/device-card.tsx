@@ -7,7 +7,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { CasePartsSection } from '#features/parts/index.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
-import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
+import { type CaseDevice, caseDeviceName, caseDevicePrice } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { DeviceFact } from '../../../parts/device-fact.tsx';
 import { FunctionalChecksSummary } from '../../../parts/functional-checks/functional-checks-summary.tsx';
@@ -26,7 +26,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
   const { summary: repair } = detail;
   const photos = useWatch(caseItemPhotosProvider(repair.id)).data?.get(device.id) ?? [];
   const { itemIndex, decision, checksIntake, checksHandover } = device;
-  const price = device.agreedPrice ?? device.proposedPrice;
+  const price = caseDevicePrice(device);
   const name = caseDeviceName(device);
   const key = `case-item-${itemIndex}`;
   return (

@@ -10,7 +10,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { casePartLinesProvider } from '#features/parts/index.ts';
-import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
+import { type CaseDevice, caseDeviceName, caseDevicePrice } from '../../../data/detail/case-device.ts';
 import { DeviceFact } from '../../../parts/device-fact.tsx';
 import { fields } from '../../diagnosis/texts.ts';
 import { warrantyUntil as warrantyUntilText } from '../texts.ts';
@@ -44,7 +44,7 @@ function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice
   const t = useText();
   const format = useFormats();
   const { id, decision, diagnosis, reportedProblem, warrantyUntil } = device;
-  const price = device.agreedPrice ?? device.proposedPrice;
+  const price = caseDevicePrice(device);
   return (
     <Section
       title={caseDeviceName(device)}

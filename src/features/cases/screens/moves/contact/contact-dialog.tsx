@@ -165,13 +165,13 @@ function Outcome({ status }: { status: CaseStatus | undefined }) {
 }
 
 /** Answers the status that the repair reached; nothing where the contact was only noted. */
-function useSaveContact({ summary, ...detail }: CaseDetail, mode: ContactMode) {
+function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
   const container = useContainer();
   return async (form: ContactForm): Promise<CaseStatus | undefined> => {
     const writer = container.read(syncWriterProvider);
     const zone = container.read(shopZoneProvider);
-    const contact = contactOf(form, { mode, detail: { summary, ...detail }, zone });
-    const at = { caseId: summary.id, now: container.read(clockProvider)() };
+    const contact = contactOf(form, { mode, repair, zone });
+    const at = { caseId: repair.id, now: container.read(clockProvider)() };
     if (mode === 'decision') {
       return recordCustomerDecision(writer, { ...at, entries: decisionEntries(form), contact });
     }

@@ -5,6 +5,7 @@ import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { fieldRequired, invalidAmount } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import type { CaseContact } from '../../../data/workflow/record-contact.ts';
@@ -84,14 +85,13 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer): Problems<DeviceAnswer
 /** Nothing where nobody was contacted. */
 export function contactOf(
   { channel, outcome, note, callbackDay, callbackTime }: ContactForm,
-  { mode, detail, zone }: { mode: ContactMode; detail: CaseDetail; zone: Zone },
+  { mode, repair, zone }: { mode: ContactMode; repair: CaseSummary; zone: Zone },
 ): CaseContact | undefined {
   if (!channel || !outcome) return undefined;
-  const { status, customerPhone } = detail.summary;
   const hasCallback = outcome === 'call_back' && callbackDay && callbackTime;
   return {
-    ...{ channel, outcome, note, context: contextOf(mode, status) },
-    phoneUsed: channel === 'call' ? customerPhone : null,
+    ...{ channel, outcome, note, context: contextOf(mode, repair.status) },
+    phoneUsed: channel === 'call' ? repair.customerPhone : null,
     callbackAt: hasCallback ? instantAt(callbackDay, callbackTime, zone) : null,
   };
 }

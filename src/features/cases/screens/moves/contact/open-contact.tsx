@@ -1,7 +1,7 @@
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { caseReaderProvider } from '../../../data/case-reader.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
-import { caseReaderProvider } from '../../../data/detail/case-detail.ts';
 import { ContactDialog } from './contact-dialog.tsx';
 import type { ContactMode } from './contact-form.ts';
 

@@ -1,13 +1,12 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { itemDecisions } from '#core/codes/cases.ts';
-import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
-import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { DeviceCheckbox } from '../../../parts/device-checkbox.tsx';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import * as texts from './texts.ts';
 
@@ -22,8 +21,6 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const { handedOver } = form.values;
   const fees = form.lines('fees');
-  const tick = (id: string, checked: boolean) =>
-    form.change({ handedOver: checked ? [...handedOver, id] : handedOver.filter((other) => other !== id) });
   return (
     <FieldGroup
       label={t(texts.devices)}
@@ -34,16 +31,15 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
     >
       <Stack gap={2}>
         {devices.map((device) => {
-          const { id, itemIndex, labelCode, brand, model, decision } = device;
+          const { id, itemIndex, decision } = device;
           const fee = fees.find(({ values }) => values.itemId === id);
-          const isHandedOver = handedOver.includes(id);
           return (
             <Stack key={id} gap={2}>
-              <Checkbox
-                label={`${isolate(labelCode)} · ${[brand, model].filter(Boolean).join(' ') || '—'}`}
-                detail={t(isHandedOver ? texts.handedOver : itemDecisions.labels[decision])}
-                checked={isHandedOver}
-                onChange={(checked) => tick(id, checked)}
+              <DeviceCheckbox
+                device={device}
+                detail={t(handedOver.includes(id) ? texts.handedOver : itemDecisions.labels[decision])}
+                ticked={handedOver}
+                onChange={(ticked) => form.change({ handedOver: ticked })}
                 testId={`handover-item-${itemIndex}`}
               />
               {fee && (

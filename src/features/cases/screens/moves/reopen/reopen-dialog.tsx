@@ -10,7 +10,6 @@ import { clockProvider } from '#core/time/clock.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
@@ -24,15 +23,13 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirm } from '#core/ui/modal/confirm.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { caseReaderProvider } from '../../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import {
-  type CaseDetail,
-  caseReaderProvider,
-  devicesOfCurrentCycle,
-} from '../../../data/detail/case-detail.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
+import { DeviceCheckbox } from '../../../parts/device-checkbox.tsx';
 import { newCaseOfPath } from '../../../paths.ts';
 import { noteNeeded } from '../cancel/texts.ts';
 import { notSaved } from '../texts.ts';
@@ -106,20 +103,18 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
       )}
       <FieldGroup label={t(texts.devices)} required error={form.error('itemIds')}>
         <Stack gap={1}>
-          {devices.map(({ id, itemIndex, labelCode, brand, model, warrantyUntil }) => (
-            <Checkbox
-              key={id}
-              label={`${isolate(labelCode)} · ${[brand, model].filter(Boolean).join(' ') || '—'}`}
+          {devices.map((device) => (
+            <DeviceCheckbox
+              key={device.id}
+              device={device}
               detail={
-                warrantyUntil !== null && isUnderWarranty(warrantyUntil, today)
-                  ? t(texts.underWarrantyUntil, { date: format.day(warrantyUntil) })
+                device.warrantyUntil !== null && isUnderWarranty(device.warrantyUntil, today)
+                  ? t(texts.underWarrantyUntil, { date: format.day(device.warrantyUntil) })
                   : t(texts.outOfWarranty)
               }
-              checked={itemIds.includes(id)}
-              onChange={(checked) =>
-                form.change({ itemIds: checked ? [...itemIds, id] : itemIds.filter((other) => other !== id) })
-              }
-              testId={`reopen-item-${itemIndex}`}
+              ticked={itemIds}
+              onChange={(ticked) => form.change({ itemIds: ticked })}
+              testId={`reopen-item-${device.itemIndex}`}
             />
           ))}
         </Stack>

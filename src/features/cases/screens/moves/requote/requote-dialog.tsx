@@ -19,12 +19,9 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { caseReaderProvider } from '../../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import {
-  type CaseDetail,
-  caseReaderProvider,
-  devicesOfCurrentCycle,
-} from '../../../data/detail/case-detail.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
 import { DeviceTitle } from '../../../parts/device-title.tsx';
