@@ -9,6 +9,22 @@ export const changeStatus = text('Changer le statut', 'Change status', 'تغيي
 export const reopen = text('Rouvrir', 'Reopen', 'إعادة فتح');
 export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');
 
+export const reportedProblem = text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه');
+export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
+export const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
+export const priority = text('Priorité', 'Priority', 'الأولوية');
+export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
+export const closedOn = text(
+  'Clôturée le {date} · {status}',
+  'Closed on {date} · {status}',
+  'أُغلق في {date} · {status}',
+);
+export const repairsNotLoaded = text(
+  'Impossible de charger les réparations.',
+  'Could not load the repairs.',
+  'تعذّر تحميل الإصلاحات.',
+);
+
 export const urgent = text('Urgent', 'Urgent', 'عاجل');
 export const createdOffline = text('Créé hors ligne', 'Created offline', 'أُنشئ دون اتصال');
 export const sample = text('Exemple', 'Sample', 'مثال');

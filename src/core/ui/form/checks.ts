@@ -5,12 +5,12 @@ import type { ProblemText } from './form-problems.ts';
 
 // What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
 
-const tooManyCharacters = text(
+export const tooManyCharacters = text(
   'Au plus {count} caractères.',
   'At most {count} characters.',
   'بحد أقصى {count} حرفًا.',
 );
-const notAboveZero = text(
+export const notAboveZero = text(
   'Le montant doit être supérieur à zéro.',
   'The amount must be greater than zero.',
   'يجب أن يكون المبلغ أكبر من صفر.',

@@ -57,7 +57,7 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
   const keyPrefix = `intake-item-${index}`;
   const change = (changes: Partial<IntakeDeviceDraft>) => props.onChange(device.key, changes);
   const tooLong = (error: keyof typeof longestTexts) =>
-    errors.has(error) ? t(texts.atMost, { count: longestTexts[error] }) : undefined;
+    errors.has(error) ? t(texts.tooManyCharacters, { count: longestTexts[error] }) : undefined;
 
   return (
     <Section

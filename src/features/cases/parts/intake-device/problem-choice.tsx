@@ -7,6 +7,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { type IntakeDeviceDraft, problemSummary } from '../../data/intake/intake-form-state.ts';
 import { LONGEST_PROBLEM } from '../../data/intake/validate-intake.ts';
+import { reportedProblem } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 const MOST_SUGGESTIONS = 12;
@@ -47,10 +48,10 @@ export function ProblemChoice({ keyPrefix, device, onChange, isInvalid }: Proble
   }
 
   const isTooLong = problemSummary(device).length > LONGEST_PROBLEM;
-  const error = isTooLong ? t(texts.atMost, { count: LONGEST_PROBLEM }) : t(texts.problemMissing);
+  const error = isTooLong ? t(texts.tooManyCharacters, { count: LONGEST_PROBLEM }) : t(texts.problemMissing);
   return (
     <>
-      <FieldGroup label={t(texts.problem)} required>
+      <FieldGroup label={t(reportedProblem)} required>
         {offered.map(({ id, label }) => (
           <Chip
             key={id ?? label.fr}

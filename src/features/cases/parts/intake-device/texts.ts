@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { tooManyCharacters } from '#core/ui/form/checks.ts';
+
 export const deviceNumber = text('Appareil {n}', 'Device {n}', 'الجهاز {n}');
 export const removeDevice = text("Retirer l'appareil", 'Remove device', 'إزالة الجهاز');
 
@@ -14,11 +16,6 @@ export const noCategories = text(
 export const brand = text('Marque', 'Brand', 'العلامة التجارية');
 export const model = text('Modèle', 'Model', 'الطراز');
 export const color = text('Couleur', 'Color', 'اللون');
-export const atMost = text(
-  'Au plus {count} caractères.',
-  'At most {count} characters.',
-  'بحد أقصى {count} حرفًا.',
-);
 
 export const serial = text('IMEI / N° de série', 'IMEI / serial no.', 'IMEI / الرقم التسلسلي');
 export const scanSerial = text(
@@ -32,7 +29,6 @@ export const mistypedImei = text(
   'يبدو رقم IMEI غير صالح: تحقق من الأرقام.',
 );
 
-export const problem = text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه');
 export const describeProblem = text('Décrivez la panne', 'Describe the problem', 'صف العطل');
 export const problemMissing = text(
   'Indiquez la panne (choisissez une suggestion ou décrivez-la)',

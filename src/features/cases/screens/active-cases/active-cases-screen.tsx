@@ -17,7 +17,7 @@ import { activeCaseExport } from '../../data/lists/case-export.ts';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { activeCaseColumns } from '../../parts/case-columns.tsx';
 import { newCasePath } from '../../paths.ts';
-import { activeRepairs, newRepair as newRepairLabel } from '../../texts.ts';
+import { activeRepairs, newRepair as newRepairLabel, repairsNotLoaded } from '../../texts.ts';
 import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
 import { CaseBoard } from './case-board.tsx';
 import { CaseFilters } from './case-filters.tsx';
@@ -25,7 +25,7 @@ import { LayoutChoice } from './layout-choice.tsx';
 import { moveColumn } from './move-column.tsx';
 import { QuickView } from './quick-view.tsx';
 import { useSelection } from './several/use-selection.tsx';
-import { loadFailed, searchHint } from './texts.ts';
+import { searchHint } from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
 
 const movableCases = [...activeCaseColumns, moveColumn];
@@ -69,7 +69,7 @@ export function ActiveCasesScreen() {
       {...selecting.list}
       footer={selecting.bar}
       empty={{ icon: mdiWrenchOutline, title: t(repairsInProgress, { count: 0 }), action: newRepair }}
-      loadFailed={t(loadFailed)}
+      loadFailed={t(repairsNotLoaded)}
     >
       {layout === 'board' ? (repairs) => <Board repairs={repairs} now={now} /> : undefined}
     </ListPage>

@@ -1,12 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 import { urgent } from '../../texts.ts';
 
-export const loadFailed = text(
-  'Impossible de charger les réparations.',
-  'Could not load the repairs.',
-  'تعذّر تحميل الإصلاحات.',
-);
-
 export const layout = text('Affichage', 'Layout', 'العرض');
 export const layouts = {
   list: text('Tableau', 'Table', 'جدول'),

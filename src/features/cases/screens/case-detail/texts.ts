@@ -2,6 +2,7 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { customer } from '#core/l10n/words.ts';
+export { unassigned as noTechnician } from '../../texts.ts';
 
 export const loadFailed = text(
   'Impossible de charger la réparation.',
@@ -19,7 +20,6 @@ export const history = text('Historique', 'History', 'السجل');
 export const received = text('Reçu le {date}', 'Received {date}', 'استُلم في {date}');
 export const promised = text('Promis le {date}', 'Promised {date}', 'الموعد {date}');
 export const technician = text('Technicien : {name}', 'Technician: {name}', 'التقني: {name}');
-export const noTechnician = text('Non assigné', 'Unassigned', 'غير معيّن');
 export const branch = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');
 
 export const urgent = text('Urgent', 'Urgent', 'مستعجل');

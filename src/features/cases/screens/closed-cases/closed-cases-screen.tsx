@@ -12,7 +12,7 @@ import { closedCaseExport } from '../../data/lists/case-export.ts';
 import { closedCases } from '../../data/lists/closed-cases.ts';
 import { CaseCard } from '../../parts/case-card.tsx';
 import { closedCaseColumns } from '../../parts/case-columns.tsx';
-import { columnTitles } from '../../texts.ts';
+import { columnTitles, repairsNotLoaded } from '../../texts.ts';
 import { useRowActions } from '../active-cases/use-row-actions.ts';
 import styles from './closed-cases-screen.module.css';
 import { ReopenButton, reopenColumn } from './reopen-column.tsx';
@@ -54,7 +54,7 @@ export function ClosedCasesScreen() {
       onOpen={open}
       onMenu={showActions}
       empty={{ icon: mdiHistory, title: t(texts.noRepairs), message: t(texts.whatIsHere) }}
-      loadFailed={t(texts.loadFailed)}
+      loadFailed={t(repairsNotLoaded)}
     />
   );
 }

@@ -2,11 +2,6 @@ import { text } from '#core/l10n/text.ts';
 
 export const title = text('Historique', 'History', 'السجل');
 export const searchHint = text('Nom ou téléphone…', 'Name or phone…', 'الاسم أو الهاتف…');
-export const loadFailed = text(
-  'Impossible de charger les réparations.',
-  'Could not load the repairs.',
-  'تعذّر تحميل الإصلاحات.',
-);
 export const noRepairs = text('Aucune réparation clôturée', 'No closed repairs', 'لا توجد إصلاحات مغلقة');
 export const whatIsHere = text(
   'Les réparations livrées, rendues ou annulées apparaissent ici.',

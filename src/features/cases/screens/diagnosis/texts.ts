@@ -1,9 +1,10 @@
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
+import { reportedProblem } from '../../texts.ts';
 
 export const title = text('Diagnostic · {reference}', 'Diagnosis · {reference}', 'التشخيص · {reference}');
 export const fields = {
-  reportedProblem: text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه'),
+  reportedProblem,
   diagnosis: text('Panne constatée', 'Diagnosed problem', 'العطل المُشخَّص'),
   notRepairable: text('Irréparable', 'Not repairable', 'لا يمكن إصلاحه'),
   reason: words.reason,

@@ -1,10 +1,10 @@
 import { text } from '#core/l10n/text.ts';
 
 export { amount as feeAmount, notes } from '#core/l10n/words.ts';
+export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const technicianTitle = text('Assigner un technicien', 'Assign technician', 'إسناد إلى تقني');
 export const assign = text('Assigner', 'Assign', 'إسناد');
-export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
 export const techniciansNotLoaded = text(
   'Impossible de charger les techniciens.',
   'Could not load the technicians.',
@@ -14,7 +14,6 @@ export const optionalNote = text('Note (optionnel)', 'Note (optional)', 'ملا�
 export const technicianSaved = text('Technicien enregistré.', 'Technician saved.', 'تم حفظ التقني.');
 
 export const editTitle = text('Modifier {name}', 'Edit {name}', 'تعديل {name}');
-export const priority = text('Priorité', 'Priority', 'الأولوية');
 export const caseSaved = text('Réparation mise à jour.', 'Repair updated.', 'تم تحديث الإصلاح.');
 
 export const addDeviceTitle = text(
@@ -24,12 +23,10 @@ export const addDeviceTitle = text(
 );
 export const deviceSaved = text('Appareil enregistré.', 'Device saved.', 'تم حفظ الجهاز.');
 
-export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
 export const deviceActions = text("Actions de l'appareil", 'Device actions', 'إجراءات الجهاز');
 export const editDevice = text("Modifier l'appareil", 'Edit device', 'تعديل الجهاز');
 
 export const estimateTitle = text("Modifier l'estimation", 'Edit the estimate', 'تعديل التقدير');
-export const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
 export const emptyClearsEstimate = text(
   "Laissez vide pour effacer l'estimation.",
   'Leave empty to clear the estimate.',

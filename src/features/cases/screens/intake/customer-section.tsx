@@ -15,7 +15,6 @@ import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
 import { LONGEST_NAME, storedPhone } from '../../data/intake/validate-intake.ts';
 import { CardButton } from '../../parts/card-button.tsx';
-import { atMost } from '../../parts/intake-device/texts.ts';
 import { useLast } from '../../parts/use-last.ts';
 import styles from './customer-section.module.css';
 import { KnownCustomerCard } from './known-customer-card.tsx';
@@ -96,7 +95,7 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
         error={
           errors.has('customer.name')
             ? form.name.trim().length > LONGEST_NAME
-              ? t(atMost, { count: LONGEST_NAME })
+              ? t(texts.tooManyCharacters, { count: LONGEST_NAME })
               : t(texts.nameMissing)
             : undefined
         }

@@ -13,8 +13,8 @@ import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { LONGEST_NOTES, parseIntakeAmount } from '../../data/intake/validate-intake.ts';
-import { atMost } from '../../parts/intake-device/texts.ts';
 import { PromisedDate } from '../../parts/promised-date.tsx';
+import { columnTitles } from '../../texts.ts';
 import styles from './details-section.module.css';
 import * as texts from './texts.ts';
 import type { Intake } from './use-intake.ts';
@@ -51,7 +51,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
       />
       <div className={styles.workshop}>
         <SelectField
-          label={t(texts.technician)}
+          label={t(columnTitles.technician)}
           value={isKnown ? form.technicianId : null}
           onChange={(technicianId) => update({ technicianId })}
           options={[
@@ -79,7 +79,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
         value={form.notes}
         onChange={(notes) => update({ notes })}
         lines={2}
-        error={errors.has('intake_notes') ? t(atMost, { count: LONGEST_NOTES }) : undefined}
+        error={errors.has('intake_notes') ? t(texts.tooManyCharacters, { count: LONGEST_NOTES }) : undefined}
         testId="intake-notes"
       />
       <Checkbox
@@ -107,7 +107,7 @@ function Amount({ isInvalid, ...field }: AmountProps) {
   const t = useText();
   const language = useLanguage();
   const currency = useWatch(shopCurrencyProvider);
-  const error = parseIntakeAmount(field.value) === 0 ? texts.moreThanZero : texts.invalidAmount;
+  const error = parseIntakeAmount(field.value) === 0 ? texts.notAboveZero : texts.invalidAmount;
   return (
     <TextField
       {...field}

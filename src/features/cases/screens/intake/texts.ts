@@ -1,7 +1,10 @@
+import { paymentMethods } from '#core/codes/payments.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { name, notes } from '#core/l10n/words.ts';
+export { notAboveZero, tooManyCharacters } from '#core/ui/form/checks.ts';
+export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const sections = {
   customer: words.customer,
@@ -72,15 +75,7 @@ export const confirmBlacklisted = text(
   'أكّد استقبال الزبون المدرج في القائمة السوداء',
 );
 
-export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
-
-export const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
 export const deposit = text('Acompte', 'Deposit', 'العربون');
-export const moreThanZero = text(
-  'Le montant doit être supérieur à zéro.',
-  'The amount must be greater than zero.',
-  'يجب أن يكون المبلغ أكبر من صفر.',
-);
 export const invalidAmount = text(
   'Saisissez un montant valide (ex. 2500 ou 2500,50).',
   'Enter a valid amount (e.g. 2500 or 2500.50).',
@@ -91,12 +86,13 @@ export const depositMethod = text(
   'Deposit payment method',
   'طريقة دفع العربون',
 );
+const { labels } = paymentMethods;
 export const depositMethods = [
-  ['cash', text('Espèces', 'Cash', 'نقدًا')],
+  ['cash', labels.cash],
   ['card_tpe', text('Carte', 'Card', 'بطاقة')],
-  ['ccp_baridimob', text('CCP / BaridiMob', 'CCP / BaridiMob', 'CCP / بريدي موب')],
-  ['bank_transfer', text('Virement', 'Bank transfer', 'تحويل بنكي')],
-  ['cheque', text('Chèque', 'Cheque', 'شيك')],
+  ['ccp_baridimob', labels.ccp_baridimob],
+  ['bank_transfer', labels.bank_transfer],
+  ['cheque', labels.cheque],
 ] as const;
 export const depositUnavailable = text(
   "L'acompte ne peut pas être enregistré pour le moment. La réparation n'a pas été créée : retirez l'acompte pour l'enregistrer.",
@@ -104,9 +100,6 @@ export const depositUnavailable = text(
   'تعذّر تسجيل العربون حاليًا. لم يتم إنشاء الإصلاح: أزل العربون لحفظه.',
 );
 
-export const technician = text('Technicien', 'Technician', 'التقني');
-export const unassigned = text('Non assigné', 'Unassigned', 'غير معيّن');
-export const priority = text('Priorité', 'Priority', 'الأولوية');
 export const consent = text(
   'Le client accepte les conditions',
   'The customer accepts the conditions',

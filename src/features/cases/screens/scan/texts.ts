@@ -20,8 +20,3 @@ export const closedTitle = text(
   'Repair {reference} is closed',
   'الإصلاح {reference} مغلق',
 );
-export const closedOn = text(
-  'Clôturée le {date} · {status}',
-  'Closed on {date} · {status}',
-  'أُغلق في {date} · {status}',
-);

@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
 export { reason } from '#core/l10n/words.ts';
+export { closedOn } from '../../../texts.ts';
 
 export const title = text(
   'Rouvrir la réparation · {reference}',
@@ -8,11 +9,6 @@ export const title = text(
   'إعادة فتح الإصلاح · {reference}',
 );
 export const reopenAs = text('Rouvrir (cycle {n})', 'Reopen (cycle {n})', 'إعادة الفتح (الدورة {n})');
-export const closedOn = text(
-  'Clôturée le {date} · {status}',
-  'Closed on {date} · {status}',
-  'أُغلق في {date} · {status}',
-);
 
 export const devices = text('Appareils à rouvrir', 'Devices to reopen', 'الأجهزة المراد إعادة فتحها');
 export const underWarrantyUntil = text(
