@@ -11,6 +11,7 @@ import { disagreements } from './checks/disagreements.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
+import { misplacedCash } from './checks/misplaced-cash.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { wrongFigures } from './checks/wrong-figures.ts';
 import { Diary } from './diary.ts';
@@ -75,6 +76,7 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
   faults.push(
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
+    ...(await misplacedCash(server.database)),
     ...(await missedWork(server.database, devices, diary.notes)),
     ...(await lostWrites(server, devices)),
     ...(await wrongFigures(server.database, 'shop', server.rules.rules)),
