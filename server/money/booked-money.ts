@@ -1,4 +1,5 @@
 import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -9,13 +10,20 @@ import { visibleRow } from '../sync/visible-rows.ts';
 
 /** What a device learns at once of money that was booked: the payments, and the figures that follow from them. */
 export async function bookedMoney(shop: ShopWriter, member: Member, paymentIds: readonly string[]) {
-  const rows = await Promise.all(paymentIds.map((id) => visibleRow(shop.tx, member, payments.name, id)));
-  const shares = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id IN ${paymentIds}`;
-  const repairs = await shop.find(cases, sql`id IN (${shares})`);
+  const seen = async (table: SyncedTable, ids: readonly string[]) => {
+    const rows = await Promise.all(ids.map((id) => visibleRow(shop.tx, member, table.name, id)));
+    return rows.filter((row) => row !== undefined);
+  };
+  const shares = await shop.find(paymentAllocations, sql`payment_id IN ${paymentIds}`);
+  const repairs = await shop.find(cases, sql`id IN ${shares.map(({ caseId }) => caseId)}`);
   const payers = sql`SELECT customer_id FROM ${payments} WHERE id IN ${paymentIds}`;
   const [customer] = await shop.find(customers, sql`id IN (${payers})`);
   return {
-    payments: rows.filter((row) => row !== undefined),
+    payments: await seen(payments, paymentIds),
+    allocations: await seen(
+      paymentAllocations,
+      shares.map(({ id }) => id),
+    ),
     cases: repairs.map(({ id, billedTotal, paidTotal, balance }) => ({
       ...{ id, balance },
       ...{ billed_total: billedTotal, paid_total: paidTotal },

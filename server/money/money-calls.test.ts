@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { BookedAfterAll, ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
@@ -86,58 +87,63 @@ async function figuresOf({ device: { database } }: Pick<Counter, 'device'>) {
 
 const [method, reason, reference, note] = ['cash', 'Erreur de caisse', '', ''] as const;
 
-it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise<unknown>, number[], object]>(
+it.each<
   [
-    [
-      'a payment for the oldest repairs first',
-      (money, customerId, id) =>
-        money.takeFromCustomer({ customerId, amount: 7000, method, reference, note }, id),
-      [7000],
-      { owed: [0, 3000], credit: 500, balance: 2500 },
-    ],
-    [
-      'a payment for one repair, of which the rest is credit',
-      (money, customerId, id) => {
-        const share = { caseId: second, amount: 6000 };
-        return money.takeFromCustomer({ customerId, amount: 7000, method, share, reference, note }, id);
-      },
-      [7000],
-      { owed: [4000, 0], credit: 1500, balance: 2500 },
-    ],
-    [
-      'a refund on a repair',
-      (money, customerId, id) =>
-        money.refund({ customerId, caseId: first, amount: 1500, method, reason, reference }, id),
-      [-1500],
-      { owed: [5500, 6000], credit: 500, balance: 11_000 },
-    ],
-    [
-      'a refund of the credit',
-      (money, customerId, id) =>
-        money.refund({ customerId, caseId: null, amount: 500, method, reason, reference }, id),
-      [-500],
-      { owed: [4000, 6000], credit: 0, balance: 10_000 },
-    ],
-    [
-      'a debt that is written off',
-      (money, _, id) => money.writeOff(first, 4000, reason, id),
-      [4000],
-      { owed: [0, 6000], credit: 500, balance: 5500 },
-    ],
-    [
-      'all debts of a customer',
-      (money, customerId, id) => money.writeOffAll(customerId, reason, id),
-      [4000, 6000],
-      { owed: [0, 0], credit: 500, balance: -500 },
-    ],
-    [
-      'a reversal',
-      (money, _, id) => money.reverse(paid, reason, id),
-      [-2000],
-      { owed: [6000, 6000], credit: 500, balance: 11_500 },
-    ],
+    string,
+    (money: ServerMoney, customerId: string, id: string) => Promise<unknown>,
+    number[],
+    { owed: number[]; credit: number; balance: number },
+  ]
+>([
+  [
+    'a payment for the oldest repairs first',
+    (money, customerId, id) =>
+      money.takeFromCustomer({ customerId, amount: 7000, method, reference, note }, id),
+    [7000],
+    { owed: [0, 3000], credit: 500, balance: 2500 },
   ],
-)('books %s once, though its first answer is lost and more is sent', async (_, move, amounts, expected) => {
+  [
+    'a payment for one repair, of which the rest is credit',
+    (money, customerId, id) => {
+      const share = { caseId: second, amount: 6000 };
+      return money.takeFromCustomer({ customerId, amount: 7000, method, share, reference, note }, id);
+    },
+    [7000],
+    { owed: [4000, 0], credit: 1500, balance: 2500 },
+  ],
+  [
+    'a refund on a repair',
+    (money, customerId, id) =>
+      money.refund({ customerId, caseId: first, amount: 1500, method, reason, reference }, id),
+    [-1500],
+    { owed: [5500, 6000], credit: 500, balance: 11_000 },
+  ],
+  [
+    'a refund of the credit',
+    (money, customerId, id) =>
+      money.refund({ customerId, caseId: null, amount: 500, method, reason, reference }, id),
+    [-500],
+    { owed: [4000, 6000], credit: 0, balance: 10_000 },
+  ],
+  [
+    'a debt that is written off',
+    (money, _, id) => money.writeOff(first, 4000, reason, id),
+    [4000],
+    { owed: [0, 6000], credit: 500, balance: 5500 },
+  ],
+  [
+    'all debts of a customer',
+    (money, customerId, id) => money.writeOffAll(customerId, reason, id),
+    [4000, 6000],
+    { owed: [0, 0], credit: 500, balance: -500 },
+  ],
+  [
+    'a reversal',
+    (money, _, id) => money.reverse(paid, reason, id),
+    [-2000],
+    { owed: [6000, 6000], credit: 500, balance: 11_500 },
+  ],
+])('books %s once, though its first answer is lost and more is sent', async (_, move, amounts, expected) => {
   const { counter, customerId, money } = await openBooks();
   const own = money(losingOneAnswer(counter.device.api('good')));
   await expect(move(own, customerId, booked)).rejects.toThrow(ServerNeeded);
@@ -147,6 +153,8 @@ it.each<[string, (money: ServerMoney, customerId: string, id: string) => Promise
   made.sort((a, b) => (a.number < b.number ? -1 : 1));
   expect(made.map(({ amount }) => amount)).toEqual(amounts);
   expect(await figuresOf(counter)).toEqual(expected);
+  const { credit } = await readCustomerMoney(counter.device.database, 'shop', customerId);
+  expect(credit).toBe(expected.credit);
 
   const other = counter.beside('karim');
   await other.device.sync('good');

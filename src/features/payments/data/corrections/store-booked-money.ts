@@ -2,12 +2,15 @@ import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import type { Database } from '#core/db/database.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
 
 /** What the server says of money that it moved: the payments, and what follows from them for repairs and customer. */
 export interface BookedMoney {
   readonly payments: readonly JsonObject[];
+  /** What repairs use of them. Without these they would look like credit until the next sync. */
+  readonly allocations: readonly JsonObject[];
   readonly cases: readonly JsonObject[];
   readonly customers: readonly JsonObject[];
 }
@@ -17,6 +20,7 @@ export function readBookedMoney(answer: unknown): BookedMoney {
   const data = isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : {};
   return {
     payments: rowsIn(data.payments) ?? rowsIn([data])!,
+    allocations: rowsIn(data.allocations) ?? [],
     cases: (rowsIn(data.cases) ?? []).map(({ id, billed_total, paid_total, balance }) =>
       known({ id, billed_total, paid_total, balance }),
     ),
@@ -28,16 +32,18 @@ export function readBookedMoney(answer: unknown): BookedMoney {
 
 /** Shows the money at once, all of it or nothing. */
 export function storeBookedMoney(database: Database, tenantId: string, booked: BookedMoney): Promise<void> {
-  const complete = booked.payments.map((row) => ({
-    updated_at: row.created_at ?? row.received_at,
-    ...row,
-    tenant_id: tenantId,
-  }));
+  const complete = (rows: readonly JsonObject[]) =>
+    rows.map((row) => ({
+      updated_at: row.created_at ?? row.received_at,
+      ...row,
+      tenant_id: tenantId,
+    }));
   const takenBack = booked.payments
     .filter((row) => typeof row.reversed_payment_id === 'string')
     .map((row) => ({ id: row.reversed_payment_id, is_reversed: true }));
   return database.transaction(async (tx) => {
-    await storeAnsweredRows(tx, payments, complete);
+    await storeAnsweredRows(tx, payments, complete(booked.payments));
+    await storeAnsweredRows(tx, paymentAllocations, complete(booked.allocations));
     await storeAnsweredRows(tx, payments, takenBack, { onlyKnown: true });
     await storeAnsweredRows(tx, cases, booked.cases, { onlyKnown: true });
     await storeAnsweredRows(tx, customers, booked.customers, { onlyKnown: true });
