@@ -21,6 +21,8 @@ export async function collectOnCase(
   container: Container,
   caseId: string,
 ): Promise<RecordedPayment | undefined> {
+  // What is on the screen may lag behind a price that was changed a moment ago.
+  container.refresh(caseBalanceProvider(caseId));
   const repair = await container.load(caseBalanceProvider(caseId));
   if (!repair) {
     showFailure(container, new CaseNotFound(caseId));
