@@ -14,6 +14,7 @@ import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
 
+const patient = { timeout: 60_000 };
 const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
 
 it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and is counted', async () => {
@@ -25,20 +26,21 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await open(counter, '/parts/stock-in');
   // Each code comes before the last one was looked up, and the first part twice.
   await scan(counter, 'stock-in-search', [...codes, codes[0]!]);
-  const cost = counter.getByTestId(`stock-in-cost-${partId}`);
-  await cost.click();
-  await counter.keyboard.type('1000');
-  await scanInto(cost, codes[0]!);
-  await expect.poll(() => counter.getByTestId(`stock-in-qty-${partId}`).inputValue()).toBe('3');
-  await counter.getByTestId(`stock-in-qty-${partId}`).fill('2');
+  const [cost, qty] = ['cost', 'qty'].map((name) => counter.getByTestId(`stock-in-${name}-${partId}`));
+  await cost!.fill('1000');
+  await scanInto(cost!, codes[0]!);
+  await expect.poll(() => qty!.inputValue(), patient).toBe('3');
+  // One was scanned too often.
+  await qty!.click();
+  await counter.keyboard.type('2');
   await counter.getByTestId('stock-in-submit').click();
   await counter.getByTestId('stock-in-done').waitFor();
 
   await counter.context().route(`${shop.address}/**`, (route) => route.abort());
   await open(counter, `/cases/${caseId}`);
   await counter.getByTestId(/^case-parts-add-/).click();
-  await scan(counter, 'picker-search', [codes[0]!]);
-  await counter.getByTestId(`picker-plus-${partId}`).click();
+  await scanInto(counter.getByTestId('picker-search').locator('input'), codes[0]!, codes[0]!);
+  await says(counter, `picker-qty-${partId}`, '2');
   await counter.getByTestId('picker-submit').click();
   await says(counter, /^case-part-[\da-f]+-/, '2 × Écran 0');
   await open(counter, `/parts/${partId}`);
@@ -118,8 +120,9 @@ async function scan(page: Page, field: string, scanned: readonly string[]): Prom
   for (const code of scanned) await page.keyboard.type(`${code}\n`);
 }
 
-/** The scanner cannot know that somebody has just typed a number. It is quick, however busy this machine is. */
-async function scanInto(field: Locator, code: string): Promise<void> {
+/** Types as a scanner does, and as fast as one however busy this machine is. */
+async function scanInto(field: Locator, ...scanned: readonly string[]): Promise<void> {
+  await field.focus();
   await field.evaluate(
     (input, keys) => {
       for (const key of keys) {
@@ -127,13 +130,13 @@ async function scanInto(field: Locator, code: string): Promise<void> {
         if (input.dispatchEvent(press)) document.execCommand('insertText', false, key);
       }
     },
-    [...code, 'Enter'],
+    scanned.flatMap((code) => [...code, 'Enter']),
   );
 }
 
 const says = (page: Page, testId: string | RegExp, words: string) =>
   expect
-    .poll(async () => withoutMarks(await page.getByTestId(testId).first().innerText()), { timeout: 60_000 })
+    .poll(async () => withoutMarks(await page.getByTestId(testId).first().innerText()), patient)
     .toContain(words);
 
 const expectStock = (page: Page, stock: number) => says(page, 'part-figure-stock', String(stock));

@@ -1,5 +1,5 @@
 import { mdiClose, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
-import { useRef, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { clear, scan, scannerReady } from '#core/l10n/messages.ts';
@@ -8,6 +8,7 @@ import { IntentButton } from '../actions/intent-button.tsx';
 import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
 import { useFormScanner } from '../scan/use-form-scanner.ts';
+import { WedgeReader } from '../scan/wedge-reader.ts';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
@@ -66,6 +67,17 @@ export function SearchField(props: SearchFieldProps) {
     if (text.trim()) onSubmit?.(text.trim());
   }
 
+  const [scanner] = useState(() => new WedgeReader());
+
+  /** A scanner types behind what is there already, such as the code before. */
+  function hearScanner(event: KeyboardEvent) {
+    const code = scanner.press(event.key, event.timeStamp);
+    if (code === undefined) return;
+    event.preventDefault();
+    event.stopPropagation();
+    submit(code);
+  }
+
   async function scanCode() {
     const code = await scanWithCamera(container);
     if (code) submit(code);
@@ -87,7 +99,7 @@ export function SearchField(props: SearchFieldProps) {
   useFormScanner(fillsForm ? takeFromForm : undefined);
 
   return (
-    <div ref={box} className={styles.search} data-testid={props.testId}>
+    <div ref={box} className={styles.search} onKeyDownCapture={hearScanner} data-testid={props.testId}>
       <TextField
         ref={props.ref}
         label={label}

@@ -48,7 +48,7 @@ export function CountedPart({ line, picked, onCount }: CountedPartProps) {
   }
 
   return (
-    <div ref={box} className={styles.part}>
+    <div ref={box}>
       <Section title={line.partName} testId="count-current">
         <Stack>
           <div>

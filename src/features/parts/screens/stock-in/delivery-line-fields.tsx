@@ -31,7 +31,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
   const pieces = piecesOf(line.values);
   const isOtherPrice = buyPrice !== null && typeof unitCost === 'number' && unitCost !== buyPrice;
   return (
-    <div id={lineId(part)} className={styles.line}>
+    <div id={lineId(part)}>
       <Section
         title={name}
         end={<RemovePartButton name={name} onPress={line.remove} />}
