@@ -10,6 +10,7 @@ import { suppliers } from '#core/db/tables/suppliers.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { notStocked } from '#features/parts/data/stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import { type Member, may } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -19,7 +20,7 @@ import { workingBranch } from '../money/workplace.ts';
 import { settle } from '../rules/settle.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { partObject } from './part-object.ts';
-import { notStocked, unknownSupplier } from './texts.ts';
+import { unknownSupplier } from './texts.ts';
 
 /** Parts that go back to their supplier, all of a return or none. */
 export function supplierReturnCall({ database, shopRules, now }: ServerContext): Hono<MemberCall> {

@@ -17,8 +17,3 @@ export const alreadyUsed = text(
   'Another part has this code already.',
   'قطعة أخرى تحمل هذا الرمز بالفعل.',
 );
-export const notStocked = text(
-  'Le stock de cette pièce n’est pas suivi.',
-  'The stock of this part is not tracked.',
-  'مخزون هذه القطعة غير متابَع.',
-);

@@ -21,8 +21,6 @@ export const partUnits = codes(
   'piece',
 );
 
-export type PartUnit = CodeOf<typeof partUnits>;
-
 /** Where the price of a part comes from: typed once, following its buy price, or typed at each sale. */
 export const partPriceModes = codes(
   {
@@ -32,8 +30,6 @@ export const partPriceModes = codes(
   },
   'fixed',
 );
-
-export type PartPriceMode = CodeOf<typeof partPriceModes>;
 
 /** How far a part has come in a repair. */
 export const casePartStates = codes(

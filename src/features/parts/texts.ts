@@ -9,7 +9,6 @@ export const stockIn = text('Entrée de stock', 'Stock in', 'إدخال مخزو
 export const inventoryCount = text('Inventaire', 'Inventory count', 'الجرد');
 export const returnToSupplier = text('Retour fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
 export const adjustStock = text('Ajustement', 'Adjust', 'تعديل المخزون');
-export const labels = text('Étiquettes', 'Labels', 'ملصقات');
 export const deactivate = text('Désactiver', 'Deactivate', 'تعطيل');
 
 export const partFields = {

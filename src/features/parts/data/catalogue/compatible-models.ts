@@ -21,7 +21,7 @@ export function compatibleModelLabel({ brand, model }: CompatibleModel): string 
 const mostModels = 50;
 
 /** `Apple iPhone 13 Pro` as brand and model; nothing where one of them is too long to be meant. */
-export function parseCompatibleModel(text: string): CompatibleModel | undefined {
+function parseCompatibleModel(text: string): CompatibleModel | undefined {
   const [brand = '', ...words] = text.trim().split(/\s+/);
   const model = words.join(' ');
   return brand && brand.length <= 60 && model.length <= 80 ? { brand, model } : undefined;

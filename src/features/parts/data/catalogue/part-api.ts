@@ -41,8 +41,6 @@ interface Context {
 }
 
 /** What only the server does with parts. It answers with the parts as they are now, which show at once. */
-export type PartApi = ReturnType<typeof createPartApi>;
-
 export const partApiProvider = service('partApi', (ref) =>
   createPartApi({
     api: ref.watch(apiClientProvider),
@@ -54,7 +52,7 @@ export const partApiProvider = service('partApi', (ref) =>
   }),
 );
 
-export function createPartApi({ api, files, render, database, tenantId, sync }: Context) {
+function createPartApi({ api, files, render, database, tenantId, sync }: Context) {
   async function send(method: 'POST' | 'PATCH', path: string, body?: object, key = newId()) {
     const shopId = tenantId();
     const answer = asObject(

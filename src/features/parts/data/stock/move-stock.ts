@@ -27,7 +27,7 @@ export class StockRowMissing extends ExplainedError {
   }
 }
 
-const notStocked = text(
+export const notStocked = text(
   'Le stock de cette pièce n’est pas suivi.',
   'The stock of this part is not tracked.',
   'مخزون هذه القطعة غير متابَع.',
