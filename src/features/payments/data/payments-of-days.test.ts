@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { Companion } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -16,46 +17,21 @@ it('lists the payments of some days, and adds up the money among them', async ()
   const db = testDatabase();
   const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const intake = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
-  const paid = { ...pulled, receivedAt: now, currency: 'DZD', type: 'partial' } as const;
+  const paid = { ...pulled, receivedAt: now, currency: 'DZD', type: 'partial', method: 'cash' } as const;
+  const moved: (Companion<typeof payments> & { id: string; amount: number })[] = [
+    { id: 'a', amount: 5000, caseId: 'c' },
+    { id: 'b', amount: 3000, method: 'card_tpe', customerId: 'amel' },
+    { id: 'c', amount: -1000, type: 'refund' },
+    { id: 'd', amount: 700, method: 'customer_credit' },
+    { id: 'e', amount: 900, method: null, type: 'write_off', reference: 'CHQ 7' },
+    // 23:59 in the shop is still today, midnight is not.
+    { id: 'f', amount: 100, receivedAt: days.end - 1 },
+    { id: 'g', amount: 100, receivedAt: days.end },
+  ];
   await db.batch([
     insert(customers, { ...pulled, id: 'amel', name: 'Amélie' }),
     insert(cases, { ...pulled, ...intake, id: 'c', reference: 'MNT-000012', customerId: 'amel' }),
-    insert(payments, { ...paid, id: 'a', number: 'PAY-1', amount: 5000, method: 'cash', caseId: 'c' }),
-    insert(payments, {
-      ...paid,
-      id: 'b',
-      number: 'PAY-2',
-      amount: 3000,
-      method: 'card_tpe',
-      customerId: 'amel',
-    }),
-    insert(payments, { ...paid, id: 'c', number: 'PAY-3', amount: -1000, method: 'cash', type: 'refund' }),
-    insert(payments, { ...paid, id: 'd', number: 'PAY-4', amount: 700, method: 'customer_credit' }),
-    insert(payments, {
-      ...paid,
-      id: 'e',
-      number: 'PAY-5',
-      amount: 900,
-      type: 'write_off',
-      reference: 'CHQ 7',
-    }),
-    // 23:30 in the shop is still today, midnight is not.
-    insert(payments, {
-      ...paid,
-      id: 'f',
-      number: 'PAY-6',
-      amount: 100,
-      method: 'cash',
-      receivedAt: days.end - 1,
-    }),
-    insert(payments, {
-      ...paid,
-      id: 'g',
-      number: 'PAY-7',
-      amount: 100,
-      method: 'cash',
-      receivedAt: days.end,
-    }),
+    ...moved.map((payment) => insert(payments, { ...paid, number: `PAY-${payment.id}`, ...payment })),
   ]);
   const found = async (change: Partial<PaymentFilter>) => {
     const listed = await listPayments(db, isListed(days, { ...everyPayment, ...change }));
