@@ -20,13 +20,12 @@ export const collectedProvider = figure(
 );
 
 /** Who does not see all repairs sees what was paid for theirs. */
-export async function readCollected(read: Reader, viewer: DashboardViewer, period: Period) {
+export function readCollected(read: Reader, viewer: DashboardViewer, period: Period) {
   const ofTheirs = sql`p.case_id IN (SELECT c.id FROM ${cases} c WHERE ${countsFor(viewer)})`;
-  const sums = await read.all(
+  return read.all(
     sql`SELECT p.method, sum(p.amount) AS amount FROM ${payments} p
         WHERE ${every(isReceivedIn(period, viewer.tenantId), viewer.sees !== 'all' && ofTheirs)}
         GROUP BY p.method HAVING sum(p.amount) <> 0 ORDER BY amount DESC`,
     { ...pick(payments, 'method'), amount: money() },
   );
-  return sums;
 }

@@ -1,4 +1,5 @@
-import { paymentMethods } from '#core/codes/payments.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { today } from '#core/l10n/messages.ts';
@@ -71,15 +72,20 @@ function Collected() {
   const container = useContainer();
   const isToday = useWatch(dashboardRangeProvider) === 'today';
   const period = useWatch(dashboardPeriodProvider);
+  const permissions = useWatch(currentPermissionsProvider);
   const { status, data: byMethod } = useWatch(collectedProvider);
   if (status === 'error') return <FigureFailed figure={collectedProvider} />;
   if (!byMethod) return null;
+  // The list of payments is that of the whole shop: who sees only their own repairs would find others in it.
+  const hasList = permissions.has('payments.view') && permissions.has('cases.view_all');
+  const listOf = (...methods: PaymentMethod[]) =>
+    hasList ? () => showPayments(container, period, { methods: new Set(methods) }) : undefined;
   return (
     <>
       <SectionRow
         label={t(isToday ? texts.collectedToday : texts.collected)}
         end={<MoneyText amount={sumOf(byMethod, ({ amount }) => amount)} />}
-        onPress={() => showPayments(container, period)}
+        onPress={listOf()}
         testId="dashboard-collected"
       />
       {byMethod.length > 0 && <Note>{t(texts.byMethod)}</Note>}
@@ -90,7 +96,7 @@ function Collected() {
               key={method}
               label={t(paymentMethods.labels[method])}
               end={<MoneyText amount={amount} />}
-              onPress={() => showPayments(container, period, { methods: new Set([method]) })}
+              onPress={listOf(method)}
               testId={`dashboard-collected-${method}`}
             />
           ),

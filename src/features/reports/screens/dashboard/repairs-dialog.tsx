@@ -37,7 +37,7 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
     void navigator.push(casePath(id));
   };
   return (
-    <ModalScaffold title={`${title} (${format.quantity(repairs?.count ?? 0)})`}>
+    <ModalScaffold title={repairs ? `${title} (${format.quantity(repairs.count)})` : title}>
       <Stack>
         <DataList
           rows={repairs ? repairs.first : { status: 'loading' }}
