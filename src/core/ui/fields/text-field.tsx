@@ -36,8 +36,11 @@ export interface TextFieldProps {
   autoCapitalize?: 'words' | 'none';
   /** Off for what must not be sent anywhere to be checked. */
   spellCheck?: boolean;
-  /** `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. */
-  dir?: 'ltr' | 'auto';
+  /**
+   * `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. Several lines with a
+   * direction of their own also begin on their own side.
+   */
+  dir?: 'ltr' | 'rtl' | 'auto';
   /** Sets the value as figures, which end at the same edge in every field. What is typed first replaces them. */
   figures?: boolean;
   /** The characters that can be typed; others are left out. */

@@ -104,7 +104,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
               error={isTried && !body.trim() ? t(fieldRequired) : undefined}
               lines={6}
               maxLength={longestMessage}
-              dir="auto"
+              dir={message.language === 'ar' ? 'rtl' : 'ltr'}
               testId="send-body"
             />
             {channel === 'sms' && <SmsLength text={body} />}
