@@ -2,6 +2,7 @@ import { customerTypes } from '#core/codes/customers.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
+import { lastVisit, vip } from '../texts.ts';
 import type { CustomerSummary } from './customer-list.ts';
 
 /** The listed customers in a file. */
@@ -25,10 +26,10 @@ export const customerExport: ExportTable<CustomerSummary> = {
     },
     { title: words.balance, type: 'money', value: (customer) => customer.balance },
     {
-      title: text('Dernière visite', 'Last visit', 'آخر زيارة'),
+      title: lastVisit,
       type: 'date',
       value: (customer) => customer.lastVisitAt,
     },
-    { title: text('VIP', 'VIP', 'VIP'), type: 'boolean', value: (customer) => customer.isVip },
+    { title: vip, type: 'boolean', value: (customer) => customer.isVip },
   ],
 };

@@ -12,7 +12,7 @@ export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], li
 
 export const customerWilayaOptionsProvider = shopQuery('customerWilayaOptions', [], listCustomerWilayas);
 
-export async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
+async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
   const tagged = await read.all(
     sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
     pick(customers, 'tags'),
@@ -21,7 +21,7 @@ export async function listCustomerTags(read: Reader, tenantId: string): Promise<
   return [...new Set(tags)].sort();
 }
 
-export async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
+async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
   const rows = await read.all(
     sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
     { wilaya: string() },

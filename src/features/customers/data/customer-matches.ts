@@ -3,7 +3,7 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type CustomerSummary, everyCustomer, isListed, listCustomers } from './customer-list.ts';
 
 /** Whom somebody means by a part of a name or of a phone number; nobody for an empty text. */
-export async function searchCustomers(
+async function searchCustomers(
   read: Reader,
   tenantId: string,
   search: string,

@@ -66,8 +66,6 @@ export interface Statement {
   readonly closingBalance: number;
 }
 
-export type CustomerOnlineApi = ReturnType<typeof createCustomerOnlineApi>;
-
 export function createCustomerOnlineApi(api: Pick<ApiClient, 'call'>) {
   const pair = (targetId: string, sourceId: string) => ({ target_id: targetId, source_id: sourceId });
   return {

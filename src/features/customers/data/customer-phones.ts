@@ -20,7 +20,7 @@ export interface PhoneInput {
   readonly isWhatsapp: boolean;
 }
 
-const phoneTaken = text(
+export const phoneTaken = text(
   'Ce numéro existe déjà : {name}',
   'This number already exists: {name}',
   'هذا الرقم موجود بالفعل: {name}',
@@ -39,13 +39,13 @@ export class PhoneAlreadyUsed extends ExplainedError {
   }
 }
 
-export interface PhoneOwner {
+interface PhoneOwner {
   readonly id: string;
   readonly name: string;
 }
 
 /** Who of the shop's customers has exactly this number; `except` is not asked about. */
-export function findPhoneOwner(
+function findPhoneOwner(
   read: Reader,
   tenantId: string,
   phone: string,

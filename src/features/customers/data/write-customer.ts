@@ -9,7 +9,7 @@ import { text } from '#core/l10n/text.ts';
 import { readState } from '#core/sync/sync-state.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 
-const customerMissing = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
+export const customerMissing = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
 
 /** The customer is gone. */
 export class CustomerMissing extends ExplainedError {

@@ -2,9 +2,9 @@ import { loyalCustomerBadge } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Intent } from '#core/ui/actions/intent-button.tsx';
+import { vip } from '../texts.ts';
 import styles from './customer-flag-badges.module.css';
 
-const vip = text('VIP', 'VIP', 'VIP');
 const paysLateLabel = text('Paie en retard', 'Pays late', 'يتأخر في الدفع');
 const blacklisted = text('Liste noire', 'Blacklisted', 'القائمة السوداء');
 

@@ -12,6 +12,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { CustomerPaymentsPanel } from '#features/payments/index.ts';
 import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
+import { customerMissing } from '../../data/write-customer.ts';
 import { CustomerFlagBadges } from '../../parts/customer-flag-badges.tsx';
 import { customersPath } from '../../paths.ts';
 import { customers } from '../../texts.ts';
@@ -43,7 +44,7 @@ export function CustomerDetailScreen({ customerId }: { customerId: string }) {
       )}
       {status === 'data' && (
         <UnlessArriving>
-          <StateView icon={mdiAccountOffOutline} title={t(texts.notFound)} testId="customer-not-found" />
+          <StateView icon={mdiAccountOffOutline} title={t(customerMissing)} testId="customer-not-found" />
         </UnlessArriving>
       )}
     </Page>

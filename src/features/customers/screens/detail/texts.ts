@@ -1,5 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
+export { edit } from '#core/l10n/messages.ts';
 export { balance, devices, payments, repairs, totalPaid } from '#core/l10n/words.ts';
 
 export const customer = text('Fiche client', 'Customer', 'بطاقة الزبون');
@@ -8,13 +9,10 @@ export const loadFailed = text(
   'Could not load the customer data.',
   'تعذّر تحميل بيانات الزبون.',
 );
-export const notFound = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
 export const contacts = text('Contacts', 'Contacts', 'الاتصالات');
 export const documents = text('Documents', 'Documents', 'الوثائق');
 export const notes = text('Notes', 'Notes', 'الملاحظات');
 export const statement = text('Relevé de compte', 'Account statement', 'كشف الحساب');
-export const edit = text('Modifier', 'Edit', 'تعديل');
-export const anonymise = text('Anonymiser', 'Anonymize', 'إخفاء الهوية');
 export const markVip = text('Marquer VIP', 'Mark as VIP', 'تمييز كـ VIP');
 export const removeVip = text('Retirer le statut VIP', 'Remove VIP', 'إزالة صفة VIP');
 export const markLate = text('Marquer « Paie en retard »', 'Mark as late payer', 'تمييز بـ «يتأخر في الدفع»');
@@ -54,12 +52,6 @@ export const noContactsHint = text(
   'Calls, visits and messages to this customer will show here.',
   'ستظهر هنا المكالمات والزيارات والرسائل الموجّهة لهذا الزبون.',
 );
-export const statementHint = text(
-  'Réparations, paiements et solde sur la période, à imprimer ou en PDF.',
-  'Repairs, payments and balance over the period, to print or as a PDF.',
-  'الإصلاحات والمدفوعات والرصيد خلال الفترة، للطباعة أو بصيغة PDF.',
-);
-export const previewAndPrint = text('Aperçu et impression', 'Preview and print', 'معاينة وطباعة');
 export const repairDocuments = text('Documents des réparations', 'Repair documents', 'وثائق الإصلاحات');
 export const repairDocumentsHint = text(
   'Bon de réception, devis, facture, bon de livraison et garantie de chaque réparation.',

@@ -24,6 +24,7 @@ import { primaryPhoneOf, whatsappPhoneOf } from '../../data/customer-profile.ts'
 import { customerPath, editCustomerPath } from '../../paths.ts';
 import { merge, needsInternet, newRepair } from '../../texts.ts';
 import { anonymiseCustomer } from '../anonymise/anonymise-dialog.tsx';
+import { anonymise } from '../anonymise/texts.ts';
 import { mergeCustomer } from '../merge/merge-dialog.tsx';
 import { showStatement } from '../statement/statement-dialog.tsx';
 import * as texts from './texts.ts';
@@ -111,7 +112,7 @@ export function useCustomerActions(customer: CustomerProfile): CustomerActions {
     ...(isLive && permissions.has('customers.manage') ? flagActions : []),
     isLive &&
       permissions.has('customers.anonymize') && {
-        label: t(texts.anonymise),
+        label: t(anonymise),
         icon: mdiAccountOffOutline,
         intent: 'danger',
         ...online(() => anonymiseCustomer(container, customer)),

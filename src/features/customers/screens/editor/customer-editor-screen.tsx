@@ -24,9 +24,10 @@ import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
 import { createCustomer, updateCustomer } from '../../data/save-customer.ts';
+import { customerMissing } from '../../data/write-customer.ts';
 import { customerPath } from '../../paths.ts';
 import { newCustomer } from '../../texts.ts';
-import { loadFailed, notFound } from '../detail/texts.ts';
+import { loadFailed } from '../detail/texts.ts';
 import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputOf } from './customer-form.ts';
 import { PhoneLines } from './phone-lines.tsx';
 import * as texts from './texts.ts';
@@ -61,7 +62,7 @@ function StoredCustomer({ customerId }: { customerId: string }) {
       )}
       {status === 'data' && (
         <UnlessArriving>
-          <LoadErrorView title={t(notFound)} testId="customer-not-found" />
+          <LoadErrorView title={t(customerMissing)} testId="customer-not-found" />
         </UnlessArriving>
       )}
     </Page>

@@ -41,7 +41,7 @@ export const blankCustomer: CustomerForm = {
 };
 
 /** The languages in which a customer can be written to. */
-export const messageLanguages = ['fr', 'ar', 'en'];
+const messageLanguages = ['fr', 'ar', 'en'];
 
 export function formOfCustomer(customer: CustomerProfile): CustomerForm {
   const { phones, tags, smsLocale } = customer;
@@ -93,7 +93,7 @@ export function inputOf(form: CustomerForm): CustomerInput {
 }
 
 /** Each tag once, in lower case. */
-export function readTags(text: string): string[] {
+function readTags(text: string): string[] {
   const tags = text.split(/[,،]/).map((tag) => tag.trim().toLowerCase());
   return [...new Set(tags.filter(Boolean))];
 }

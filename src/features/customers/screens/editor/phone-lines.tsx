@@ -14,7 +14,7 @@ import { lineKey } from '#core/ui/form/line-key.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { phoneOwnerProvider } from '../../data/customer-phones.ts';
+import { phoneOwnerProvider, phoneTaken } from '../../data/customer-phones.ts';
 import { customerPath } from '../../paths.ts';
 import { blankPhone, type CustomerForm, type PhoneForm, storedPhone } from './customer-form.ts';
 import * as texts from './texts.ts';
@@ -151,7 +151,7 @@ function Owner({
   return (
     <Banner
       tone="warning"
-      message={t(texts.numberExists, { name: owner.name })}
+      message={t(phoneTaken, { name: owner.name })}
       action={{
         label: t(texts.openOwner, { name: owner.name }),
         onPress: () => navigator.push(customerPath(owner.id)),

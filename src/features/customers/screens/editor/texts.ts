@@ -1,25 +1,18 @@
 import { text } from '#core/l10n/text.ts';
 
+export { remove } from '#core/l10n/messages.ts';
 export { name, notes } from '#core/l10n/words.ts';
+export { address, city, companyName, email, phones, smsLocale, tags, wilaya } from '../../texts.ts';
 
 export const editCustomer = text('Modifier le client', 'Edit customer', 'تعديل الزبون');
-export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
-export const phones = text('Téléphones', 'Phones', 'أرقام الهاتف');
 export const addPhone = text('Ajouter un téléphone', 'Add a phone', 'إضافة رقم هاتف');
 export const phoneNumber = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
-export const remove = text('Retirer', 'Remove', 'إزالة');
 export const primary = text('Principal', 'Primary', 'أساسي');
-export const email = text('E-mail', 'Email', 'البريد الإلكتروني');
-export const address = text('Adresse', 'Address', 'العنوان');
-export const wilaya = text('Wilaya', 'Wilaya', 'الولاية');
-export const city = text('Ville', 'City', 'المدينة');
-export const smsLocale = text('Langue des messages', 'Message language', 'لغة الرسائل');
 export const smsLocaleHint = text(
   'Langue des SMS et messages WhatsApp envoyés à ce client.',
   'Language of the SMS and WhatsApp messages sent to this customer.',
   'لغة رسائل SMS وWhatsApp المرسلة إلى هذا الزبون.',
 );
-export const tags = text('Tags', 'Tags', 'الوسوم');
 export const tagsHint = text(
   'Séparés par des virgules, 10 maximum.',
   'Comma-separated, 10 at most.',
@@ -75,10 +68,5 @@ export const notSaved = text(
   "Impossible d'enregistrer le client.",
   'Could not save the customer.',
   'تعذّر حفظ الزبون.',
-);
-export const numberExists = text(
-  'Ce numéro existe déjà : {name}',
-  'This number already exists: {name}',
-  'هذا الرقم موجود بالفعل: {name}',
 );
 export const openOwner = text('Ouvrir {name}', 'Open {name}', 'فتح {name}');

@@ -1,6 +1,5 @@
 import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -59,7 +58,7 @@ export const customerColumns: readonly Column<CustomerSummary>[] = [
   },
   {
     key: 'tags',
-    title: text('Tags', 'Tags', 'الوسوم'),
+    title: texts.tags,
     value: ({ tags }) => tags.length > 0 && <UserText>{tags.join(', ')}</UserText>,
     share: 2,
     desktopOnly: true,

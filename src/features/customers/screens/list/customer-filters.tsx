@@ -10,12 +10,13 @@ import {
   customerWilayaOptionsProvider,
 } from '../../data/customer-filter-options.ts';
 import type { CustomerListFilter, CustomerSummary } from '../../data/customer-list.ts';
+import { vip, wilaya } from '../../texts.ts';
 import { activeCase, blacklisted, withDebt } from './texts.ts';
 
 const flags = {
   withDebt,
   activeCase,
-  vip: text('VIP', 'VIP', 'VIP'),
+  vip,
   blacklisted,
 };
 
@@ -24,7 +25,6 @@ type Flag = keyof typeof flags;
 const flagNames = Object.keys(flags) as Flag[];
 
 const tag = text('Tag', 'Tag', 'وسم');
-const wilaya = text('Wilaya', 'Wilaya', 'الولاية');
 
 interface CustomerFiltersProps {
   list: ListInUse<CustomerListFilter, CustomerSummary>;

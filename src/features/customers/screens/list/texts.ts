@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
-export { balance, name, phone, repairs, totalPaid, type } from '#core/l10n/words.ts';
+export { balance, name, repairs } from '#core/l10n/words.ts';
+export { lastVisit, tags } from '../../texts.ts';
 
 export const searchHint = text(
   'Rechercher un nom ou un numéro…',
@@ -18,11 +19,8 @@ export const noCustomersHint = text(
   'Your customers will appear here after the first repair.',
   'سيظهر زبائنك هنا بمجرد تسجيل أول إصلاح.',
 );
-export const open = text('Ouvrir', 'Open', 'فتح');
 export const withDebt = text('Avec dette', 'With debt', 'عليهم دين');
 export const activeCase = text('Avec réparation en cours', 'With repair in progress', 'لديهم إصلاح جارٍ');
 export const blacklisted = text('Liste noire', 'Blacklist', 'القائمة السوداء');
 export const phones = text('Téléphone(s)', 'Phone(s)', 'الهاتف');
 export const totalSpent = text('Total dépensé', 'Total spent', 'إجمالي الإنفاق');
-export const lastVisit = text('Dernière visite', 'Last visit', 'آخر زيارة');
-export const company = text('Entreprise', 'Company', 'الشركة');

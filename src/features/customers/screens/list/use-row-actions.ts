@@ -1,7 +1,7 @@
 import { mdiAccountOutline, mdiMerge, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { call } from '#core/l10n/messages.ts';
+import { call, open } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -12,7 +12,6 @@ import type { CustomerSummary } from '../../data/customer-list.ts';
 import { customerPath } from '../../paths.ts';
 import { merge, newRepair } from '../../texts.ts';
 import { mergeCustomer } from '../merge/merge-dialog.tsx';
-import { open } from './texts.ts';
 
 /** What can be done with a customer from the list. */
 export function useRowActions() {

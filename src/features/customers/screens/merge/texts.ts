@@ -1,9 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
 export { name, notes, type } from '#core/l10n/words.ts';
+export { address, city, companyName, email, merge, phones, smsLocale, tags, wilaya } from '../../texts.ts';
 
 export const title = text('Fusionner les clients', 'Merge customers', 'دمج الزبائن');
-export const merge = text('Fusionner', 'Merge', 'دمج');
 export const pick = text('Choisir le doublon', 'Pick the duplicate', 'اختيار المكرر');
 export const pickHint = text(
   "Nom ou numéro de l'autre fiche…",
@@ -44,7 +44,6 @@ export const chooseValues = text(
   'For each field, choose the value to keep.',
   'اختر لكل حقل القيمة التي تريد الاحتفاظ بها.',
 );
-export const tags = text('Tags', 'Tags', 'الوسوم');
 export const final = text(
   'Le doublon sera archivé. Cette action est irréversible.',
   'The duplicate will be archived. This cannot be undone.',
@@ -61,13 +60,6 @@ export const consentLost = text(
   "The duplicate did not accept marketing: the kept customer's consent will be withdrawn.",
   'المكرر لم يقبل العروض: ستُسحب موافقة الزبون المُحتفَظ به.',
 );
-export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
-export const email = text('E-mail', 'Email', 'البريد الإلكتروني');
-export const address = text('Adresse', 'Address', 'العنوان');
-export const wilaya = text('Wilaya', 'Wilaya', 'الولاية');
-export const city = text('Ville', 'City', 'المدينة');
-export const smsLocale = text('Langue des messages', 'Message language', 'لغة الرسائل');
-export const phones = text('Téléphones', 'Phones', 'أرقام الهاتف');
 export const allPhonesKept = text(
   'Tous les numéros sont conservés.',
   'All numbers are kept.',

@@ -17,7 +17,7 @@ export function DevicesTab({ customerId }: { customerId: string }) {
       rows={customerDevicesProvider(customerId)}
       empty={{ icon: mdiCellphone, title: texts.noDevices, message: texts.noDevicesHint }}
     >
-      {(device) => <Device key={device.visits[0]?.caseId + (device.serial ?? '')} device={device} />}
+      {(device) => <Device key={[device.serial, device.brand, device.model].join('|')} device={device} />}
     </TabList>
   );
 }

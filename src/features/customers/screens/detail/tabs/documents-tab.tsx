@@ -13,6 +13,7 @@ import { caseDeviceLine, customerCasesProvider } from '#features/cases/index.ts'
 import { printCase } from '#features/printing/index.ts';
 import type { CustomerProfile } from '../../../data/customer-profile.ts';
 import { showStatement } from '../../statement/statement-dialog.tsx';
+import { explained, print } from '../../statement/texts.ts';
 import * as texts from '../texts.ts';
 
 /** The papers of a customer. */
@@ -34,7 +35,7 @@ function StatementSection({ customer }: { customer: CustomerProfile }) {
     <Section
       title={t(texts.statement)}
       action={{
-        label: t(texts.previewAndPrint),
+        label: t(print),
         icon: mdiFileDocumentOutline,
         intent: 'print',
         onPress: () => showStatement(container, customer),
@@ -42,7 +43,7 @@ function StatementSection({ customer }: { customer: CustomerProfile }) {
       }}
       testId="customer-documents-statement"
     >
-      <Note size="m">{t(texts.statementHint)}</Note>
+      <Note size="m">{t(explained)}</Note>
     </Section>
   );
 }
