@@ -5,7 +5,6 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { payments } from '#core/db/tables/payments.ts';
 import { text } from '#core/l10n/text.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { notifications, operations } from '../store/server-tables.ts';
@@ -53,7 +52,6 @@ export async function anonymise(
   for (const { id } of await shop.find(customerPhones, sql`customer_id IN ${records}`)) {
     await shop.delete(customerPhones, id);
   }
-  await forgetWhatWasTold(shop, await shop.find(payments, sql`customer_id = ${customer.id}`));
   for (const id of records) {
     await shop.update(customers, id, {
       ...{ anonymizedAt: shop.now, anonymizedBy: userId, anonymizationReason: reason },
@@ -61,8 +59,12 @@ export async function anonymise(
     });
   }
 
-  const repairs = sql`SELECT id FROM ${cases} WHERE customer_id = ${customer.id}`;
-  const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN (${repairs})`);
+  // Not among the personal data: what a device notes of a repair that it takes in meanwhile must stay.
+  const repairs = await shop.find(cases, sql`customer_id = ${customer.id}`);
+  for (const { id } of repairs) await shop.update(cases, id, { intakeNotes: null });
+  await forgetWhatWasSent(shop, repairs);
+  const ids = repairs.map(({ id }) => id);
+  const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN ${ids}`);
   for (const { id } of papers) await shop.delete(attachments, id);
   return papers.map(({ id }) => id);
 }

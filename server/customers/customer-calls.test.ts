@@ -134,14 +134,14 @@ async function placesOf(database: Database, words: readonly string[]): Promise<s
 it('forgets who somebody was on the server and on every device, whatever still comes of them', async () => {
   const counter = await openCounter();
   const id = await add(counter, 'Zoubida Aït-Kaci', '+213779912837', 'Rue Didouche');
-  await counter.act((tx) => tx.create(cases, repairOf(id)));
+  await counter.act((tx) => tx.create(cases, { ...repairOf(id), intakeNotes: 'Zoubida revient lundi' }));
   const twin = await add(counter, 'Zoubida A.', '+213779912839', 'Rue Didouche');
   await online(counter).merge(await online(counter).previewMerge(id, twin), new Map());
   await counter.stock(async (shop) => {
     const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
     await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5 });
     await shop.update(customers, id, { openCasesCount: 0 });
-    const paid = { amount: 0, currency: 'DZD', type: 'partial', receivedAt: 5 } as const;
+    const paid = { amount: 0, currency: 'DZD', type: 'partial', receivedAt: 5, note: 'Zoubida' } as const;
     const paymentId = await shop.create(payments, { number: 'P-1', customerId: id, ...paid });
     const notice = { id: newId(), userId: 'amel', event: 'payment_received', subject: paymentId } as const;
     const told = { title: 'Paiement reçu', body: 'P-1 · Zoubida Aït-Kaci', createdAt: 5 };

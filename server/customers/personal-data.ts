@@ -7,6 +7,7 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
 
@@ -26,8 +27,9 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [caseContacts, { phoneUsed: null, note: null }],
   [caseNotes, { body: '—' }],
   [messages, { toAddress: '', body: '' }],
-  [quotes, { customerName: null, customerPhone: null }],
-  [sales, { customerName: null, customerPhone: null }],
+  [payments, { note: null }],
+  [quotes, { customerName: null, customerPhone: null, note: null, internalNote: null }],
+  [sales, { customerName: null, customerPhone: null, note: null }],
 ]);
 
 /** Those of a table's rows that told who somebody was. Deleted ones must not stay on any device as they were. */
