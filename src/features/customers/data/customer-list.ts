@@ -45,7 +45,17 @@ export function isListed(tenantId: string, filter: CustomerListFilter): Sql {
 }
 
 const shape = {
-  ...pick(customers, 'id', 'name', 'type', 'companyName', 'primaryPhone', 'tags', 'lastVisitAt'),
+  ...pick(
+    customers,
+    'id',
+    'name',
+    'type',
+    'companyName',
+    'primaryPhone',
+    'tags',
+    'lastVisitAt',
+    'anonymizedAt',
+  ),
   ...pick(customers, 'isVip', 'isBlacklisted', 'paysLate', 'openCasesCount', 'casesCount'),
   totalPaid: money(),
   balance: money(),

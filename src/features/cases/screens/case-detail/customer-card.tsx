@@ -55,7 +55,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
           // The number they read messages on, or the one that they are most likely to.
           whatsApp={customer?.phones.find(({ isWhatsapp }) => isWhatsapp)?.phone ?? phones[0]}
         />
-        <Ways repair={detail.summary} />
+        <Ways repair={detail.summary} isForgotten={Boolean(customer?.anonymizedAt)} />
       </Stack>
     </Section>
   );
@@ -92,16 +92,17 @@ function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: str
   );
 }
 
-/** Where one goes from here with the same customer. */
-function Ways({ repair: { id, status, customerId, demo } }: { repair: CaseSummary }) {
+/** Where one goes from here with the same customer. Who was anonymised can't be written to, and comes back as somebody new. */
+function Ways({ repair, isForgotten }: { repair: CaseSummary; isForgotten: boolean }) {
   const t = useText();
   const navigator = useNavigator();
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
+  const { id, status, customerId, demo } = repair;
   if (demo) return null;
   return (
     <div className={styles.ways}>
-      {permissions.has('cases.edit') && (
+      {!isForgotten && permissions.has('cases.edit') && (
         <IntentButton
           label={t(notifyCustomer)}
           icon={mdiMessageTextOutline}
@@ -112,7 +113,7 @@ function Ways({ repair: { id, status, customerId, demo } }: { repair: CaseSummar
           testId="case-notify"
         />
       )}
-      {permissions.has('cases.create') && (
+      {!isForgotten && permissions.has('cases.create') && (
         <IntentButton
           label={t(newCaseForCustomer)}
           icon={mdiPlus}

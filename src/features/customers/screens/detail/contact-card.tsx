@@ -16,12 +16,14 @@ export function ContactCard({ customer }: { customer: CustomerProfile }) {
   const { phones, email, address, city, wilaya, tags } = customer;
   const place = [address, city, wilaya].filter(Boolean).join(', ');
   const onWhatsApp = whatsappPhoneOf(customer);
+  const hasMore = Boolean(email || place || tags.length > 0);
+  if (phones.length === 0 && !hasMore) return null;
   return (
     <Section testId="customer-contact">
       {phones.map((phone) => (
         <PhoneRow key={phone.id} phone={phone} hasWhatsApp={phone.isWhatsapp || phone === onWhatsApp} />
       ))}
-      {(email || place || tags.length > 0) && (
+      {hasMore && (
         <div className={styles.more}>
           {email && <Note size="m">{email}</Note>}
           {place && (

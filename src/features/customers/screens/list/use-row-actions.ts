@@ -22,6 +22,7 @@ export function useRowActions() {
 
   return function showActions(customer: CustomerSummary, at?: { x: number; y: number }): void {
     const { id, name, primaryPhone } = customer;
+    const isLive = customer.anonymizedAt === null;
     const actions: (MenuAction | false | null)[] = [
       {
         label: t(open),
@@ -29,12 +30,13 @@ export function useRowActions() {
         onPress: () => navigator.push(customerPath(id)),
         testId: 'customer-context-open',
       },
-      permissions.has('cases.create') && {
-        label: t(newRepair),
-        icon: mdiPlus,
-        onPress: () => navigator.push(newCaseOfPath(id)),
-        testId: 'customer-context-new-case',
-      },
+      isLive &&
+        permissions.has('cases.create') && {
+          label: t(newRepair),
+          icon: mdiPlus,
+          onPress: () => navigator.push(newCaseOfPath(id)),
+          testId: 'customer-context-new-case',
+        },
       primaryPhone !== null && {
         label: t(call),
         icon: mdiPhoneOutline,
@@ -47,12 +49,13 @@ export function useRowActions() {
         onPress: () => openWhatsApp(container, primaryPhone),
         testId: 'customer-context-whatsapp',
       },
-      permissions.has('customers.merge') && {
-        label: t(merge),
-        icon: mdiMerge,
-        onPress: () => mergeCustomer(container, customer),
-        testId: 'customer-context-merge',
-      },
+      isLive &&
+        permissions.has('customers.merge') && {
+          label: t(merge),
+          icon: mdiMerge,
+          onPress: () => mergeCustomer(container, customer),
+          testId: 'customer-context-merge',
+        },
     ];
     showMenu(container, {
       title: name,
