@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Container } from '#core/providers/index.ts';
+import { snackProvider } from '../feedback/snack.ts';
 import { type ModalOptions, openModalsProvider } from './open-modals.ts';
 
 /**
@@ -31,5 +32,7 @@ export function showModal<T>(
       settle: (result: unknown) => resolve(result as T | undefined),
     } as const;
     container.set(openModalsProvider, (modals) => [...modals, modal]);
+    // What was said of the last step would cover the next one, unless somebody may still want to answer it.
+    container.set(snackProvider, (said) => (said?.action ? said : undefined));
   });
 }
