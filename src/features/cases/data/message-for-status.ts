@@ -1,8 +1,9 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from './detail/case-detail.ts';
 
 /** What a customer would like to know once their repair has come this far; nothing where they know it already. */
-export const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
+const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
   inspected: 'quote_ready',
   waiting_parts: 'waiting_parts',
   ready_for_pickup: 'ready_for_pickup',
@@ -13,4 +14,20 @@ export const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>
 export function messageAbout(status: CaseStatus): MessageEvent {
   if (status === 'pending') return 'case_received';
   return (status !== 'returned_unrepaired' && messageForStatus[status]) || 'custom';
+}
+
+type Standing = Pick<CaseDetail, 'summary' | 'devices'>;
+
+/** What they would like to know of what was just done to it. */
+export function newsSince(before: Standing, after: Standing): MessageEvent | undefined {
+  const { status } = after.summary;
+  const [lostBefore, lost] = [before, after].map(countLost) as [number, number];
+  // Nobody waits for a price where no device can be mended.
+  const isHopeless = status === 'inspected' && lost === devicesOfCurrentCycle(after).length;
+  if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
+  return lost > lostBefore ? 'not_repairable' : undefined;
+}
+
+function countLost(repair: Standing): number {
+  return devicesOfCurrentCycle(repair).filter(({ decision }) => decision === 'not_repairable').length;
 }

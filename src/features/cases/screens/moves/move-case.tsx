@@ -11,10 +11,8 @@ import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { offerCaseMessage } from '#features/messages/index.ts';
 import { caseReaderProvider } from '../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { messageForStatus } from '../../data/message-for-status.ts';
 import {
   type CaseCommand,
   type CaseTransition,
@@ -30,6 +28,7 @@ import { openHandOver } from './hand-over/hand-over-dialog.tsx';
 import { MoveCaseSheet } from './move-case-sheet.tsx';
 import { openReopen } from './reopen/reopen-dialog.tsx';
 import { openRequote } from './requote/requote-dialog.tsx';
+import { tellingNews } from './telling-news.ts';
 import * as texts from './texts.ts';
 
 /** Opens what a move needs to be told; it carries the move out itself. */
@@ -54,8 +53,9 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
 /** Moves a repair to another status: at once, or through the dialog that the move needs. */
 export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
   if (to === shown.status) return;
-  const repair = (await container.read(caseReaderProvider)(shown.id))?.summary;
-  if (!repair) return showFailure(container, new CaseMissing(shown.id));
+  const detail = await container.read(caseReaderProvider)(shown.id);
+  if (!detail) return showFailure(container, new CaseMissing(shown.id));
+  const { summary: repair } = detail;
   const found = findCaseTransition(repair.status, to);
   if (found.kind !== 'direct' || !container.read(caseMovesProvider).allows(repair.status, to)) {
     // Somebody has been faster than the screen.
@@ -63,23 +63,13 @@ export async function moveCase(container: Container, shown: CaseSummary, to: Cas
     else sayWhyNot(container, repair.status, to);
     return;
   }
-  const dialog = dialogOf(found.transition);
-  if (dialog) await dialog(container, repair);
-  else await moveAtOnce(container, repair, to);
-  await offerToTell(container, repair.id, to);
+  const move = dialogOf(found.transition) ?? moveAtOnce;
+  await tellingNews(container, detail, () => move(container, repair, to));
 }
 
 function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void {
   const t = textIn(container.read(languageProvider));
   showSnack(container, transitionBlockedMessage(t, from, to) ?? t(errorTexts['errors.forbidden']));
-}
-
-/** The dialog may have been left, or have taken the repair elsewhere. */
-async function offerToTell(container: Container, caseId: string, reached: CaseStatus): Promise<void> {
-  const event = messageForStatus[reached];
-  if (!event) return;
-  const repair = await container.read(caseReaderProvider)(caseId);
-  if (repair?.summary.status === reached) void offerCaseMessage(container, caseId, event);
 }
 
 async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import type { CaseStatus, ItemDecision } from '#core/codes/cases.ts';
+import type { CaseDetail } from './detail/case-detail.ts';
+import { newsSince } from './message-for-status.ts';
+
+const repair = (status: CaseStatus, ...decisions: ItemDecision[]) =>
+  ({
+    summary: { status, currentCycle: 1 },
+    devices: decisions.map((decision) => ({ decision, cycle: 1 })),
+  }) as unknown as CaseDetail;
+
+it.each([
+  ['quote_ready', repair('pending', 'pending', 'pending'), repair('inspected', 'pending', 'not_repairable')],
+  ['not_repairable', repair('pending', 'pending'), repair('inspected', 'not_repairable')],
+  [
+    'not_repairable',
+    repair('inspected', 'pending', 'pending'),
+    repair('inspected', 'pending', 'not_repairable'),
+  ],
+  [undefined, repair('inspected', 'not_repairable'), repair('inspected', 'pending')],
+  ['ready_for_pickup', repair('completed', 'accepted'), repair('ready_for_pickup', 'accepted')],
+  [undefined, repair('completed', 'accepted'), repair('completed', 'accepted')],
+  [undefined, repair('inspected', 'pending'), repair('quote_accepted', 'accepted')],
+])('tells the customer of %s', (expected, before, after) => {
+  expect(newsSince(before, after)).toBe(expected);
+});

@@ -1,0 +1,18 @@
+import type { Container } from '#core/providers/index.ts';
+import { offerCaseMessage } from '#features/messages/index.ts';
+import { caseReaderProvider } from '../../data/case-reader.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { newsSince } from '../../data/message-for-status.ts';
+
+/** Does something with a repair, and offers to tell its customer what came of it. */
+export async function tellingNews(
+  container: Container,
+  before: CaseDetail,
+  work: () => Promise<unknown>,
+): Promise<void> {
+  await work();
+  const { id } = before.summary;
+  const after = await container.read(caseReaderProvider)(id);
+  const event = after && newsSince(before, after);
+  if (event) void offerCaseMessage(container, id, event);
+}
