@@ -127,10 +127,18 @@ function elements62x38(words: Words, data: ItemLabelData, caption: string | unde
 
 /** For labels of any size. A low one has no room for the shop and the date. */
 function flexibleElements(words: Words, data: ItemLabelData, width: number, height: number): LabelElement[] {
-  const { isCompact, scale, margin, small, big, barcodeHeight } = labelMetricsFor(width, height);
+  const isCompact = height < 25;
+  const scale = isCompact ? 1 : Math.min(Math.max(Math.min(width / 50, height / 25), 0.8), 1.6);
+  const margin = isCompact ? 1.2 : 1.5;
   const qr = width >= 62 && height >= 30 ? data.trackingLink : undefined;
   const qrSide = hundredths(Math.min(scale * 15, height - 2 * margin));
   const room = width - 4 - (qr ? qrSide + 2 : 0);
+  const small = isCompact ? 2.2 : hundredths(scale * 2.3);
+  // The reference has to fit into its line.
+  const big = hundredths(Math.min(isCompact ? 3.4 : scale * 4.4, (room - (isCompact ? 8 : 0)) / 8.06));
+  const lines = big * 1.15 + small * 1.2 * (isCompact ? 2 : 3) + 0.4;
+  const left = height - 2 * margin - lines;
+  const barcodeHeight = Math.floor(100 * Math.max(4, Math.min(isCompact ? 7.5 : 14, left))) / 100;
   const countRoom = Math.max(8, small * 3.6);
   const end = room + 2;
 
@@ -163,19 +171,6 @@ function flexibleElements(words: Words, data: ItemLabelData, width: number, heig
     elements.push(line(data.shopPhone, [small * 0.8, qrSide + 2], place, { anchor: 'center' }));
   }
   return elements;
-}
-
-function labelMetricsFor(width: number, height: number) {
-  const isCompact = height < 25;
-  const scale = isCompact ? 1 : Math.min(Math.max(Math.min(width / 50, height / 25), 0.8), 1.6);
-  const margin = isCompact ? 1.2 : 1.5;
-  const small = isCompact ? 2.2 : hundredths(scale * 2.3);
-  // The reference has to fit into its line.
-  const big = hundredths(Math.min(isCompact ? 3.4 : scale * 4.4, (width - (isCompact ? 12 : 4)) / 8.06));
-  const lines = big * 1.15 + small * 1.2 * (isCompact ? 2 : 3) + 0.4;
-  const left = height - 2 * margin - lines;
-  const barcodeHeight = Math.floor(100 * Math.max(4, Math.min(isCompact ? 7.5 : 14, left))) / 100;
-  return { isCompact, scale, margin, small, big, barcodeHeight };
 }
 
 function hundredths(value: number): number {

@@ -36,6 +36,17 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
   );
 });
 
+it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
+  'tells the whole reference on a label of %s',
+  (size) => {
+    const label = itemLabel(sampleLabel, size, custom, t);
+    const isReference = (element: LabelElement) => element.kind === 'text' && element.text.startsWith('MNT');
+    const reference = { ...label, elements: label.elements.filter(isReference) };
+    expect(new TextDecoder().decode(tsplProgram(reference, 1, 203))).toContain('"MNT-000123-R1"');
+    expect(zplProgram(reference, 1, 203)).toContain('^FDMNT-000123-R1^FS');
+  },
+);
+
 const elements: LabelElement[] = [
   { kind: 'text', text: 'ABC', x: 2, y: 3, size: 3, width: 30, bold: false, anchor: 'left' },
   { kind: 'text', text: 'say "A"^~', x: 48, y: 6, size: 2.5, width: 40, bold: true, anchor: 'right' },

@@ -46,8 +46,12 @@ function commandsOf(element: LabelElement, dpi: number): Part[] {
 }
 
 function textCommand({ text, x, y, size, width, anchor }: LabelText, dpi: number): string {
-  const [name, letter] = fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
-  const shown = text.slice(0, Math.floor(dotsIn(width, dpi) / letter));
+  const room = dotsIn(width, dpi);
+  const usual = fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
+  // A smaller font that has room for all of it is better than a number without its end.
+  const smaller = fonts.findLast((font) => font[2] <= usual[2] && font[1] * text.length <= room);
+  const [name, letter] = smaller ?? usual;
+  const shown = text.slice(0, Math.floor(room / letter));
   const taken = letter * shown.length;
   const before = { left: 0, center: Math.floor(taken / 2), right: taken }[anchor];
   const start = Math.max(0, dotsIn(x, dpi) - before);
