@@ -1,3 +1,4 @@
+import { arabicLetters } from '#core/l10n/direction.ts';
 import { inOwnDirection, withoutMarks } from '#core/l10n/isolate.ts';
 import type { Plural } from '#core/l10n/plural.ts';
 import { type Language, type Text, type TextValues, textIn } from '#core/l10n/text.ts';
@@ -56,7 +57,7 @@ export function documentTexts({
   const [main = 'fr'] = spoken;
   const options = { arabicDigits };
   const lines = (text: Text | Plural, values: TextValues = {}) =>
-    spoken.map((each) => textIn(each)(text as Text, each === 'ar' ? eachInOrder(values) : values));
+    spoken.map((each) => textIn(each)(text as Text, eachInOrder(values, each)));
   // Among Arabic words a figure would turn around. Elsewhere its marks keep printers from writing it in their own letters.
   const figure = (written: string) => (main === 'ar' ? written : withoutMarks(written));
   return {
@@ -65,7 +66,7 @@ export function documentTexts({
       return arabic === undefined ? words : `${words} · ${inOnePiece(arabic)}`;
     },
     lines,
-    inOrder: (words) => (spoken.includes('ar') ? inOwnDirection(words) : words),
+    inOrder: (words) => inOrderAmong(words, spoken.includes('ar') ? 'ar' : main),
     list: (words) => words.join(main === 'ar' ? '، ' : ', '),
     day: (day) => figure(formatDay(day, main, options)),
     date: (instant) => figure(formatDate(instant, main, zone, options)),
@@ -82,10 +83,17 @@ function inOnePiece(arabic: string): string {
   return inOwnDirection(arabic.replaceAll(' ', '\u00a0'));
 }
 
-function eachInOrder(values: TextValues): TextValues {
+const arabicLetter = new RegExp(`[${arabicLetters}]`);
+
+/** Only where two directions meet, as printers have no letters of their own for such marks. */
+function inOrderAmong(words: string, language: Language): string {
+  return language === 'ar' || arabicLetter.test(words) ? inOwnDirection(words) : words;
+}
+
+function eachInOrder(values: TextValues, language: Language): TextValues {
   const entries = Object.entries(values).map(([name, value]) => [
     name,
-    typeof value === 'string' ? inOwnDirection(value) : value,
+    typeof value === 'string' ? inOrderAmong(value, language) : value,
   ]);
   return Object.fromEntries(entries);
 }

@@ -43,7 +43,8 @@ export function totalsBlocks(
       docFigure(t.join(texts.totalWithoutTax), money(withoutTax)),
       ...taxes.map(({ rateBp, amount }) => docFigure(vatLabel(t, rateBp), money(amount))),
     ],
-    showsRounding && rounding !== 0 && docFigure(t.join(texts.rounding), money(rounding)),
+    // Dinars are shown whole: some centimes would read as nothing.
+    showsRounding && money(rounding) !== money(0) && docFigure(t.join(texts.rounding), money(rounding)),
     docFigure(t.join(taxes ? texts.totalWithTax : texts.total), money(total), { style: 'title' }),
   );
 }

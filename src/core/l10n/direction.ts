@@ -1,9 +1,13 @@
 export type Direction = 'rtl' | 'ltr';
 
+/** The letters of Arabic and its neighbours, as a range for regular expressions. */
+export const arabicLetters = '\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff';
+
+const strongLetter = new RegExp(`[${arabicLetters}]|[A-Za-z\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f]`);
+
 /** The direction of the first letter that has one. Digits and signs have none. */
 export function firstStrongDirection(text: string): Direction | undefined {
-  const letter =
-    /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]|[A-Za-z\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f]/u.exec(text);
+  const letter = strongLetter.exec(text);
   if (!letter) return undefined;
   return letter[0] < '\u0590' ? 'ltr' : 'rtl';
 }

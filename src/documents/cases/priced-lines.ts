@@ -38,7 +38,7 @@ export function priceDetails(
   if (settings.hidePartsDetail) return [];
   return [
     ...(laborPrice > 0 ? [{ label: t.join(texts.labour), amount: laborPrice }] : []),
-    ...parts.map(({ name, qty, amount }) => ({ label: `${name} × ${qty}`, amount })),
+    ...parts.map(({ name, qty, amount }) => ({ label: `${name} ×\u00a0${qty}`, amount })),
     ...(extraFees > 0 ? [{ label: t.join(fees), amount: extraFees }] : []),
   ];
 }

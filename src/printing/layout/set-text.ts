@@ -1,4 +1,4 @@
-import { firstStrongDirection } from '#core/l10n/direction.ts';
+import { arabicLetters, firstStrongDirection } from '#core/l10n/direction.ts';
 import type { DocAlign, DocTextStyle } from '#documents/document.ts';
 import { fitsStandardPdfFonts } from '../fonts/pdf-fonts.ts';
 import { breakLines } from './break-lines.ts';
@@ -37,13 +37,12 @@ export function setText(
 
 const shareBefore = { start: 0, center: 0.5, end: 1 } as const;
 
-const arabic = '\u0590-\u08ff\ufb1d-\ufeff';
 const latin = 'A-Za-z\u00c0-\u024f';
 const marks = '\u2066-\u2069';
 /** What is marked as one piece, and begins with Arabic. Such a piece can have others in it. */
-const arabicPiece = `\u2068[^${latin}${marks}]*[${arabic}](?:[^${marks}]|[\u2066\u2068][^${marks}]*\u2069)*\u2069`;
+const arabicPiece = `\u2068[^${latin}${marks}]*[${arabicLetters}](?:[^${marks}]|[\u2066\u2068][^${marks}]*\u2069)*\u2069`;
 /** Arabic words in a line that is read from left to right, with the figures among and after them. */
-const arabicWords = `[${arabic}](?:[^${latin}${marks}]*[\\d${arabic}])?`;
+const arabicWords = `[${arabicLetters}](?:[^${latin}${marks}]*[\\d${arabicLetters}])?`;
 const arabicRun = new RegExp(`(${arabicPiece}|${arabicWords})`);
 
 /** A PDF has letters for French and English words and figures, which stay text also where Arabic stands beside them. */
