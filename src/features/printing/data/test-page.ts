@@ -7,10 +7,11 @@ import { documentTexts } from '#documents/document-texts.ts';
 import type { PrintLabel } from '#documents/label.ts';
 import { paperSizes } from '#documents/paper-sizes.ts';
 import { naturalSize, type PrinterProfile } from '#printing/printers/printer-profile.ts';
+import { printer } from '../texts.ts';
 
 const texts = {
   title: text('PAGE DE TEST', 'TEST PAGE', 'صفحة اختبار'),
-  printer: text('Imprimante', 'Printer', 'الطابعة'),
+  printer,
   date: words.date,
   ruler: text('Règle d’alignement', 'Alignment ruler', 'مسطرة المحاذاة'),
   characters: text('Caractères', 'Characters', 'الحروف'),

@@ -19,9 +19,9 @@ import {
   printersControllerProvider,
   printersProvider,
 } from '#printing/printers/printers-controller.ts';
+import { printer } from '../../texts.ts';
 
 const deviceLabel = text('Étiquette d’appareil', 'Device label', 'ملصق الجهاز');
-const printer = text('Imprimante', 'Printer', 'الطابعة');
 const defaultNamed = text('Par défaut ({name})', 'Default ({name})', 'الافتراضية ({name})');
 const defaultSystem = text(
   'Par défaut (fenêtre d’impression du système)',

@@ -1,8 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
+export { printer } from '../../texts.ts';
+
 export const size = text('Format', 'Size', 'الحجم');
 export const copies = text('Copies', 'Copies', 'عدد النسخ');
-export const printer = text('Imprimante', 'Printer', 'الطابعة');
 export const systemDialog = text(
   "Fenêtre d'impression du système",
   'System print dialog',
