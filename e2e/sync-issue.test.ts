@@ -1,5 +1,6 @@
 import { it } from 'vitest';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -17,10 +18,15 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   };
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'owner');
-  const id = await bench.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  const id = await bench.read(syncWriterProvider).transaction(async (tx) =>
+    tx.create(cases, {
+      ...{ customerId: await tx.create(customers, { name: 'Yasmine' }), reference: 'MNT-000001' },
+      ...{ trackingToken: 'token', currency: 'DZD', receivedAt: 1, statusChangedAt: 1 },
+    }),
+  );
   await sync();
-  await bench.read(syncWriterProvider).delete(customers, id);
-  await counter.read(syncWriterProvider).update(customers, id, { notes: 'called' });
+  await bench.read(syncWriterProvider).delete(cases, id);
+  await counter.read(syncWriterProvider).transition(cases, id, 'inspected');
   await sync();
   for (const app of [bench, counter]) await app.read(syncEngineProvider).stop();
   await stop(first.process, 'SIGTERM');
@@ -30,7 +36,8 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   await banner.waitFor();
   await page.getByTestId('shell.sync').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Voir les problèmes de synchro' }).click();
-  await page.getByText('Client Yasmine').waitFor();
+  await page.getByText('Réparation MNT-000001').waitFor();
+  await page.getByText('Cet élément a été supprimé sur un autre appareil.').waitFor();
   await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
   await page.getByText('Problème réglé').waitFor();
   await page.getByTestId('sync-issues-empty').waitFor();

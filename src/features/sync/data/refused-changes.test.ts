@@ -5,7 +5,8 @@ import { nestWaiting, type RefusedChange } from './refused-changes.ts';
 /** `'b blocked a'` waits for a first of all. */
 function change(written: string) {
   const [opId = '', state = '', dependsOn = null] = written.split(' ');
-  return { operation: { opId, state, dependsOn } as OutboxOperation, label: undefined, caseId: undefined };
+  const operation = { opId, state, dependsOn } as OutboxOperation;
+  return { operation, label: undefined, caseId: undefined, isDeleted: false };
 }
 
 const outline = (changes: readonly RefusedChange[]): string =>

@@ -13,6 +13,7 @@ export interface RefusedChange {
   readonly operation: OutboxOperation;
   readonly label: string | undefined;
   readonly caseId: string | undefined;
+  readonly isDeleted: boolean;
   /** Changes that cannot be sent before this one is settled. */
   readonly waiting: readonly RefusedChange[];
 }
@@ -72,7 +73,8 @@ async function describe(read: Reader, operation: OutboxOperation): Promise<Descr
     table && (await read.first(sql`SELECT * FROM ${table} WHERE id = ${operation.entityId}`, table));
   const changes = readObject(operation.changes);
   const label = names.map(([field, column]) => row?.[field] ?? changes[column]).find(isFilled);
-  return { operation, label, caseId: isFilled(row?.caseId) ? row.caseId : undefined };
+  const caseId = isFilled(row?.caseId) ? row.caseId : undefined;
+  return { operation, label, caseId, isDeleted: typeof row?.deletedAt === 'number' };
 }
 
 function isFilled(value: unknown): value is string {

@@ -9,7 +9,9 @@ const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined
   parts: partPath,
 };
 
-/** The page that shows the record, or the repair that it belongs to. */
-export function issueLink({ operation: { entity, entityId }, caseId }: RefusedChange): string | undefined {
+/** The page that shows the record, or the repair that it belongs to. What is deleted has none. */
+export function issueLink({ operation, caseId, isDeleted }: RefusedChange): string | undefined {
+  const { entity, entityId } = operation;
+  if (isDeleted) return undefined;
   return pathsByTable[entity]?.(entityId) ?? (caseId ? casePath(caseId) : undefined);
 }

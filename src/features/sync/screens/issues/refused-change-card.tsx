@@ -84,10 +84,10 @@ function useReason({ operation }: RefusedChange): string {
 }
 
 /** Where somebody else took a repair that this device wanted to move. */
-function movedElsewhere({ entity, op, changes, serverRecord }: OutboxOperation) {
+function movedElsewhere({ entity, errorCode, changes, serverRecord }: OutboxOperation) {
+  if (entity !== 'cases' || errorCode !== 'stale_status') return undefined;
   const [current, requested] = [readObject(serverRecord).status, readObject(changes).status];
-  const isKnown = caseStatuses.has(current) && caseStatuses.has(requested) && current !== requested;
-  return entity === 'cases' && op === 'transition' && isKnown
+  return caseStatuses.has(current) && caseStatuses.has(requested)
     ? new InvalidTransition(current, requested)
     : undefined;
 }

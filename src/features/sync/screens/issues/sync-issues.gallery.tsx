@@ -14,7 +14,8 @@ function change(operation: Partial<OutboxOperation>, about: Partial<RefusedChang
     clientTs: Date.UTC(2026, 2, 31, 9, 5),
     ...operation,
   };
-  return { operation: given as OutboxOperation, label: undefined, caseId: undefined, waiting: [], ...about };
+  const unknown = { label: undefined, caseId: undefined, isDeleted: false, waiting: [] };
+  return { operation: given as OutboxOperation, ...unknown, ...about };
 }
 
 const blocked = change({ entity: 'customer_phones', op: 'create', state: 'blocked' });
