@@ -27,7 +27,7 @@ export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput
     const { currentCycle: cycle, reference } = repair;
     // The number of a removed device is still on a label somewhere.
     const last = await tx.first(
-      sql`SELECT MAX(item_index) AS number FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle}`,
+      sql`SELECT coalesce(max(item_index), 0) AS number FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle}`,
       { number: integer() },
     );
     const itemIndex = (last?.number ?? 0) + 1;

@@ -58,6 +58,10 @@ it('never gives the number of a device twice', async () => {
   const id = await addDevice(writer, caseId, { problem: 'Haut-parleur' });
   const [added] = await db.all(sql`SELECT * FROM ${caseItems} WHERE id = ${id}`, caseItems);
   expect(added).toMatchObject({ itemIndex: 3, labelCode: expect.stringMatching(/-3$/), cycle: 1 });
+  await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
+  const first = await addDevice(writer, caseId, { problem: 'Micro' });
+  const alone = await db.first(sql`SELECT * FROM ${caseItems} WHERE id = ${first}`, caseItems);
+  expect(alone).toMatchObject({ itemIndex: 1, labelCode: expect.stringMatching(/-R1-1$/) });
   await setStatus('in_progress');
   await expect(addDevice(writer, caseId, { problem: 'Vitre' })).rejects.toThrow('items_locked');
 });
