@@ -83,7 +83,8 @@ async function readCaseRows(read: Reader, tenantId: string, caseId: string): Pro
     readTenantSettings(read, tenantId),
     readWork(read, caseId),
   ]);
-  if (!repair) return undefined;
+  // A sample repair shows how the app works; its customer gets no papers.
+  if (!repair || repair.isDemo) return undefined;
   const { trackingToken, trackingEnabled, ...facts } = repair;
   const currency = currencyOf(repair.currency);
   const prices = priceSettingsOf(settings, currency);
