@@ -99,7 +99,7 @@ function layOutPattern({ digits, size }: DocPatternGrid, sheet: Sheet): Strip {
 
 function layOutPicture({ image, height: millimetres }: DocLogo, sheet: Sheet, pictures: Pictures): Strip {
   const picture = pictures.get(image);
-  if (!picture) throw new Error('The picture was not opened before the layout');
+  if (!picture) return blank(0);
   const scale = Math.min(
     (millimetres * sheet.millimetre) / picture.height,
     Math.min(sheet.width, sheet.pictureWidth) / picture.width,

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { docText } from '#documents/blocks.ts';
+import { docLogo, docText } from '#documents/blocks.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
@@ -71,6 +71,13 @@ it('repeats the head of a table on each page, and keeps a row with its detail', 
     expect(texts.at(-1)).toBe(`${index + 2} / ${pages.length}`);
   }
   expect(written.flat().filter((text) => /^\d+$/.test(text) && text !== '1')).toHaveLength(99);
+});
+
+it('goes without a picture that cannot be opened', () => {
+  const blocks = [docLogo(new Uint8Array(9)), docText('Merci')];
+  const document = { ...sampleDocument({ language: 'fr', size: '80mm' }), blocks };
+  const ticket = layOutTicket(document, '80mm', new Map(), measureWithoutCanvas);
+  expect(textsIn(ticket.marks).map(wordsOf)).toEqual(['Merci']);
 });
 
 it('keeps the Arabic half of a label in one piece, with its figures and brackets', () => {
