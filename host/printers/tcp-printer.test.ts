@@ -1,11 +1,12 @@
 import { once } from 'node:events';
-import { type AddressInfo, createServer, type Socket } from 'node:net';
+import { type AddressInfo, createServer, type ServerOpts, type Socket } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { expect, it, onTestFinished } from 'vitest';
 import { openPage, testHost } from '../test-host.ts';
+import { sendToPrinter } from './tcp-printer.ts';
 
-async function listen(take: (socket: Socket) => unknown): Promise<string> {
-  const server = createServer(take).listen(0, '127.0.0.1');
+async function listen(take: (socket: Socket) => unknown, options: ServerOpts = {}): Promise<string> {
+  const server = createServer(options, take).listen(0, '127.0.0.1');
   onTestFinished(() => void server.close());
   await once(server, 'listening');
   return `127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -41,4 +42,11 @@ it('says when a printer is out of reach, or was lost in the middle', async () =>
   });
   await expect(send('127.0.0.1:1')).rejects.toMatchObject(failure);
   await expect(send('127.0.0.1:99999')).rejects.toMatchObject(failure);
+});
+
+it('leaves with a printer that is out of paper what it prints once it has some', async () => {
+  const waiting: Socket[] = [];
+  const address = await listen((socket) => waiting.push(socket), { pauseOnConnect: true });
+  await sendToPrinter(address, new Uint8Array(1_000_000));
+  expect(await buffer(waiting[0]!)).toHaveLength(1_000_000);
 });
