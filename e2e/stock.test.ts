@@ -59,6 +59,8 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await expectStock(counter, 2);
   await counter.getByTestId('tvx_page.overflow').locator('visible=true').click();
   await counter.getByText('Retour fournisseur').click();
+  // What is scanned now is meant for the dialog, not for the button that opened it.
+  await counter.getByTestId('supplier-return-search').locator('input:focus').waitFor();
   await counter.getByTestId('supplier-return-supplier').click();
   await counter.getByRole('option', { name: 'Sonatel' }).click();
   await counter.getByTestId('supplier-return-reference').fill('AV-12');

@@ -1,7 +1,8 @@
 import { Menu } from '@base-ui/react/menu';
-import { Fragment } from 'react';
+import { Fragment, useState } from 'react';
 import { useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { openModalsProvider } from '../modal/open-modals.ts';
 import type { MenuAction } from './menu-action.ts';
 import { EntryContent, entryClass } from './menu-entry.tsx';
 import styles from './menu-host.module.css';
@@ -11,6 +12,10 @@ import { openMenuProvider } from './open-menu.ts';
 export function MenuHost() {
   const container = useContainer();
   const menu = useWatch(openMenuProvider);
+  // Each dialog draws this anew, above itself.
+  const [dialogs] = useState(() => container.read(openModalsProvider).length);
+  /** It has the focus then, which may not go back to the button of the menu. */
+  const hasOpenedDialog = () => container.read(openModalsProvider).length > dialogs;
   const close = () => container.set(openMenuProvider, undefined);
   useBack(menu && close);
   if (!menu) return null;
@@ -24,7 +29,7 @@ export function MenuHost() {
           sideOffset={4}
           className={styles.positioner}
         >
-          <Menu.Popup className={styles.popup}>
+          <Menu.Popup className={styles.popup} finalFocus={() => !hasOpenedDialog()}>
             {actions.map((action) => (
               <Fragment key={action.testId ?? action.label}>
                 {action.apart && <Menu.Separator className={styles.separator} />}
