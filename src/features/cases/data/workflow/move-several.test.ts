@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { cases } from '#core/db/tables/cases.ts';
 import { testShop } from '#core/sync/test-shop.ts';
+import { CaseMissing } from '../write-case.ts';
 import { moveSeveral, targetsOfSeveral } from './move-several.ts';
 
 const at = (...statuses: ('pending' | 'inspected' | 'quote_accepted' | 'in_progress' | 'completed')[]) =>
@@ -29,5 +30,5 @@ it('moves those that it can, and tells how it went with each', async () => {
     now: () => 5,
     moved: (_, outcome) => outcomes.push(outcome),
   });
-  expect(outcomes).toEqual(['error', 'notAllowed', 'ok']);
+  expect(outcomes).toEqual([{ error: expect.any(CaseMissing) }, 'notAllowed', 'ok']);
 });

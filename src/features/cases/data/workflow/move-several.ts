@@ -6,8 +6,8 @@ import { moveCaseStatus } from './move-case-status.ts';
 
 type Repair = Pick<CaseSummary, 'id' | 'status'>;
 
-/** How it went with one of several: it moved, it cannot go there from where it was, or something failed. */
-export type MoveOutcome = 'ok' | 'notAllowed' | 'error';
+/** How it went with one of several: it moved, it cannot go there from where it was, or it failed with an error. */
+export type MoveOutcome = 'ok' | 'notAllowed' | { readonly error: unknown };
 
 /** Where some of these repairs can go without being asked for more, in the order of the table of moves. */
 export function targetsOfSeveral(repairs: readonly Repair[]): CaseStatus[] {
@@ -40,7 +40,7 @@ export async function moveSeveral(
       isPlain
         ? await move().then(
             () => 'ok' as const,
-            () => 'error' as const,
+            (error: unknown) => ({ error }),
           )
         : 'notAllowed',
     );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { repairsSelected } from '#core/l10n/counts/repairs.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { apply, close as closeLabel } from '#core/l10n/messages.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
@@ -96,6 +97,11 @@ interface OutcomesProps {
 
 function Outcomes({ repairs, outcomes }: OutcomesProps) {
   const t = useText();
+  const errorText = useErrorText();
+  const wordsOf = (outcome: MoveOutcome, status: CaseStatus) =>
+    typeof outcome === 'string'
+      ? t(texts.outcomes[outcome], { status: caseStatuses.labels[status] })
+      : errorText(outcome.error, texts.failed);
   const ok = [...outcomes.values()].filter((outcome) => outcome === 'ok').length;
   return (
     <div>
@@ -106,9 +112,7 @@ function Outcomes({ repairs, outcomes }: OutcomesProps) {
         <SectionRow
           key={repair.id}
           label={<bdi dir="ltr">{caseDisplayReference(repair)}</bdi>}
-          detail={t(texts.outcomes[outcomes.get(repair.id) ?? 'error'], {
-            status: t(caseStatuses.labels[repair.status]),
-          })}
+          detail={wordsOf(outcomes.get(repair.id)!, repair.status)}
           testId={`bulk-status-result-${repair.id}`}
         />
       ))}

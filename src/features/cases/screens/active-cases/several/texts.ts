@@ -23,5 +23,10 @@ export const outcomes = {
     'Not allowed from “{status}”.',
     'انتقال غير مسموح به من «{status}».',
   ),
-  error: text('Erreur réseau ou serveur.', 'Network or server error.', 'خطأ في الشبكة أو الخادم.'),
 };
+/** Said of a failure that has no words of its own. */
+export const failed = text(
+  'Erreur réseau ou serveur.',
+  'Network or server error.',
+  'خطأ في الشبكة أو الخادم.',
+);
