@@ -7,6 +7,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { PaymentDetail } from './payment-detail.ts';
+import { isOnlineMethod } from './payment-settings.ts';
 
 /** The payment is gone, as when another device deleted it first. */
 export class PaymentNotFound extends ExplainedError {
@@ -22,8 +23,6 @@ type Deletable = Pick<
   'receivedAt' | 'createdAt' | 'isReversed' | 'reversal' | 'type' | 'isSessionClosed' | 'gateway' | 'method'
 >;
 
-const online = ['chargily', 'stripe', 'paypal'];
-
 /** A mistake can be deleted on its own day, until the drawer is counted or somebody has built on it. */
 export function canDeletePayment(payment: Deletable, now: number): boolean {
   const today = new Date(now).toDateString();
@@ -31,7 +30,7 @@ export function canDeletePayment(payment: Deletable, now: number): boolean {
     (time) => new Date(time).toDateString() === today,
   );
   const isTakenBack = payment.isReversed || payment.reversal !== undefined || payment.type === 'reversal';
-  const isOnline = payment.gateway !== null || online.includes(payment.method ?? '');
+  const isOnline = payment.gateway !== null || isOnlineMethod(payment.method);
   return isOfToday && !isTakenBack && !payment.isSessionClosed && !isOnline;
 }
 

@@ -12,8 +12,12 @@ export interface PaymentSettings {
   readonly ownerSameDayDelete: boolean;
 }
 
-const online: readonly PaymentMethod[] = ['chargily', 'stripe', 'paypal'];
-const atTheCounter = paymentMethods.all.filter((method) => !online.includes(method));
+/** Nobody pays like this at the counter. */
+export function isOnlineMethod(method: PaymentMethod | null): boolean {
+  return method === 'chargily' || method === 'stripe' || method === 'paypal';
+}
+
+const atTheCounter = paymentMethods.all.filter((method) => !isOnlineMethod(method));
 
 const enabledMethods = setting('payments.methods_enabled', (enabled) =>
   Array.isArray(enabled) ? enabled.filter((method) => atTheCounter.includes(method)) : [],
