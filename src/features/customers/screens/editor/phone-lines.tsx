@@ -41,7 +41,7 @@ export function PhoneLines({ form, customerId }: PhoneLinesProps) {
     );
   return (
     <Section title={t(texts.phones)}>
-      <Stack gap={4}>
+      <Stack gap={6}>
         {lines.map((line, index) => (
           <PhoneLine
             key={line.key}
@@ -87,7 +87,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
   const t = useText();
   const { isPrimary, isWhatsapp } = line.values;
   return (
-    <Stack gap={2}>
+    <Stack>
       <PhoneField
         {...line.field('number')}
         label={t(texts.phoneNumber)}

@@ -133,7 +133,13 @@ function BothKept({ preview: { target, source, tags } }: { preview: MergePreview
   const rows: { label: Text; of: (side: DescribedCustomer) => React.ReactNode; note?: string }[] = [
     {
       label: texts.phones,
-      of: ({ phones }) => phones.map((phone) => format.phone(phone)).join(', '),
+      of: ({ phones }) =>
+        phones.length > 0 &&
+        phones.map((phone) => (
+          <p key={phone} className={styles.phone}>
+            {format.phone(phone)}
+          </p>
+        )),
       note: t(texts.allPhonesKept),
     },
     {

@@ -1,4 +1,5 @@
 import { repairCount } from '#core/l10n/counts/repairs.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -51,7 +52,7 @@ export function usePartyWords() {
   const t = useText();
   const format = useFormats();
   return ({ name, primaryPhone, casesCount }: MergeParty): string[] => [
-    name,
+    inOwnDirection(name),
     ...(primaryPhone ? [format.phone(primaryPhone)] : []),
     t(repairCount, { count: casesCount }),
   ];
