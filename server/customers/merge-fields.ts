@@ -1,5 +1,4 @@
 import { isJsonObject, type JsonObject, readTexts } from '#core/data/json.ts';
-
 import { type Row, sqlName } from '#core/db/table.ts';
 import type { customers } from '#core/db/tables/customers.ts';
 
@@ -35,6 +34,7 @@ export function chosenFields(source: Customer, choices: unknown): Partial<Custom
 
 /** What the one that stays takes over from the other, whoever has the last word. */
 export function unitedFields(target: Customer, source: Customer) {
+  const marketingConsent = target.marketingConsent && source.marketingConsent;
   return {
     tags: JSON.stringify([...new Set([...readTexts(target.tags), ...readTexts(source.tags)])]),
     notes: both(target.notes, source.notes, '\n\n'),
@@ -44,7 +44,8 @@ export function unitedFields(target: Customer, source: Customer) {
     blacklistReason: both(target.blacklistReason, source.blacklistReason, ' · '),
     blacklistedAt: target.blacklistedAt ?? source.blacklistedAt,
     blacklistedBy: target.blacklistedBy ?? source.blacklistedBy,
-    marketingConsent: target.marketingConsent && source.marketingConsent,
+    marketingConsent,
+    marketingConsentAt: marketingConsent ? target.marketingConsentAt : null,
   };
 }
 

@@ -1,7 +1,6 @@
 import { notDeleted } from '#core/db/conditions.ts';
 import { sampleRows } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
-
 import { type Period, periodBounds } from '#core/time/period.ts';
 
 /** What is paid in or given back. A write-off moves no money. */

@@ -52,7 +52,7 @@ function Days({ days }: { days: readonly DayOfRevenue[] }) {
 }
 
 /** How many days are named below the columns; the others have their date under the pointer. */
-const NAMES = 6;
+const NAMES = 5;
 
 function Chart({ days }: { days: readonly DayOfRevenue[] }) {
   const t = useText();
