@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -26,8 +27,13 @@ export function useIntakeDraft(
 
   const keep = useDelay(
     async () => {
-      await (isBlankIntake(form) ? drafts?.remove() : drafts?.save(form));
-      setKept(true);
+      try {
+        await (isBlankIntake(form) ? drafts?.remove() : drafts?.save(form));
+        setKept(true);
+      } catch (error) {
+        setKept(false);
+        noteFailure(container, error);
+      }
     },
     400,
     { finishOnLeave: true },
