@@ -31,7 +31,7 @@ export interface Column<Row> {
 }
 
 const defaultMinWidth = 96;
-/** What the rows keep free at both ends together, and the most that a scrollbar takes beside them. */
+/** The most that the rows keep free at both ends together, and that a scrollbar takes beside them. */
 const edges = 32;
 const scrollbar = 16;
 
@@ -42,7 +42,7 @@ export function columnsFor<Row>(
   selectable: boolean,
 ): readonly Column<Row>[] {
   const last = columns.findLast((column) => column.desktopOnly);
-  if (!last || width - scrollbar >= gridOf(columns, selectable).minWidth) return columns;
+  if (!last || width - scrollbar >= gridOf(columns, selectable).minWidth + edges) return columns;
   return columnsFor(
     width,
     columns.filter((column) => column !== last),
@@ -59,6 +59,6 @@ export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
   const widths = columns.map(({ width, minWidth = defaultMinWidth }) => width ?? minWidth);
   return {
     template: [selectable && `${checkbox}px`, ...tracks].filter(Boolean).join(' '),
-    minWidth: widths.reduce((sum, width) => sum + width, checkbox + edges),
+    minWidth: widths.reduce((sum, width) => sum + width, checkbox),
   };
 }

@@ -44,7 +44,11 @@ export function TableView<Row>(props: TableViewProps<Row>) {
         aria-rowcount={rows.length + 1}
         aria-multiselectable={selectable}
         className={styles.table}
-        style={{ minWidth: grid.minWidth, '--columns': grid.template, '--row-height': `${rowHeight}px` }}
+        style={{
+          minWidth: `calc(${grid.minWidth}px + 2 * (var(--page-side) - var(--space-2)))`,
+          '--columns': grid.template,
+          '--row-height': `${rowHeight}px`,
+        }}
       >
         <TableHeader
           columns={columns}

@@ -18,6 +18,8 @@ import styles from './case-columns.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
 
+// What a tablet shows fits into one that is held upright: 664 pixels beside the navigation.
+
 const reference: Column<CaseSummary> = {
   key: 'ref',
   title: columnTitles.reference,
@@ -33,7 +35,7 @@ const customer: Column<CaseSummary> = {
   value: (repair) => <Customer repair={repair} />,
   sort: (repair) => repair.customerName.toLowerCase(),
   share: 4,
-  minWidth: 112,
+  minWidth: 104,
 };
 
 const devices: Column<CaseSummary> = {
@@ -50,7 +52,7 @@ const status: Column<CaseSummary> = {
   value: (repair) => <CaseStatusBadge status={repair.status} />,
   sort: (repair) => caseStatuses.all.indexOf(repair.status),
   share: 3,
-  minWidth: 124,
+  minWidth: 122,
 };
 
 const technician: Column<CaseSummary> = {
@@ -69,7 +71,7 @@ const promised: Column<CaseSummary> = {
   value: (repair) => repair.promisedAt !== null && <PromisedDate repair={repair} />,
   sort: (repair) => repair.promisedAt ?? undefined,
   share: 2,
-  minWidth: 116,
+  minWidth: 114,
 };
 
 const closed: Column<CaseSummary> = {

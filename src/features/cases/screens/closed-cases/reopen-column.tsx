@@ -16,6 +16,8 @@ export const reopenColumn: Column<CaseSummary> = {
   hideTitle: true,
   value: (repair) => <ReopenButton repair={repair} />,
   width: 56,
+  // A tablet has the same in the row's menu.
+  desktopOnly: true,
 };
 
 export function ReopenButton({ repair }: { repair: CaseSummary }) {
