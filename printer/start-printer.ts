@@ -5,7 +5,7 @@ import { getRequestListener } from '@hono/node-server';
 import { cutOff, type Print, printJob } from './print-job.ts';
 import { printerPage } from './printer-page.ts';
 
-/** `breaks`: it takes the first bytes of what comes, and hangs up. */
+/** `breaks`: it prints the beginning of what comes, and hangs up. */
 export type Power = 'on' | 'off' | 'breaks';
 
 export interface TryOutPrinter {
@@ -40,7 +40,7 @@ export async function startPrinter(
 
   function receive(socket: Socket, start: Buffer): void {
     if (printer.power !== 'on') {
-      if (printer.power === 'breaks') add(printJob(start.subarray(0, 400)).map(cutOff));
+      if (printer.power === 'breaks') add(printJob(start.subarray(0, start.length / 2)).map(cutOff));
       socket.resetAndDestroy();
       return;
     }

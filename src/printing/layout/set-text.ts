@@ -1,4 +1,5 @@
 import { arabicLetters, firstStrongDirection } from '#core/l10n/direction.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { DocAlign, DocTextStyle } from '#documents/document.ts';
 import { fitsStandardPdfFonts } from '../fonts/pdf-fonts.ts';
 import { breakLines } from './break-lines.ts';
@@ -27,7 +28,7 @@ export function setText(
   const runsOf = (line: string) => setRuns(line, { size, isBold }, isRightToLeft, sheet);
   const height = sheet.lineHeight * size;
   return breakLines(text, width, (line) => widthOfRuns(runsOf(line))).map((line) => {
-    if (!line.trim()) return { height, marks: [] };
+    if (!withoutMarks(line).trim()) return { height, marks: [] };
     const runs = runsOf(line);
     const taken = widthOfRuns(runs);
     const x = (width - taken) * shareBefore[align];
@@ -52,7 +53,7 @@ function setRuns(
   isRightToLeft: boolean,
   { measure, hasPdfFonts }: Sheet,
 ): TextRun[] {
-  const parts = hasPdfFonts && !isRightToLeft ? line.split(arabicRun).filter(Boolean) : [line];
+  const parts = hasPdfFonts && !isRightToLeft ? line.split(arabicRun).filter(withoutMarks) : [line];
   return parts.map((text) => {
     const isPdfText = hasPdfFonts && fitsStandardPdfFonts(text);
     const font = { family: isPdfText ? 'helvetica' : 'app', size, isBold } as const;
