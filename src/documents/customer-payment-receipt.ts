@@ -5,10 +5,11 @@ import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from './blocks.ts';
 import { customerPhone } from './customer-phone.ts';
 import type { PrintDocument } from './document.ts';
+import { letterhead } from './document-head.ts';
 import { amountReceivedBlocks } from './payments/amount-received.ts';
 import { printDocument } from './print-document.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
-import { type DocumentShop, documentHeaderBlocks, documentTitleBlock } from './shared-blocks.ts';
+import type { DocumentShop } from './shared-blocks.ts';
 import * as texts from './texts.ts';
 
 const paidTowards = text('Réglé sur les réparations', 'Paid towards repairs', 'سُدّد على الإصلاحات');
@@ -50,12 +51,11 @@ export function customerPaymentReceipt(
   const { customerPhone: phone, receivedByName } = payment;
   const unallocated = allocations.reduce((left, one) => left - one.amount, amount);
   return printDocument('customer_payment_receipt', number, { settings, ...payment }, (page) => {
-    const { t, isDuplicate } = page;
+    const { t } = page;
     const paidHow = method && [t.join(paymentMethods.labels[method]), payment.reference];
     const money = (centimes: number) => t.money(centimes, currency);
     return docBlocks(
-      documentHeaderBlocks(payment.shop, t, { showLogo: settings.showLogo, isDuplicate }),
-      documentTitleBlock(t.join(texts.paymentReceipt)),
+      letterhead(page, payment.shop, texts.paymentReceipt),
       docFigure(number, t.dateTime(payment.receivedAt), { style: 'bold' }),
       docDivider(),
       docRow(t.join(texts.customer), payment.customerName ?? '—', { style: 'bold' }),

@@ -4,14 +4,10 @@ import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docFigure, docRow, docTable, docText } from './blocks.ts';
 import type { PrintDocument } from './document.ts';
+import { letterhead } from './document-head.ts';
 import { printDocument } from './print-document.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
-import {
-  type DocumentShop,
-  documentHeaderBlocks,
-  documentTitleBlock,
-  footerBlocks,
-} from './shared-blocks.ts';
+import { type DocumentShop, footerBlocks } from './shared-blocks.ts';
 import { customer } from './texts.ts';
 
 export const statementTexts = {
@@ -71,7 +67,8 @@ interface StatementData {
 /** The books of one customer over some days, on a sheet. */
 export function customerStatement(data: StatementData, settings: DocumentPrintSettings): PrintDocument {
   const reference = `${data.customerName} ${data.from} ${data.to}`;
-  return printDocument('customer_statement', reference, { settings, ...data }, ({ t }) => {
+  return printDocument('customer_statement', reference, { settings, ...data }, (page) => {
+    const { t } = page;
     const money = (amount: number) => t.money(amount, data.currency);
     const moved = (amount: number) => (amount === 0 ? '' : money(amount));
     const day = (date: string) => t.date(Date.parse(date.length === 10 ? `${date}T12:00:00Z` : date));
@@ -87,8 +84,7 @@ export function customerStatement(data: StatementData, settings: DocumentPrintSe
     });
     const { opening, closing, date, reference: label, debit, credit, balance } = statementTexts;
     return docBlocks(
-      documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: false }),
-      documentTitleBlock(t.join(statementTexts.title)),
+      letterhead(page, data.shop, statementTexts.title),
       docRow(t.join(customer), data.customerName, { style: 'bold' }),
       docFigure(t.join(statementTexts.period), `${day(data.from)} – ${day(data.to)}`),
       docTable({

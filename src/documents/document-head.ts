@@ -9,6 +9,20 @@ import {
   shopHeaderBlocks,
 } from './shared-blocks.ts';
 
+/** How an invoice begins: the shop with all its numbers, and what this is. */
+export function letterhead(
+  { t, settings, isDuplicate }: DocumentPage,
+  shop: DocumentShop,
+  title: Text,
+): DocBlock[] {
+  return docBlocks(
+    duplicateMarkBlocks(t, isDuplicate),
+    shopHeaderBlocks(shop, settings),
+    docDivider(),
+    documentTitleBlock(t.join(title)),
+  );
+}
+
 /** How a receipt begins: the shop, what this is, and its number in large. */
 export function documentHead(
   { t, settings, isDuplicate, shows }: DocumentPage,

@@ -1,12 +1,11 @@
 import { firstStrongDirection } from '#core/l10n/direction.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
-import { formatPhone } from '#core/phone/phone.ts';
 import { formatDate } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
+import { customerPhone } from './customer-phone.ts';
 import type { DocumentTexts } from './document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from './label.ts';
-import { maskPhoneDigits } from './mask-phone.ts';
 import { type DocumentSize, paperSizes } from './paper-sizes.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
 
@@ -56,9 +55,9 @@ const trackByQr = text('Suivi par QR', 'Track by QR', 'تتبّع عبر QR');
 
 type Words = ReturnType<typeof wordsOf>;
 
-function wordsOf(data: ItemLabelData, { maskCustomerPhone }: Options) {
-  const { customerFirstName: name, customerPhone: number } = data;
-  const phone = maskCustomerPhone ? maskPhoneDigits(number) : formatPhone(number, { bare: true });
+function wordsOf(data: ItemLabelData, options: Options) {
+  const { customerFirstName: name } = data;
+  const phone = customerPhone(data.customerPhone, options);
   const reference = [data.reference, data.cycleSuffix].filter(Boolean).join('-');
   return {
     shop: data.shopName.toUpperCase(),

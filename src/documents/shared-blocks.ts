@@ -1,5 +1,5 @@
 import { type Text, text } from '#core/l10n/text.ts';
-import { docDivider, docLogo, docText } from './blocks.ts';
+import { docLogo, docText } from './blocks.ts';
 import type { DocBlock, DocText } from './document.ts';
 import type { DocumentTexts } from './document-texts.ts';
 
@@ -47,15 +47,6 @@ export function shopHeaderBlocks(
     shop.email && docText(shop.email, { ...small, ltr: true }),
     showLegalIds && legal && docText(legal, { style: 'tiny', align: 'center' }),
   ].filter((block) => typeof block === 'object');
-}
-
-/** The duplicate's mark, the shop, and a rule. */
-export function documentHeaderBlocks(
-  shop: DocumentShop,
-  t: DocumentTexts,
-  options: { showLogo: boolean; isDuplicate: boolean },
-): DocBlock[] {
-  return [...duplicateMarkBlocks(t, options.isDuplicate), ...shopHeaderBlocks(shop, options), docDivider()];
 }
 
 export function documentTitleBlock(title: string): DocText {

@@ -4,9 +4,10 @@ import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from './blocks.ts';
 import type { DocBlock, PrintDocument } from './document.ts';
+import { letterhead } from './document-head.ts';
 import { type DocumentPage, printDocument } from './print-document.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
-import { type DocumentShop, documentTitleBlock, footerBlocks, shopHeaderBlocks } from './shared-blocks.ts';
+import { type DocumentShop, footerBlocks } from './shared-blocks.ts';
 
 const texts = {
   title: text('RAPPORT Z — CLÔTURE DE CAISSE', 'Z REPORT — REGISTER CLOSING', 'تقرير Z — إقفال الصندوق'),
@@ -89,8 +90,7 @@ export function zReport(data: ZReportData, settings: DocumentPrintSettings): Pri
   const { number } = data.session;
   return printDocument('z_report', number || 'Z', { settings, zone: data.zone }, (page) =>
     docBlocks(
-      shopHeaderBlocks(data.shop, settings),
-      docDivider(),
+      letterhead(page, data.shop, texts.title),
       sessionBlocks(data, page),
       docDivider(),
       movementBlocks(data, page),
@@ -110,7 +110,6 @@ function sessionBlocks({ session }: ZReportData, { t }: DocumentPage): DocBlock[
   const { number, openedAt, openedByName, closedAt } = session;
   const inMiddle = { style: 'bold', align: 'center' } as const;
   return docBlocks(
-    documentTitleBlock(t.join(texts.title)),
     closedAt === null && docText(t.join(texts.provisional), { ...inMiddle, boxed: true }),
     docText(number || t.join(texts.noNumber), { ...inMiddle, ltr: number !== '' }),
     docRow(t.join(texts.opened), [t.dateTime(openedAt), openedByName].filter(Boolean).join(' · ')),

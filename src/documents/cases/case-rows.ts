@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
+import { formatPhone } from '#core/phone/phone.ts';
 import { docBlocks, docFigure, docRow, docText } from '../blocks.ts';
-import { customerPhone } from '../customer-phone.ts';
 import type { DocBlock } from '../document.ts';
 import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
@@ -19,8 +19,7 @@ export function customerRows(
 ): DocBlock[] {
   return docBlocks(
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    data.customerPhone &&
-      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+    data.customerPhone && docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
   );
 }
 

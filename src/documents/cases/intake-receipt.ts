@@ -1,5 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
+import { formatPhone } from '#core/phone/phone.ts';
 import {
   docBlocks,
   docCode,
@@ -10,7 +11,6 @@ import {
   docTable,
   docText,
 } from '../blocks.ts';
-import { customerPhone } from '../customer-phone.ts';
 import { accessoryWords, checkWords, conditionWords, labelled } from '../device-words.ts';
 import type { DocBlock } from '../document.ts';
 import { documentHead } from '../document-head.ts';
@@ -58,7 +58,7 @@ export function intakeReceipt(data: CaseDocumentsData, page: DocumentPage): DocB
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     shows('customer_phone') &&
       data.customerPhone &&
-      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+      docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
     docDivider(),
     page.isSheet
       ? deviceTable(data, page)

@@ -5,9 +5,10 @@ import { discountOf } from '#core/money/discount.ts';
 import { docBlocks, docDivider, docFigure, docSignatures, docText } from '../blocks.ts';
 import { checkWords, labelled } from '../device-words.ts';
 import type { DocBlock } from '../document.ts';
+import { letterhead } from '../document-head.ts';
 import { paymentMethodWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
-import { documentHeaderBlocks, documentTitleBlock, footerBlocks } from '../shared-blocks.ts';
+import { footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { sumByRate, totalsBlocks } from '../totals.ts';
 import {
@@ -37,8 +38,7 @@ export function invoice(
   const title = isNote ? deliveryNote : number ? invoiceTitle : proForma;
   const lines = billedDevices(data).map((device) => lineOf(device, page, isNote));
   return docBlocks(
-    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
-    documentTitleBlock(t.join(title)),
+    letterhead(page, data.shop, title),
     referenceTitleBlock(number ?? data.reference),
     data.closedAt === null
       ? docFigure(t.join(texts.date), t.dateTime(data.now))

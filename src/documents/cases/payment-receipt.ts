@@ -3,10 +3,11 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
+import { letterhead } from '../document-head.ts';
 import { amountReceivedBlocks } from '../payments/amount-received.ts';
 import { paymentWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
-import { documentHeaderBlocks, documentTitleBlock } from '../shared-blocks.ts';
+
 import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedPayment } from './case-documents-data.ts';
 
@@ -43,8 +44,7 @@ export function paymentReceipt(
   const { receivedByName } = payment;
   const device = currentDevices(data)[0]?.label;
   return docBlocks(
-    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
-    documentTitleBlock(t.join(texts.paymentReceipt)),
+    letterhead(page, data.shop, texts.paymentReceipt),
     docFigure(payment.number, t.dateTime(payment.receivedAt), { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     docRow(t.join(texts.repair), [data.reference, device].filter(Boolean).join(' · ')),

@@ -2,13 +2,9 @@ import { sumOf } from '#core/data/group-by.ts';
 import { taxOf } from '#core/money/tax.ts';
 import { docBlocks, docDivider, docFigure, docSignatures } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
+import { letterhead } from '../document-head.ts';
 import type { DocumentPage } from '../print-document.ts';
-import {
-  conditionsBlocks,
-  documentHeaderBlocks,
-  documentTitleBlock,
-  footerBlocks,
-} from '../shared-blocks.ts';
+import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { sumByRate, totalsBlocks } from '../totals.ts';
 import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
@@ -34,8 +30,7 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
     details: priceDetails(device, device.offer.laborPrice, page),
   }));
   return docBlocks(
-    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
-    documentTitleBlock(t.join(texts.quote)),
+    letterhead(page, data.shop, texts.quote),
     referenceTitleBlock(quoteNumber(data)),
     docFigure(t.join(texts.date), t.dateTime(data.now)),
     docFigure(t.join(texts.validUntil), t.date(data.now + VALIDITY)),

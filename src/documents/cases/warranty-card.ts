@@ -2,14 +2,10 @@ import { text } from '#core/l10n/text.ts';
 import type { Day } from '#core/time/day.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docSignatures, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
+import { letterhead } from '../document-head.ts';
 import { paperSizes } from '../paper-sizes.ts';
 import type { DocumentPage } from '../print-document.ts';
-import {
-  conditionsBlocks,
-  documentHeaderBlocks,
-  documentTitleBlock,
-  footerBlocks,
-} from '../shared-blocks.ts';
+import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import {
   type CaseDocumentsData,
@@ -41,8 +37,7 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
     device.warrantyUntil ? [{ device, until: device.warrantyUntil }] : [],
   );
   return docBlocks(
-    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate: page.isDuplicate }),
-    documentTitleBlock(t.join(title)),
+    letterhead(page, data.shop, title),
     docDivider({ light: false }),
     docFigure(t.join(texts.repair), data.reference, { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName),

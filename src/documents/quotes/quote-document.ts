@@ -1,5 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
+import { formatPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import {
@@ -12,17 +13,11 @@ import {
   docTable,
   docText,
 } from '../blocks.ts';
-import { customerPhone } from '../customer-phone.ts';
 import { deviceLabel, labelled } from '../device-words.ts';
 import type { DocBlock, DocTableRow, PrintDocument } from '../document.ts';
+import { letterhead } from '../document-head.ts';
 import { type DocumentPage, type PrintOptions, printDocument } from '../print-document.ts';
-import {
-  conditionsBlocks,
-  type DocumentShop,
-  documentHeaderBlocks,
-  documentTitleBlock,
-  footerBlocks,
-} from '../shared-blocks.ts';
+import { conditionsBlocks, type DocumentShop, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { type RateSum, totalsBlocks } from '../totals.ts';
 
@@ -82,18 +77,16 @@ export function buildQuoteDocument(
 }
 
 function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
-  const { t, settings, isSheet, isDuplicate } = page;
+  const { t, settings, isSheet } = page;
   const { devices, freeLines } = data;
   return docBlocks(
-    documentHeaderBlocks(data.shop, t, { showLogo: settings.showLogo, isDuplicate }),
-    documentTitleBlock(t.join(texts.quote)),
+    letterhead(page, data.shop, texts.quote),
     docText(data.number, { style: 'title', align: 'center', ltr: true }),
     data.revision > 1 && docText(t.join(revision, { revision: data.revision }), { align: 'center' }),
     docFigure(t.join(texts.date), t.date(data.issuedAt)),
     docFigure(t.join(texts.validUntil), t.day(data.validUntil)),
     data.customerName && docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    data.customerPhone &&
-      docFigure(t.join(texts.phone), customerPhone(data.customerPhone, { maskCustomerPhone: false })),
+    data.customerPhone && docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
     docDivider(),
     isSheet
       ? devices.length > 0 && deviceTable(data, page)

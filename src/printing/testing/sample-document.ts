@@ -12,16 +12,12 @@ import {
   docText,
 } from '#documents/blocks.ts';
 import type { PrintDocument } from '#documents/document.ts';
-import { documentTexts } from '#documents/document-texts.ts';
+import { letterhead } from '#documents/document-head.ts';
 import type { ItemLabelData } from '#documents/item-label.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
-import {
-  conditionsBlocks,
-  type DocumentShop,
-  documentHeaderBlocks,
-  documentTitleBlock,
-  duplicateMarkText,
-} from '#documents/shared-blocks.ts';
+import { printDocument } from '#documents/print-document.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { conditionsBlocks, type DocumentShop } from '#documents/shared-blocks.ts';
 
 // For the gallery and tests: the hardest that documents have to put up with.
 
@@ -106,19 +102,14 @@ export function sampleDocument({
   lines = 10,
   isBare = false,
 }: SampleOptions): PrintDocument {
-  const t = documentTexts({ language, bilingual, arabicDigits, zone: defaultZone });
-  const options = { showLogo: true, isDuplicate: !isBare };
-  const money = (amount: number) => t.money(amount, 'DZD');
-  return {
-    type: 'intake_receipt',
-    size,
-    language,
-    bilingual,
-    reference: 'MNT-000123',
-    duplicateMark: duplicateMarkText(t, !isBare),
-    blocks: [
-      ...documentHeaderBlocks(isBare ? bareShop : shop, t, options),
-      documentTitleBlock(t.join(words.title)),
+  const usual = resolveDocumentPrintSettings({}, 'intake_receipt');
+  const settings = { ...usual, language, bilingual, arabicDigits, size };
+  const options = { settings, zone: defaultZone, printCount: isBare ? 0 : 1 };
+  return printDocument('intake_receipt', 'MNT-000123', options, (page) => {
+    const { t } = page;
+    const money = (amount: number) => t.money(amount, 'DZD');
+    return [
+      ...letterhead(page, isBare ? bareShop : shop, words.title),
       docText('MNT-000123', { style: 'huge', align: 'center', ltr: true }),
       docRow(t.join(words.customer), 'عبد الرحمن محمد الأمين بن عبد القادر — Abderrahmane Mohamed-Lamine', {
         style: 'bold',
@@ -145,6 +136,6 @@ export function sampleDocument({
       docSpacer(2),
       ...conditionsBlocks(undefined, t, words.conditions),
       docSignatures(words.signatures.map((caption) => t.join(caption))),
-    ],
-  };
+    ];
+  });
 }
