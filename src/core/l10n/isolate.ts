@@ -8,6 +8,16 @@ export function inOwnDirection(text: string): string {
   return `\u2068${text}\u2069`;
 }
 
+/**
+ * Facts in one line, in the order of the language around them whatever language each is in. Those that are not known are
+ * left out.
+ *
+ *     <ListCard title={name} details={joinFacts([sku, quality && t(qualities[quality]), location])} />
+ */
+export function joinFacts(facts: readonly (string | false | null | undefined)[]): string {
+  return facts.flatMap((fact) => (fact ? [inOwnDirection(fact)] : [])).join(' · ');
+}
+
 /** The text without such marks: who copies a number out of an app takes them along, unseen. */
 export function withoutMarks(text: string): string {
   return text.replace(/[\u200e\u200f\u061c\u202a-\u202e\u2066-\u2069]/g, '');

@@ -25,8 +25,8 @@ export function ListCard({ title, details, start, end, testId }: ListCardProps) 
       <div className={styles.words}>
         <div className={styles.title}>{typeof title === 'string' ? <UserText>{title}</UserText> : title}</div>
         {details && (
-          <div className={styles.details}>
-            {typeof details === 'string' ? <UserText lines={2}>{details}</UserText> : details}
+          <div className={`${styles.details} ${typeof details === 'string' ? styles.lines : ''}`}>
+            {details}
           </div>
         )}
       </div>

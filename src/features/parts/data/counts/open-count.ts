@@ -75,9 +75,8 @@ async function listCountLines(
     shape,
   );
   // Two devices may have counted a part before they heard of each other: what was found last holds.
-  const latest = lines.filter(
-    ({ partId }, index) => lines.findIndex((line) => line.partId === partId) === index,
-  );
+  const found = new Set<string>();
+  const latest = lines.filter(({ partId }) => !found.has(partId) && found.add(partId));
   return latest.map(({ avgCost, buyPrice, trackStock, ...line }) => ({
     ...line,
     unitCost: seesCosts ? unitCostOf({ avgCost, buyPrice, trackStock }, method) : null,

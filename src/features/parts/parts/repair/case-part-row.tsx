@@ -1,5 +1,6 @@
 import { mdiClose } from '@mdi/js';
 import { casePartStates } from '#core/codes/parts.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -35,8 +36,7 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
         .join(' ')}
       detail={
         <>
-          {[t(casePartStates.labels[state]), device].filter(Boolean).join(' · ')} ·{' '}
-          <MoneyText amount={lineTotal} />
+          {joinFacts([t(casePartStates.labels[state]), device])} · <MoneyText amount={lineTotal} />
         </>
       }
       end={

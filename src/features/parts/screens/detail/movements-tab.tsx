@@ -1,6 +1,7 @@
 import { mdiSwapVertical } from '@mdi/js';
 import { useMemo } from 'react';
 import { stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
@@ -112,7 +113,7 @@ function MovementCard({ movement }: { movement: PartMovement }) {
       title={<MovementTypeBadge type={type} />}
       details={
         <>
-          <p>{facts.filter(Boolean).join(' · ')}</p>
+          <p>{joinFacts(facts)}</p>
           {caseId && caseReference && <CaseLink id={caseId} reference={caseReference} />}
         </>
       }

@@ -1,7 +1,7 @@
 import { mdiWrenchOutline } from '@mdi/js';
 import { caseStatuses } from '#core/codes/cases.ts';
 import { type CasePartState, casePartStates } from '#core/codes/parts.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -88,7 +88,7 @@ function UsageCard({ usage }: { usage: PartUsage }) {
   return (
     <ListCard
       title={isolate(usage.caseReference)}
-      details={facts.filter(Boolean).join(' · ')}
+      details={joinFacts(facts)}
       end={<Status status={usage.caseStatus} />}
       testId={`part-usage-card.${usage.id}`}
     />

@@ -1,4 +1,5 @@
 import { partQualities } from '#core/codes/parts.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
@@ -24,7 +25,7 @@ export function PartCard({ part }: { part: PartSummary }) {
     <ListCard
       start={<PartPhoto id={part.photoAttachmentId} size={40} />}
       title={<PartName part={part} />}
-      details={facts.filter(Boolean).join(' · ')}
+      details={joinFacts(facts)}
       end={<StockBadge part={part} />}
     />
   );
