@@ -121,7 +121,7 @@ const writeIntakeNotes: Work = async ({ writer, database, random, news }) => {
 
 const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
   const repair = await one({ tx: database, random }, cases);
-  const customer = await one({ tx: database, random }, customers);
+  const customer = await one({ tx: database, random }, customers, ({ id }) => id !== repair?.customerId);
   if (repair && customer) await writer.update(cases, repair.id, { customerId: customer.id });
 };
 
