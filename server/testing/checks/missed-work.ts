@@ -3,7 +3,8 @@ import { sameValue } from '#core/data/same-value.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedTable } from '#core/db/table.ts';
+import { pick, type SyncedTable } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import type { Note } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
@@ -24,12 +25,19 @@ interface RowStory {
 export async function missedWork(
   server: Database,
   devices: readonly SimulatedDevice[],
-  notes: readonly Note[],
+  written: readonly Note[],
 ): Promise<string[]> {
+  const merged = await mergedCustomers(server);
+  const notes = written.map((note) => ({
+    ...note,
+    values: ofThoseWhoStayed(merged, note.values),
+    before: ofThoseWhoStayed(merged, note.before),
+  }));
   const refused = new Map<string, ReadonlySet<string>>();
   for (const device of devices) refused.set(device.member.userId, await device.refusedRows());
   const steady = devices.filter(({ isSteady }) => isSteady).map(({ member }) => member.userId);
-  const deleted = new Set(notes.filter(({ did }) => did === 'delete').map(({ id }) => id));
+  const deletions = notes.filter(({ did }) => did === 'delete');
+  const deleted = new Set([...deletions.map(({ id }) => id), ...merged.keys()]);
   const faults: string[] = [];
   const rows = await readRows(server, new Set(notes.map(({ table }) => table)));
   for (const [id, own] of groupBy(notes, (note) => note.id)) {
@@ -90,6 +98,24 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
       write.at > lastTouch + AT_ONCE_MS,
   );
   return later && `${field} is ${value}, not the later ${later.values[field]}`;
+}
+
+/** Where each customer is found who is one with another. */
+async function mergedCustomers(read: Reader): Promise<ReadonlyMap<string, string>> {
+  const merged = await read.all(
+    sql`SELECT id, merged_into_id FROM ${customers} WHERE merged_into_id IS NOT NULL`,
+    pick(customers, 'id', 'mergedIntoId'),
+  );
+  return new Map(merged.map(({ id, mergedIntoId }) => [id, String(mergedIntoId)]));
+}
+
+/** The same values, with what was done for a merged customer done for the one who stayed. */
+function ofThoseWhoStayed(merged: ReadonlyMap<string, string>, values: Values): Values {
+  const stayed = (value: unknown): unknown => {
+    const into = merged.get(String(value));
+    return into === undefined ? value : stayed(into);
+  };
+  return Object.fromEntries(Object.entries(values).map(([field, value]) => [field, stayed(value)]));
 }
 
 async function readRows(read: Reader, tables: ReadonlySet<SyncedTable>): Promise<Map<string, Values>> {
