@@ -1,10 +1,9 @@
-import { type Sql, sql } from '#core/db/sql.ts';
+import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
-import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import { documentNumber } from '../document-numbers.ts';
@@ -24,7 +23,7 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
     const number = documentNumber('Z', numberSeq);
     const openedAt = byServerClock(session.openedAt, operation);
     await shop.update(cashSessions, id, { number, numberSeq, openedAt });
-    await putIntoDrawers(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${openedAt}`);
+    await putInDrawer(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${openedAt}`);
   }
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && 'status' in changes) throw new Conflict('cash_session_closed');
@@ -32,13 +31,9 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
     await shop.updateIfChanged(cashSessions, session, {
       closedAt: byServerClock(session.closedAt, operation),
     });
-    await putIntoDrawers(shop, sql`m.cash_session_id = ${id}`);
+    await putInDrawer(shop, sql`m.cash_session_id = ${id}`);
   }
 };
-
-async function putIntoDrawers(shop: ShopWriter, which: Sql): Promise<void> {
-  for (const table of [payments, expenses]) await putInDrawer(shop, table, which);
-}
 
 /** The totals of closed sessions, also when a payment of theirs arrives later. Devices count open ones themselves. */
 export const cashSessionTotals: Rule = {

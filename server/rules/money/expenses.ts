@@ -13,7 +13,7 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   if (op === 'create') {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
-    await putInDrawer(shop, expenses, sql`m.id = ${id}`);
+    await putInDrawer(shop, sql`m.id = ${id}`);
   }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if ((before as Row<typeof expenses>).voidedAt !== null) return;

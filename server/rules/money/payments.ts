@@ -15,7 +15,7 @@ export const paymentStep: Step = async (shop, operation) => {
     await shop.updateIfChanged(payments, payment, {
       receivedAt: byServerClock(payment.receivedAt, operation),
     });
-    await putInDrawer(shop, payments, sql`m.id = ${id}`);
+    await putInDrawer(shop, sql`m.id = ${id}`);
   }
   if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
     const { customerId } = payment;

@@ -3,34 +3,39 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
-import type { expenses } from '#core/db/tables/expenses.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
 const shape = { ...pick(payments, 'id', 'branchId', 'originDeviceId', 'cashSessionId'), at: timestamp() };
 
+/** When the cash changed hands. */
+const times = [
+  [payments, sql`m.received_at`],
+  [expenses, sql`m.spent_at`],
+] as const;
+
 /**
- * Puts cash, of payments or expenses `m`, into the session that was open when it changed hands. Whoever took it may not
+ * Puts cash, of payments and expenses `m`, into the session that was open when it changed hands. Whoever took it may not
  * have heard that another device had opened the register, or had counted it.
+ *
+ *     await putInDrawer(shop, sql`m.id = ${paymentId}`);
  */
-export async function putInDrawer(
-  shop: ShopWriter,
-  table: typeof payments | typeof expenses,
-  which: Sql,
-): Promise<void> {
+export async function putInDrawer(shop: ShopWriter, which: Sql): Promise<void> {
   const { tx, tenantId } = shop;
-  const at = table === payments ? sql`m.received_at` : sql`m.spent_at`;
-  const cash = await tx.all(
-    sql`SELECT m.id, m.branch_id, m.origin_device_id, m.cash_session_id, ${at} AS at
-        FROM ${table} m LEFT JOIN ${cashSessions} s ON s.id = m.cash_session_id
-        WHERE (${which}) AND ${liveRowsOf(tenantId, 'm')} AND m.method = 'cash'
-          AND (m.cash_session_id IS NULL OR s.closed_at < ${at})`,
-    shape,
-  );
-  for (const { id, branchId, originDeviceId, cashSessionId, at } of cash) {
-    const place = { tenantId, branchId, deviceId: originDeviceId ?? '' };
-    const right = await cashSessionAt(tx, place, at);
-    if (right !== cashSessionId) await shop.update(table, id, { cashSessionId: right });
+  for (const [table, time] of times) {
+    const cash = await tx.all(
+      sql`SELECT m.id, m.branch_id, m.origin_device_id, m.cash_session_id, ${time} AS at
+          FROM ${table} m LEFT JOIN ${cashSessions} s ON s.id = m.cash_session_id
+          WHERE (${which}) AND ${liveRowsOf(tenantId, 'm')} AND m.method = 'cash'
+            AND (m.cash_session_id IS NULL OR s.closed_at < ${time})`,
+      shape,
+    );
+    for (const { id, branchId, originDeviceId, cashSessionId, at } of cash) {
+      const place = { tenantId, branchId, deviceId: originDeviceId ?? '' };
+      const right = await cashSessionAt(tx, place, at);
+      if (right !== cashSessionId) await shop.update(table, id, { cashSessionId: right });
+    }
   }
 }
