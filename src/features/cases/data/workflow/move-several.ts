@@ -32,17 +32,20 @@ export async function moveSeveral(
   writer: SyncWriter,
   { repairs, to, now, moved }: SeveralMoves,
 ): Promise<void> {
-  for (const { id, status } of repairs) {
-    const isPlain = plainMoves.some((move) => move.from === status && move.to === to);
-    const move = () => moveCaseStatus(writer, { caseId: id, to, now: now() });
-    moved(
-      id,
-      isPlain
-        ? await move().then(
-            () => 'ok' as const,
-            (error: unknown) => ({ error }),
-          )
-        : 'notAllowed',
-    );
+  for (const repair of repairs) moved(repair.id, await moveOne(writer, repair, to, now()));
+}
+
+async function moveOne(
+  writer: SyncWriter,
+  { id, status }: Repair,
+  to: CaseStatus,
+  now: number,
+): Promise<MoveOutcome> {
+  if (!plainMoves.some((move) => move.from === status && move.to === to)) return 'notAllowed';
+  try {
+    await moveCaseStatus(writer, { caseId: id, to, now });
+    return 'ok';
+  } catch (error) {
+    return { error };
   }
 }

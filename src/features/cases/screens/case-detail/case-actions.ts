@@ -54,41 +54,49 @@ interface CaseActions {
 
 /** What this member can do with a repair as it stands. */
 export function useCaseActions(detail: CaseDetail): CaseActions {
-  const t = useText();
-  const container = useContainer();
-  const moves = useWatch(caseMovesProvider);
-  const isOnPhone = useFormFactor() === 'phone';
-  const print = usePrintAction(detail.summary.id);
   const { summary } = detail;
-  const { status, customerPhone: phone } = summary;
-  const changing = [
-    !isClosedStatus(status) &&
-      moves.leadFrom(status) && {
-        label: t(changeStatus),
-        icon: mdiSwapHorizontal,
-        pinned: true,
-        onPress: () => askWhereToMove(container, summary),
-        testId: 'case-move',
-      },
-  ].filter((action) => action instanceof Object);
-  const calling = [
-    // On a phone, the customer's card just below has the same button.
-    phone &&
-      !isOnPhone && {
-        label: t(call),
-        icon: mdiPhoneOutline,
-        intent: 'communicate' as const,
-        pinned: true,
-        onPress: () => callPhone(container, phone),
-        testId: 'case-call',
-      },
-  ].filter((action) => action instanceof Object);
+  const print = usePrintAction(summary.id);
+  const calling = useCalling(summary);
   return {
     call: calling,
     nextStep: useNextStep(summary),
-    actions: [...changing, ...(print ? [print] : []), ...calling, ...useCollecting(summary)],
+    actions: [...useMoving(summary), ...(print ? [print] : []), ...calling, ...useCollecting(summary)],
     overflow: useRarerActions(detail),
   };
+}
+
+function useMoving(repair: CaseSummary): PageAction[] {
+  const t = useText();
+  const container = useContainer();
+  const moves = useWatch(caseMovesProvider);
+  if (isClosedStatus(repair.status) || !moves.leadFrom(repair.status)) return [];
+  return [
+    {
+      label: t(changeStatus),
+      icon: mdiSwapHorizontal,
+      pinned: true,
+      onPress: () => askWhereToMove(container, repair),
+      testId: 'case-move',
+    },
+  ];
+}
+
+/** On a phone, the customer's card just below has the same button. */
+function useCalling({ customerPhone: phone }: CaseSummary): PageAction[] {
+  const t = useText();
+  const container = useContainer();
+  const isOnPhone = useFormFactor() === 'phone';
+  if (!phone || isOnPhone) return [];
+  return [
+    {
+      label: t(call),
+      icon: mdiPhoneOutline,
+      intent: 'communicate',
+      pinned: true,
+      onPress: () => callPhone(container, phone),
+      testId: 'case-call',
+    },
+  ];
 }
 
 /** Offered as long as something is owed. */
