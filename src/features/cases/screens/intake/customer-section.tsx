@@ -44,7 +44,7 @@ export function CustomerSection({ intake }: { intake: Intake }) {
 function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake: Intake }) {
   const t = useText();
   const errorText = useErrorText();
-  const { matches, lookUp } = useMatches(form.phone);
+  const { matches, lookUp } = useMatches(form.phone, phoneTaken?.phone);
   const isSecondPhone = storedPhone(form.secondPhone) !== undefined;
   const phoneError = (field: 'phone' | 'second_phone', problem: Text) => {
     if (!errors.has(`customer.${field}`)) return undefined;
@@ -136,11 +136,12 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
 
 const SHORTEST_SEARCH = 3;
 
-/** The customers that somebody may be typing, once they pause. */
-function useMatches(typed: string) {
+/** The customers that somebody may be typing, once they pause; or whose number it is, where a save was refused for that. */
+function useMatches(typed: string, taken: string | undefined) {
   const isLongEnough = (text: string) => text.trim().length >= SHORTEST_SEARCH;
   const [search, setSearch] = useState(isLongEnough(typed) ? typed : '');
-  const matches = useLast(useWatch(customerMatchesProvider({ search, limit: 5 })).data) ?? [];
+  const matches =
+    useLast(useWatch(customerMatchesProvider({ search: taken ?? search, limit: 5 })).data) ?? [];
   const delay = useDelay(setSearch, 250);
   return {
     matches,
