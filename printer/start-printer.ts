@@ -40,7 +40,9 @@ export async function startPrinter(
 
   function receive(socket: Socket, start: Buffer): void {
     if (printer.power !== 'on') {
-      if (printer.power === 'breaks') add(printJob(start.subarray(0, start.length / 2)).map(cutOff));
+      const beginning = start.subarray(0, start.length / 2);
+      // Whoever sent it hears of the loss first.
+      if (printer.power === 'breaks') setTimeout(() => add(printJob(beginning).map(cutOff)), 50);
       socket.resetAndDestroy();
       return;
     }

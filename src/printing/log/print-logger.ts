@@ -102,8 +102,11 @@ class PrintLogger {
       secretPrinted: print.secretPrinted ?? false,
       attempts: 0,
     };
-    await this.#inTurn(async () => this.#waiting.save([...this.#waiting.load(), waiting]));
-    await this.#count(waiting);
+    await Promise.all([
+      // The next copy is marked as one at once, also while the server takes its time over earlier prints.
+      this.#count(waiting),
+      this.#inTurn(async () => this.#waiting.save([...this.#waiting.load(), waiting])),
+    ]);
     await this.report();
   }
 

@@ -24,8 +24,10 @@ export function caseSubject(
     isDuplicate: type !== 'item_label' && printCount > 0,
     write: (settings) => buildDocument(data, type, { settings, printCount, paymentId: payment }),
     async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
-      if (payment) await ofPayments.add(payment, 1);
-      await logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how });
+      await Promise.all([
+        logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how }),
+        payment && ofPayments.add(payment, 1),
+      ]);
     },
   };
 }

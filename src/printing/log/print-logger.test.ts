@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { insert } from '#core/db/write.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { printLoggerProvider } from './print-logger.ts';
+
+it('counts a print while the server still thinks about the one before', async () => {
+  const { db } = testShop();
+  const dated = { receivedAt: 1, statusChangedAt: 1, createdAt: 1, updatedAt: 1 };
+  const names = { id: 'c', tenantId: 'shop', customerId: 'z', reference: 'MNT-1', trackingToken: '' };
+  await db.run(insert(cases, { ...dated, ...names, currency: 'DZD' }));
+  const send = vi.fn(() => new Promise(() => {}));
+  const device = new Container([
+    override(appDatabaseProvider, () => db),
+    override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
+    override(apiClientProvider, () => ({ send }) as never),
+  ]);
+  const logger = device.read(printLoggerProvider);
+  const settings = { language: 'fr', bilingual: false } as const;
+  const repair = { id: 'c', tenantId: 'shop' };
+  void logger.recordCasePrint(repair, { type: 'item_label', size: '50x25', settings });
+  await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
+
+  void logger.recordCasePrint(repair, { type: 'intake_receipt', size: '80mm', settings });
+  const row = await db.first(sql`SELECT * FROM ${cases}`, pick(cases, 'printCounts'));
+  expect(row?.printCounts).toBe('{"labels":1,"receipt":1}');
+});
