@@ -11,6 +11,16 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   const menu = page.getByRole('navigation');
   await signIn(page);
 
+  // A tablet that is turned has the other navigation at once, each time.
+  const topRow = page.getByTestId('shell.top_row');
+  for (const [width, state] of [
+    [390, 'detached'],
+    [1280, 'visible'],
+  ] as const) {
+    await page.setViewportSize({ width, height: 800 });
+    await topRow.waitFor({ state });
+  }
+
   // Whoever asks for the search types at once, each time.
   for (const key of ['F2', '/', 'F2']) {
     await menu.getByRole('button', { name: 'Clients' }).click();

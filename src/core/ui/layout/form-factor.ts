@@ -22,19 +22,26 @@ export function useFormFactor(): FormFactor {
   return formFactorOf(useWidth());
 }
 
-function subscribeToWindow(changed: () => void): () => void {
-  addEventListener('resize', changed);
-  return () => removeEventListener('resize', changed);
-}
+const watchers = new Set<() => void>();
+let windowWidth: number | undefined;
 
-let knownWidth: number | undefined;
+function subscribeToWindow(changed: () => void): () => void {
+  watchers.add(changed);
+  return () => watchers.delete(changed);
+}
 
 /** Asked once for each size of the window: the browser lays the whole page out to answer. */
 function readWindow(): number {
-  if (knownWidth === undefined) {
-    knownWidth = document.documentElement.clientWidth || innerWidth;
-    // Before those who hear of the new size, and then ask for it.
-    addEventListener('resize', () => (knownWidth = undefined), { once: true, capture: true });
-  }
-  return knownWidth;
+  windowWidth ??= followWindow();
+  return windowWidth;
+}
+
+function followWindow(): number {
+  const measure = () => document.documentElement.clientWidth || innerWidth;
+  // One listener for everybody: each hears of a new size after it has been measured.
+  addEventListener('resize', () => {
+    windowWidth = measure();
+    for (const changed of watchers) changed();
+  });
+  return measure();
 }
