@@ -2,26 +2,29 @@ import { Menu } from '@base-ui/react/menu';
 import { Fragment, useState } from 'react';
 import { useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useHastyTap } from '../modal/hasty-tap.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 import type { MenuAction } from './menu-action.ts';
 import { EntryContent, entryClass } from './menu-entry.tsx';
 import styles from './menu-host.module.css';
-import { openMenuProvider } from './open-menu.ts';
+import { type OpenMenu, openMenuProvider } from './open-menu.ts';
 
 /** Draws the menu that is open, of a button or at the pointer. */
 export function MenuHost() {
-  const container = useContainer();
   const menu = useWatch(openMenuProvider);
-  // Each dialog draws this anew, above itself.
+  return menu && <Opened {...menu} />;
+}
+
+function Opened({ actions, anchor, id }: OpenMenu) {
+  const container = useContainer();
   const [dialogs] = useState(() => container.read(openModalsProvider).length);
   /** It has the focus then, which may not go back to the button of the menu. */
   const hasOpenedDialog = () => container.read(openModalsProvider).length > dialogs;
+  const isHastyTap = useHastyTap();
   const close = () => container.set(openMenuProvider, undefined);
-  useBack(menu && close);
-  if (!menu) return null;
-  const { actions, anchor, id } = menu;
+  useBack(close);
   return (
-    <Menu.Root open onOpenChange={close}>
+    <Menu.Root open onOpenChange={(_open, closing) => isHastyTap(closing) || close()}>
       <Menu.Portal>
         <Menu.Positioner
           anchor={anchor}

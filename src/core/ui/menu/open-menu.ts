@@ -1,7 +1,7 @@
 import { state } from '#core/providers/index.ts';
 import type { MenuAction } from './menu-action.ts';
 
-interface OpenMenu {
+export interface OpenMenu {
   readonly actions: readonly MenuAction[];
   /** The button that it belongs to, or where the pointer is. */
   readonly anchor: Element | { getBoundingClientRect(): DOMRect };

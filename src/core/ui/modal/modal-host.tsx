@@ -7,12 +7,11 @@ import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
+import { useHastyTap } from './hasty-tap.ts';
 import { chooseModalContainer, modalWidth } from './modal-container.ts';
 import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Draws what `showModal` and `showMenu` open, and the tooltip. Stands once, at the root, beside the pages. */
 export function ModalHost() {
@@ -51,10 +50,9 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const open = modal.phase === 'open';
   const dismiss = () => dismissible && scope.close();
   useBack(open ? dismiss : undefined);
-  const [openedAt] = useState(() => performance.now());
-  const leave = (_open: boolean, { reason }: { reason: string }) => {
-    // The second tap of a hasty finger on the button that opened it lands beside it.
-    if (reason === 'outside-press' && performance.now() - openedAt < DOUBLE_TAP_MS) return;
+  const isHastyTap = useHastyTap();
+  const leave = (_open: boolean, closing: { reason: string; event: Event }) => {
+    if (isHastyTap(closing)) return;
     // As the back button does: a form in here may want to ask about its changes first.
     providers.read(backHandlersProvider).at(-1)?.();
   };
