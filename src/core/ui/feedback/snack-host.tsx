@@ -7,6 +7,7 @@ import * as words from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { useRepeat } from '../timers/use-repeat.ts';
+import { WholeCodes } from '../whole-codes.tsx';
 import { heightToClear } from './keep-clear.ts';
 import { snackProvider } from './snack.ts';
 import styles from './snack-host.module.css';
@@ -32,7 +33,7 @@ function SnackBar() {
     if (!snack) return hide();
     setLift(heightToClear());
     const onClose = () => container.set(snackProvider, undefined);
-    add({ id: 'snack', description: snack.message, timeout: snack.duration, data: snack, onClose });
+    add({ id: 'snack', timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
   // The dialog that was saved goes, or the next form brings its buttons, while the notice still shows.
   useRepeat(snack && 200, () => setLift(heightToClear()));
@@ -54,7 +55,9 @@ function SnackBar() {
             data-testid={toast.data?.testId}
           >
             {/* A new element each time, or the same words said twice would not be read out again. */}
-            <Toast.Description key={toast.data?.id} className={styles.message} />
+            <Toast.Description key={toast.data?.id} className={styles.message}>
+              <WholeCodes>{toast.data?.message ?? ''}</WholeCodes>
+            </Toast.Description>
             {toast.data?.action && (
               <IntentButton
                 {...toast.data.action}

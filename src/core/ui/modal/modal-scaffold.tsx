@@ -6,6 +6,7 @@ import * as messages from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
+import { WholeCodes } from '../whole-codes.tsx';
 import styles from './modal-scaffold.module.css';
 import { useModalScope } from './modal-scope.ts';
 
@@ -67,7 +68,9 @@ export function ModalScaffold({
   return (
     <div className={`${styles.scaffold} ${styles[container]}`}>
       <header className={styles.header}>
-        <Dialog.Title className={styles.title}>{title}</Dialog.Title>
+        <Dialog.Title className={styles.title}>
+          <WholeCodes>{title}</WholeCodes>
+        </Dialog.Title>
         <IntentButton
           label={t(messages.close)}
           icon={mdiClose}
