@@ -14,9 +14,10 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
   const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
   const width = useWidth();
   const shellTools = Children.toArray(tools);
-  const hasMenu = overflow.length > 0 || !actions.every(isPinned);
-  const fixed = shellTools.length + (hasMenu ? 1 : 0);
-  const free = barRoom({ width, hasBack: onBack !== undefined, fixed });
+  const slots = barRoom({ width, hasBack: onBack !== undefined, fixed: shellTools.length });
+  // What finds no room goes to a menu, whose button takes a slot itself.
+  const hasMenu = overflow.length > 0 || !actions.every(isPinned) || actions.length + lent.length > slots;
+  const free = hasMenu ? Math.max(0, slots - 1) : slots;
   // Where the bar is full, what the page is about comes before what can be done with it.
   const pinned = actions.filter(isPinned).slice(0, free);
   const menu = [...actions.filter((action) => !pinned.includes(action)), ...overflow];
