@@ -2,6 +2,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { DigitsField } from '#features/sign-in/index.ts';
 import * as texts from './texts.ts';
 
 type Secret = 'current_password' | 'current_pin';
@@ -27,6 +28,9 @@ interface SecretFieldProps {
 
 export function SecretField({ secret, ...field }: SecretFieldProps) {
   const t = useText();
-  const label = secret === 'current_password' ? texts.currentPassword : texts.currentPin;
-  return <PasswordField {...field} label={t(label)} />;
+  return secret === 'current_password' ? (
+    <PasswordField {...field} label={t(texts.currentPassword)} />
+  ) : (
+    <DigitsField {...field} label={t(texts.currentPin)} length={6} secret />
+  );
 }

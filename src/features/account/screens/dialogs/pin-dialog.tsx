@@ -2,18 +2,15 @@ import { rememberPin } from '#core/auth/remember-pin.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { newPinProblems } from '#features/sign-in/index.ts';
+import { DigitsField, newPinProblems } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { quickPin } from '../../texts.ts';
 import { SecretField } from './own-secret.tsx';
 import { confirmPin, newPin } from './texts.ts';
-
-const digits = { accept: /\d/, inputMode: 'numeric', maxLength: 6, masked: true, dir: 'ltr' } as const;
 
 /** Chooses the PIN that unlocks the app; closes with true when it is set, on this device too. */
 export function PinDialog() {
@@ -43,18 +40,20 @@ export function PinDialog() {
       closesAtOnce
       testIds={{ save: 'users.profile.pin.save', message: 'users.profile.pin.error' }}
     >
-      <TextField
+      <DigitsField
         {...form.field('pin')}
-        {...digits}
         label={t(newPin)}
+        length={6}
+        secret
         required
         autoFocus
         testId="users.profile.pin.new"
       />
-      <TextField
+      <DigitsField
         {...form.field('pinConfirmation')}
-        {...digits}
         label={t(confirmPin)}
+        length={6}
+        secret
         required
         testId="users.profile.pin.confirm"
       />

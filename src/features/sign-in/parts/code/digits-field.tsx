@@ -9,6 +9,7 @@ interface DigitsFieldProps
     | 'value'
     | 'onChange'
     | 'error'
+    | 'required'
     | 'disabled'
     | 'readOnly'
     | 'autoFocus'
@@ -29,7 +30,7 @@ export function DigitsField({ length, secret = false, onChange, ...field }: Digi
       <TextField
         {...field}
         onChange={(typed) => onChange(toLatinDigits(typed).slice(0, length))}
-        type={secret ? 'password' : 'text'}
+        masked={secret}
         placeholder={secret ? undefined : '•'.repeat(length)}
         inputMode="numeric"
         accept={/[\d٠-٩]/}
