@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { printShortcutHandlersProvider, searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
+import { searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { newCasePath } from '#features/cases/paths.ts';
@@ -40,7 +40,6 @@ function shortcutActions(container: Container, actions: ShellActions): Record<Sh
     newCase: () => container.read(mayCreateCasesProvider) && actions.openNewRepair(),
     search,
     scan: search,
-    print: () => container.read(printShortcutHandlersProvider).at(-1)?.(),
     goDashboard: () => goTo('dashboard'),
     goCases: () => goTo('cases'),
     goCustomers: () => goTo('customers'),

@@ -50,24 +50,24 @@ it.each([
   ['G twice, then C', ['g', 300, 'g', 300, 'c'], ['goCustomers']],
   ['Shift+G then D', ['Shift+G', 300, 'd'], []],
   ['a question mark', ['Shift+?'], ['help']],
-  ['print, search and scan', ['Ctrl+p', 300, '/', 300, 'F2'], ['print', 'search', 'scan']],
+  ['search and scan', ['/', 300, 'F2'], ['search', 'scan']],
   [
     'a search that is typed before its field shows',
     ['/', 300, 'n', 300, 'o', 300, '/'],
     ['search', 'search'],
   ],
-  ['Meta+P and Ctrl+Alt+P', ['Meta+p', 300, 'Ctrl+Alt+p'], ['print']],
+  ["the browser's own Ctrl+N and Ctrl+F2", ['Ctrl+n', 300, 'Ctrl+F2'], []],
 ])('%s', (_name, keys, ran) => {
   expect(press(keys)).toEqual(ran);
 });
 
 it('leaves single keys to text fields and to those who turned them off', () => {
-  const keys = ['n', 300, 'g', 300, 'd', 300, 'F2', 300, 'Ctrl+p'];
-  expect(press(keys, { typing: true })).toEqual(['scan', 'print']);
-  expect(press(keys, { singleKeys: false })).toEqual(['scan', 'print']);
+  const keys = ['n', 300, 'g', 300, 'd', 300, 'F2'];
+  expect(press(keys, { typing: true })).toEqual(['scan']);
+  expect(press(keys, { singleKeys: false })).toEqual(['scan']);
 });
 
 it('does nothing when a dialog has opened, even within the tenth of a second that a key waits', () => {
-  expect(press(['F2', 'Ctrl+p'], { coveredAfter: 0 })).toEqual([]);
+  expect(press(['F2'], { coveredAfter: 0 })).toEqual([]);
   expect(press(['n'], { coveredAfter: 50 })).toEqual([]);
 });

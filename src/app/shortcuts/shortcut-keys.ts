@@ -1,5 +1,5 @@
 export type ShellShortcut =
-  'newCase' | 'search' | 'scan' | 'print' | 'goDashboard' | 'goCases' | 'goCustomers' | 'help';
+  'newCase' | 'search' | 'scan' | 'goDashboard' | 'goCases' | 'goCustomers' | 'help';
 
 export type KeyPress = Pick<
   KeyboardEvent,
@@ -31,7 +31,7 @@ const chords: Readonly<Record<string, ShellShortcut>> = {
   KeyC: 'goCustomers',
 };
 
-/** Turns key presses into shortcuts: Ctrl+P and F2 at once, N, "/", "?" and G with a second key when they stand alone. */
+/** Turns key presses into shortcuts: F2 at once, N, "/", "?" and G with a second key when they stand alone. */
 export class ShortcutKeys {
   readonly #options: Options;
   #lastPress = Number.NEGATIVE_INFINITY;
@@ -54,14 +54,13 @@ export class ShortcutKeys {
     else this.#runPending();
     const { isCovered, isTyping, singleKeys } = this.#options;
     if (isCovered()) return false;
-    const command = commandOf(press);
-    if (command) {
-      this.#run(command);
+    if (press.ctrlKey || press.metaKey || press.altKey) return false;
+    if (press.key === 'F2') {
+      this.#run('scan');
       return true;
     }
     if (press.key !== '/' && now - this.#searchStart < SEARCH_MS) return false;
-    if (press.ctrlKey || press.metaKey || press.altKey || follows || isTyping() || !singleKeys())
-      return false;
+    if (follows || isTyping() || !singleKeys()) return false;
 
     const chord = now - this.#chordStart < CHORD_MS ? chords[press.code] : undefined;
     this.#chordStart = Number.NEGATIVE_INFINITY;
@@ -90,12 +89,6 @@ export class ShortcutKeys {
     clearTimeout(this.#pending?.timer);
     this.#pending = undefined;
   }
-}
-
-function commandOf({ key, code, ctrlKey, metaKey, altKey }: KeyPress): ShellShortcut | undefined {
-  if (altKey) return undefined;
-  if (ctrlKey || metaKey) return code === 'KeyP' ? 'print' : undefined;
-  return key === 'F2' ? 'scan' : undefined;
 }
 
 function singleKeyOf({ key, code, shiftKey }: KeyPress): ShellShortcut | undefined {

@@ -21,8 +21,7 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
       run: (shortcut) => runLatest(shortcut),
     });
     const press = (event: KeyboardEvent) => {
-      // Who prints still has to see its key as one that is free.
-      if (keys.press(event) && !isPrintKey(event)) event.preventDefault();
+      if (keys.press(event)) event.preventDefault();
     };
     addEventListener('keydown', press);
     return () => {
@@ -39,7 +38,8 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
 export function useOwnKeys(): void {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      if (!isPrintKey(event) && event.key !== 'F3' && event.key !== 'F6') return;
+      const isPrint = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
+      if (!isPrint && event.key !== 'F3' && event.key !== 'F6') return;
       // What is added now is the last to be called.
       const last = (same: KeyboardEvent) => same === event && event.preventDefault();
       addEventListener('keydown', last, { once: true });
@@ -47,8 +47,4 @@ export function useOwnKeys(): void {
     addEventListener('keydown', press, { capture: true });
     return () => removeEventListener('keydown', press, { capture: true });
   }, []);
-}
-
-function isPrintKey({ code, ctrlKey, metaKey }: KeyboardEvent): boolean {
-  return code === 'KeyP' && (ctrlKey || metaKey);
 }

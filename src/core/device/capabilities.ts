@@ -6,7 +6,6 @@ import { browserWindow, memoryWindow } from '#platform/desktop-window.ts';
 import type { Device, DeviceInfo, PrinterSockets } from '#platform/device.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openUrl } from '#platform/open-url.ts';
-import { pickFiles } from '#platform/pick-files.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { printPages } from '#platform/print-pages.ts';
 import type { PushMessaging } from '#platform/push-messaging.ts';
@@ -65,12 +64,6 @@ export const copyTextProvider = service(
 
 /** Hands a file that the app made to the user. */
 export const deliverFileProvider = service('deliverFile', () => deliverFile);
-
-/** Asks for a file of this device; nothing when the user changes their mind. Must be called right from a tap. */
-export const pickFileProvider = service(
-  'pickFile',
-  () => async (accept: string) => (await pickFiles({ accept }))[0],
-);
 
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {
   throw new Error('No database engine on this device: override sqlEngineProvider');

@@ -7,7 +7,7 @@ export type Handlers = (() => unknown)[];
 /**
  * Registers a handler while the component is on screen; a page that is hidden loses its turn until it shows again.
  *
- *     useHandler(printShortcutHandlersProvider, canPrint ? print : undefined);
+ *     useHandler(backHandlersProvider, open ? close : undefined);
  */
 export function useHandler(provider: Provider<Handlers>, handle: (() => unknown) | undefined): void {
   const container = useContainer();

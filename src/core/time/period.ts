@@ -1,7 +1,7 @@
 import { addDays, type Day, dayOf, startOfDay } from './day.ts';
 import { defaultZone, type Zone } from './zone.ts';
 
-export const periodPresets = ['today', 'last7', 'last30', 'last90', 'thisMonth'] as const;
+const periodPresets = ['today', 'last7', 'last30', 'last90', 'thisMonth'] as const;
 
 export type PeriodPreset = (typeof periodPresets)[number];
 

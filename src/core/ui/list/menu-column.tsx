@@ -14,7 +14,7 @@ export const menuColumn: Column<unknown> = {
 };
 
 /** Asks for the menu of the row or card that it stands in, as the right button of a mouse does. */
-export function RowMenuButton() {
+function RowMenuButton() {
   const t = useText();
   return (
     <RowButton label={t(more)} icon={mdiDotsVertical} onPress={askForMenu} testId="tvx-data-list.menu" />

@@ -25,7 +25,7 @@ export const accountApiProvider = service('accountApi', (ref) =>
   createAccountApi(ref.watch(apiClientProvider)),
 );
 
-export function createAccountApi(client: ApiClient) {
+function createAccountApi(client: ApiClient) {
   return {
     async profile(): Promise<Profile> {
       return readProfile(asObject(await client.call({ path: '/api/v1/me' })).user);

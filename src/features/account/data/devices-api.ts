@@ -39,7 +39,7 @@ export const devicesApiProvider = service('devicesApi', (ref) =>
   createDevicesApi(ref.watch(apiClientProvider)),
 );
 
-export function createDevicesApi(client: ApiClient) {
+function createDevicesApi(client: ApiClient) {
   return {
     async ownDevices(): Promise<DeviceSession[]> {
       return readDevices(asObject(await client.call({ path: '/api/v1/me/devices' })));

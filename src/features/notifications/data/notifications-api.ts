@@ -21,7 +21,7 @@ export const notificationsApiProvider = service('notificationsApi', (ref) =>
 );
 
 /** Notifications live on the shop's server alone. */
-export function createNotificationsApi(api: ApiClient) {
+function createNotificationsApi(api: ApiClient) {
   const get = async (query: Record<string, string | undefined> = {}, part = '') =>
     asObject((await api.call({ path: path + part, query })) ?? {});
   const tell = async (method: 'POST' | 'DELETE', part: string) =>
