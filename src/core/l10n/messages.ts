@@ -47,6 +47,9 @@ export const today = text("Aujourd'hui", 'Today', 'اليوم');
 export const requiredLabel = text('obligatoire', 'required', 'مطلوب');
 export const optional = text('Facultatif', 'Optional', 'اختياري');
 
+/** What something is called, then what it is. */
+export const labelled = text('{label} : {value}', '{label}: {value}', '{label}: {value}');
+
 export const fieldsToFix = plural(
   { one: '{count} champ à corriger', other: '{count} champs à corriger' },
   { one: '{count} field to fix', other: '{count} fields to fix' },

@@ -1,5 +1,8 @@
 import { mdiMenuDown } from '@mdi/js';
 import { useId } from 'react';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { labelled } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Option } from '../fields/option.ts';
 import { Icon } from '../icon.tsx';
@@ -53,11 +56,13 @@ interface MenuProps<T> extends FilterMenuProps<T> {
 }
 
 function Menu<T extends string>({ label, options, noneLabel, testId, isChosen, onPick }: MenuProps<T>) {
+  const t = useText();
   const id = useId();
   const container = useContainer();
   const isOpen = useWatch(openMenuProvider)?.id === id;
   if (options.length === 0) return null;
   const chosen = options.filter(({ value }) => isChosen(value));
+  const values = chosen.map((option) => option.label).join(', ');
   const none = {
     label: noneLabel,
     checked: chosen.length === 0,
@@ -81,13 +86,7 @@ function Menu<T extends string>({ label, options, noneLabel, testId, isChosen, o
       aria-expanded={isOpen}
       data-testid={testId}
     >
-      {chosen.length > 0 ? (
-        <span>
-          {label}: <bdi>{chosen.map((option) => option.label).join(', ')}</bdi>
-        </span>
-      ) : (
-        label
-      )}
+      {chosen.length > 0 ? <span>{t(labelled, { label, value: inOwnDirection(values) })}</span> : label}
       <Icon path={mdiMenuDown} size={18} />
     </button>
   );

@@ -1,6 +1,10 @@
+import { mdiBellOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { notifications } from '#core/l10n/words.ts';
+import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
+import { Badged } from './badged.tsx';
 import { StatusBadge, type StatusTone } from './status-badge.tsx';
 
 const labels: Record<StatusTone, ReturnType<typeof text>> = {
@@ -19,6 +23,12 @@ const labels: Record<StatusTone, ReturnType<typeof text>> = {
 
 export function StatusBadges() {
   const t = useText();
+  const messages = {
+    label: t(notifications),
+    icon: mdiBellOutline,
+    iconOnly: true,
+    variant: 'transparent',
+  } as const;
   const tones = Object.keys(labels) as StatusTone[];
   return (
     <>
@@ -37,6 +47,14 @@ export function StatusBadges() {
             label={`${t(labels.waitingParts)} · ${t(labels.accepted)} · ${t(labels.pending)}`}
           />
         </div>
+      </Sample>
+      <Sample name="a count on a button, more than it tells">
+        <Badged count={3}>
+          <IntentButton {...messages} />
+        </Badged>
+        <Badged count={120} most={99}>
+          <IntentButton {...messages} />
+        </Badged>
       </Sample>
     </>
   );

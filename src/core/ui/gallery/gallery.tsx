@@ -4,7 +4,7 @@ import styles from './gallery.module.css';
 const files = import.meta.glob<Record<string, ComponentType>>('/src/**/*.gallery.tsx', { eager: true });
 
 /**
- * Every component in its states: what `*.gallery.tsx` beside a component exports. `/gallery?only=button` shows the
+ * Every component in its states: what `*.gallery.tsx` beside a component exports. `/gallery.html?only=button` shows the
  * files whose path contains that word.
  */
 export function Gallery() {

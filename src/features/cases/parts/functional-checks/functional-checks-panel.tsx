@@ -5,14 +5,14 @@ import {
   functionalChecks,
 } from '#core/codes/devices.ts';
 import { useText } from '#core/l10n/language.ts';
-import { clear } from '#core/l10n/messages.ts';
+import { clear, labelled } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { markedCheck } from './check-marks.ts';
 import styles from './functional-checks.module.css';
 import { RegressedLine } from './regressed-line.tsx';
-import { allOk, atIntake, hint, notSet, spoken, title } from './texts.ts';
+import { allOk, atIntake, hint, notSet, title } from './texts.ts';
 
 interface FunctionalChecksPanelProps {
   /** Begins the test id of each control. */
@@ -93,7 +93,7 @@ function FunctionalCheckChip({ check, result, atIntake: before, onPress, testId 
         className={hasRegressed ? `${styles.chip} ${styles.regressed}` : styles.chip}
         data-result={result}
         onClick={onPress}
-        aria-label={t(spoken, { check: label, result: t(result ? checkResults.labels[result] : notSet) })}
+        aria-label={t(labelled, { label, value: t(result ? checkResults.labels[result] : notSet) })}
         data-testid={testId}
       >
         {markedCheck(t, check, result)}

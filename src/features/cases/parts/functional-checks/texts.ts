@@ -8,7 +8,6 @@ export const hint = text(
   'اضغط على الاختبار: يعمل ← لا يعمل ← لم يُختبر',
 );
 export const notSet = text('Non renseigné', 'Not set', 'غير محدد');
-export const spoken = text('{check} : {result}', '{check}: {result}', '{check}: {result}');
 export const atIntake = text('Au dépôt : {result}', 'At intake: {result}', 'عند الاستلام: {result}');
 export const regressed = text(
   'OK au dépôt, en panne maintenant : {checks}',

@@ -1,4 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
+import { labelled } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -68,7 +69,7 @@ function Chart({ days }: { days: readonly DayOfRevenue[] }) {
         label: index % step === 0 ? `${day.slice(8)}/${day.slice(5, 7)}` : '',
         values: withMargin ? [collected, margin ?? 0] : [collected],
         words: [
-          `${format.day(day)}: ${format.money(collected)}`,
+          t(labelled, { label: format.day(day), value: format.money(collected) }),
           withMargin && `${t(texts.margin)} ${format.money(margin ?? 0)}`,
         ]
           .filter(Boolean)

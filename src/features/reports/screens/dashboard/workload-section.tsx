@@ -1,5 +1,6 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
+import { labelled } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -55,7 +56,10 @@ function Bar({ workload, most }: { workload: Workload; most: number }) {
                 key={status}
                 className={`${styles.piece} ${styles[status]}`}
                 style={{ inlineSize: `${(100 * count) / most}%` }}
-                data-tooltip={`${t(caseStatuses.labels[status])}: ${format.quantity(count)}`}
+                data-tooltip={t(labelled, {
+                  label: t(caseStatuses.labels[status]),
+                  value: format.quantity(count),
+                })}
               />
             ),
         )}
