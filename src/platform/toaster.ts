@@ -13,9 +13,9 @@ export interface Toaster {
   show(toast: Toast): void;
 }
 
-/** Absent where the browser has no notifications. */
+/** Absent where the browser has no notifications, or leaves them to service workers, as Android's do. */
 export function browserToaster(): Toaster | undefined {
-  if (typeof Notification === 'undefined') return undefined;
+  if (typeof Notification === 'undefined' || /Android/.test(navigator.userAgent)) return undefined;
   return {
     askPermission() {
       if (Notification.permission === 'default') void Notification.requestPermission();
