@@ -68,6 +68,9 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
 
   // Dialogs and pages that close leave the keyboard where it was.
   const hasFocus = (element: Locator) => element.evaluate((button) => button === document.activeElement);
+  await page.keyboard.press('?');
+  await help.press('Escape');
+  await page.locator('section:focus').waitFor();
   await page.getByTestId('users.account.menu').press('Enter');
   await page.getByTestId('users.account.profile').press('Enter');
   await isAt('/me');

@@ -94,8 +94,11 @@ function useFocusBefore(): () => HTMLElement | boolean {
   return () => {
     const now = document.activeElement;
     const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
-    if (wentElsewhere || bringsUpKeyboard(before)) return false;
-    const isThere = before instanceof HTMLElement && before.isConnected && before !== document.body;
-    return isThere ? before : true;
+    if (wentElsewhere || before === document.body || bringsUpKeyboard(before)) return false;
+    if (!(before instanceof HTMLElement && before.isConnected)) return true;
+    if (before.tabIndex >= 0) return before;
+    // A page as a whole: Base UI would choose the first control in it.
+    before.focus({ preventScroll: true });
+    return false;
   };
 }
