@@ -245,16 +245,18 @@ export class Container {
 
   #dropIfUnused(node: Node): void {
     clearTimeout(node.linger);
-    if (!node.provider.whileWatched || node.watchers.size > 0 || node.dependents.size > 0) return;
-    node.linger = setTimeout(() => {
-      if (node.watchers.size > 0 || node.dependents.size > 0) return;
-      if (this.#nodes.get(node.provider.name) === node) this.#nodes.delete(node.provider.name);
-      for (const dependency of node.dependencies.keys()) {
-        dependency.dependents.delete(node);
-        this.#dropIfUnused(dependency);
-      }
-      void this.#release(node);
-    }, LINGER_MS);
+    if (isUnused(node)) node.linger = setTimeout(() => this.#drop(node), LINGER_MS);
+  }
+
+  /** With it goes what only it was made of: a refresh could not reach that any more. */
+  #drop(node: Node): void {
+    if (!isUnused(node)) return;
+    if (this.#nodes.get(node.provider.name) === node) this.#nodes.delete(node.provider.name);
+    void this.#release(node);
+    for (const dependency of node.dependencies.keys()) {
+      dependency.dependents.delete(node);
+      this.#drop(dependency);
+    }
   }
 
   async #release(node: Node): Promise<void> {
@@ -263,6 +265,10 @@ export class Container {
     node.release = [];
     await Promise.all(release.map((step) => step()));
   }
+}
+
+function isUnused({ provider, watchers, dependents }: Node): boolean {
+  return provider.whileWatched && watchers.size === 0 && dependents.size === 0;
 }
 
 function dataOf(live: unknown): { data?: unknown } {

@@ -1,10 +1,12 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { Container } from './container.ts';
 import { liveBy } from './live-by.ts';
 import { family, state } from './provider.ts';
 
 const shop = state<string | undefined>('shop', () => 'amel');
 const repair = family((id: string) => liveBy('repair', shop, 'nobody', async (_, owner) => `${owner} ${id}`));
+
+afterEach(() => vi.useRealTimers());
 
 it('keeps the members of a family apart, and the values of one owner from the next', async () => {
   const container = new Container();
@@ -17,4 +19,17 @@ it('keeps the members of a family apart, and the values of one owner from the ne
   expect(await container.load(repair('1'))).toBe('karim 1');
   container.set(shop, undefined);
   expect(container.read(repair('1'))).toEqual({ status: 'data', data: 'nobody' });
+});
+
+it('is read anew after a refresh, however long ago somebody watched it', async () => {
+  vi.useFakeTimers();
+  let stored = 0;
+  const stock = liveBy('stock', shop, -1, async () => stored);
+  const container = new Container();
+  for (const wait of [0, 400, 600, 900, 1100]) {
+    expect(await container.load(stock)).toBe(stored);
+    await vi.advanceTimersByTimeAsync(wait);
+    stored++;
+    container.refresh(stock);
+  }
 });
