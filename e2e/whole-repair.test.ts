@@ -21,10 +21,10 @@ it.skipIf(!hasBrowser)(
     await diagnose(phone, '6000');
     await diagnose(phone, '6500', 'case-diagnose'); // thought over before the customer is called
     await callCustomer(phone, { outcome: 'agreed', accepts: true });
-    await nextStep(phone);
+    await nextStep(phone, 'Démarrer la réparation');
     await waitForPart(phone, 'Dalle, jeudi');
-    await nextStep(phone); // the part is here
-    await nextStep(phone); // repaired
+    await nextStep(phone, 'Reprendre la réparation');
+    await nextStep(phone, 'Terminé');
     await callCustomer(phone, { outcome: 'reached' });
     await phone.getByTestId('case-message-offer').waitFor();
     await handOver(phone, '4000');
@@ -57,11 +57,10 @@ it.skipIf(!hasBrowser)(
 );
 
 /** Leads on with what is usually next. A hasty finger that taps twice means one step all the same. */
-async function nextStep(page: Page): Promise<void> {
-  const button = page.getByTestId('case-next').locator('visible=true');
-  const before = await button.textContent();
+async function nextStep(page: Page, label: string): Promise<void> {
+  const button = page.getByTestId('case-next').filter({ hasText: label }).locator('visible=true');
   await button.dblclick({ delay: 100 });
-  await expect.poll(() => button.textContent()).not.toBe(before);
+  await button.waitFor({ state: 'detached' });
 }
 
 /** Answers where the new repair's page is. */
