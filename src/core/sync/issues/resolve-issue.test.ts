@@ -82,6 +82,16 @@ it('takes the server’s version, but for what was changed again since', async (
   expect([told, syncs]).toEqual([[{ resolution: 'keep_server' }], 1]);
 });
 
+it('leaves a record as others have changed it since the refusal', async () => {
+  const id = await changedCustomer();
+  await refuseFirst('conflict', { id, name: 'Theirs', sync_version: 5 });
+  await shop.db.run(sql`UPDATE ${customers} SET name = 'Theirs, later', sync_version = 7`);
+  await resolve('keepServer', undefined);
+  expect(await customerRows()).toMatchObject([
+    { name: 'Theirs, later', syncVersion: 7, localRejected: false },
+  ]);
+});
+
 it('fetches a table again of which the server’s version is not known', async () => {
   await changedCustomer();
   await refuseFirst('rejected');

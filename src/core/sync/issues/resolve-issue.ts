@@ -61,8 +61,12 @@ async function takeServerVersion(
   const answer = await api.resolveIssue(opId, { resolution }).catch(nothingIfUnknown);
   const table = syncedTableNamed(entity);
   await database.transaction(async (tx) => {
-    if (table && row) await takeServerRow(tx, table, row);
-    else if (table && op === 'create' && !answer)
+    if (table && row) {
+      // What was pulled since the refusal is newer than what came with it.
+      const here = await readStanding(tx, table, sql`id = ${entityId}`);
+      const isOutdated = here !== undefined && Number(row.sync_version) < here.syncVersion;
+      if (!isOutdated) await takeServerRow(tx, table, row);
+    } else if (table && op === 'create' && !answer)
       await tx.run(sql`DELETE FROM ${table} WHERE id = ${entityId}`);
     // What the server has instead is not known here: the values that it refused must not pass for its own.
     else if (table && op !== 'create') await addReshapeTables(tx, [entity]);
