@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
@@ -62,7 +63,7 @@ export function PhoneDetailHeader(props: DetailHeaderProps) {
 function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
   const phone = useFormFactor() === 'phone';
   const known = facts.flatMap((fact) => fact || []);
-  const lines = phone ? known : [known.join(' · ')];
+  const lines = phone ? known : [joinFacts(known)];
   return (
     <>
       {chips && <div className={styles.chips}>{chips}</div>}

@@ -1,4 +1,4 @@
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import type { CaseDevice } from '../data/detail/case-device.ts';
 
@@ -16,7 +16,7 @@ export function DeviceCheckbox({ device, detail, ticked, onChange, testId }: Dev
   const { id, labelCode, brand, model } = device;
   return (
     <Checkbox
-      label={`${isolate(labelCode)} · ${[brand, model].filter(Boolean).join(' ') || '—'}`}
+      label={joinFacts([labelCode, [brand, model].filter(Boolean).join(' ') || '—'])}
       detail={detail}
       checked={ticked.includes(id)}
       onChange={(checked) => onChange(checked ? [...ticked, id] : ticked.filter((other) => other !== id))}

@@ -1,4 +1,5 @@
 import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -19,7 +20,7 @@ export function CustomerCard({ customer }: { customer: CustomerSummary }) {
   return (
     <ListCard
       title={<CustomerName customer={customer} />}
-      details={known.filter(Boolean).join(' · ')}
+      details={joinFacts(known)}
       end={balance !== 0 && <MoneyText amount={balance} tone="signed" />}
     />
   );

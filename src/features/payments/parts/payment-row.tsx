@@ -1,6 +1,6 @@
 import { mdiCashMultiple } from '@mdi/js';
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -41,12 +41,12 @@ export function usePaymentLine(payment: PaymentListItem, showsOwner: boolean): s
   const format = useFormats();
   const { receivedAt, type, method, caseReference, customerName, receivedByName } = payment;
   const facts = [
-    isolate(format.dateTime(receivedAt)),
+    format.dateTime(receivedAt),
     t(paymentTypes.labels[type]),
     method && t(paymentMethods.labels[method]),
-    showsOwner && caseReference && isolate(caseReference),
-    showsOwner && customerName && inOwnDirection(customerName),
-    receivedByName && inOwnDirection(receivedByName),
+    showsOwner && caseReference,
+    showsOwner && customerName,
+    receivedByName,
   ];
-  return facts.filter(Boolean).join(' · ');
+  return joinFacts(facts);
 }

@@ -1,6 +1,6 @@
 import { mdiCellphone, mdiMonitor, mdiWeb } from '@mdi/js';
 import { pendingOperationCount } from '#core/l10n/counts/changes.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -74,7 +74,7 @@ function useFacts(device: DeviceSession): string {
   const { model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges } = device;
   const time = (instant: number) => isolate(format.dateTime(instant));
   const lines = [
-    [model, deviceCode].filter(Boolean).join(' · '),
+    joinFacts([model, deviceCode]),
     userName && t(texts.userLine, { user: isolate(userName) }),
     lastSeenAt === undefined ? t(texts.neverSeen) : t(texts.seen, { time: time(lastSeenAt) }),
     lastSyncAt !== undefined && t(texts.lastSync, { time: time(lastSyncAt) }),

@@ -1,6 +1,7 @@
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { staffRoles } from '#core/codes/staff.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { Form } from '#core/ui/form/form.tsx';
@@ -55,7 +56,7 @@ function Head({ session: { user, tenant } }: { session: AuthSession }) {
         <h2 className={styles.name}>
           <UserText>{user.name}</UserText>
         </h2>
-        <p className={styles.about}>{about.filter(Boolean).join(' · ')}</p>
+        <p className={styles.about}>{joinFacts(about)}</p>
       </div>
     </header>
   );

@@ -9,6 +9,7 @@ import {
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { type ContactChannel, contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -54,7 +55,7 @@ export function ContactsSection({ repair }: { repair: CaseSummary }) {
         <SectionRow
           key={id}
           start={<Icon path={icons[channel]} />}
-          label={`${t(contactChannels.labels[channel])} · ${t(contactOutcomes.labels[outcome])}`}
+          label={joinFacts([t(contactChannels.labels[channel]), t(contactOutcomes.labels[outcome])])}
           detail={note && <bdi>{note}</bdi>}
           end={format.date(occurredAt)}
           testId={`case-contact-${id}`}

@@ -2,6 +2,7 @@ import { mdiPencilOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { caseFeeTypes, isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -60,7 +61,7 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
       {feeLines.map(({ id, type, label, amount }) => (
         <SectionRow
           key={id}
-          label={`${t(caseFeeTypes.labels[type])} · ${label}`}
+          label={joinFacts([t(caseFeeTypes.labels[type]), label])}
           end={<MoneyText amount={amount} />}
           testId={`case-fee-${id}`}
         />

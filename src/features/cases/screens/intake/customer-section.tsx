@@ -1,6 +1,7 @@
 import { mdiAccount, mdiPhone } from '@mdi/js';
 import { useState } from 'react';
 import { useErrorText } from '#core/l10n/error-text.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -125,11 +126,7 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
   ];
   return (
     <CardButton onPress={onPick} testId={`intake-match-${id}`}>
-      <ListCard
-        title={name}
-        details={details.filter(Boolean).join(' · ')}
-        start={<Icon path={mdiAccount} />}
-      />
+      <ListCard title={name} details={joinFacts(details)} start={<Icon path={mdiAccount} />} />
     </CardButton>
   );
 }

@@ -1,5 +1,5 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
@@ -12,17 +12,12 @@ export function ExpenseCard({ expense }: { expense: Expense }) {
   const format = useFormats();
   const { id, note, category, method, spentAt, userName } = expense;
   const kind = t(expenseCategories.labels[category]);
-  const details = [
-    isolate(format.date(spentAt)),
-    kind,
-    method && t(paymentMethods.labels[method]),
-    userName && isolate(userName),
-  ];
+  const details = [format.date(spentAt), kind, method && t(paymentMethods.labels[method]), userName];
   return (
     <ListCard
       start={<ExpenseReceipt expense={expense} />}
       title={note ?? kind}
-      details={details.filter(Boolean).join(' · ')}
+      details={joinFacts(details)}
       end={<ExpenseAmount expense={expense} />}
       testId={`expense-card-${id}`}
     />

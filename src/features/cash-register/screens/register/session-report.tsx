@@ -1,5 +1,5 @@
 import { mdiPrinter } from '@mdi/js';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close, print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -61,15 +61,7 @@ function Times({ session: { openedAt, openedByName, closedAt } }: { session: Cas
   const format = useFormats();
   return (
     <Facts>
-      <Fact label={t(texts.openedOn)}>
-        {isolate(format.dateTime(openedAt))}
-        {openedByName && (
-          <>
-            {' · '}
-            <bdi>{openedByName}</bdi>
-          </>
-        )}
-      </Fact>
+      <Fact label={t(texts.openedOn)}>{joinFacts([format.dateTime(openedAt), openedByName])}</Fact>
       {closedAt !== null && <Fact label={t(texts.closedOn)}>{isolate(format.dateTime(closedAt))}</Fact>}
     </Facts>
   );

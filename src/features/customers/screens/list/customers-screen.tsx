@@ -1,6 +1,7 @@
 import { mdiAccountMultipleOutline, mdiPlus } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerCountOrNone, customersWithDebt } from '#core/l10n/counts/customers.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -39,10 +40,10 @@ export function CustomersScreen() {
         list.totals &&
         list.totals.count > 0 && (
           <Note testId="customers-footer">
-            {[
+            {joinFacts([
               t(customerCountOrNone, { count: list.totals.count }),
               t(customersWithDebt, { count: list.totals.withDebt }),
-            ].join(' · ')}
+            ])}
           </Note>
         )
       }

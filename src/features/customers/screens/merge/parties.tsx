@@ -1,5 +1,5 @@
 import { repairCount } from '#core/l10n/counts/repairs.ts';
-import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -29,7 +29,7 @@ export function Parties({ parties, kept, onKeep, onChange }: PartiesProps) {
         onChange={(id) => onKeep(parties.find((party) => party.id === id) ?? kept)}
         options={parties.map((party) => ({
           value: party.id,
-          label: wordsOf(party).join(' · '),
+          label: joinFacts(wordsOf(party)),
           detail: t(party === kept ? texts.kept : texts.archived),
         }))}
         testId="customer-merge-keep"
@@ -51,9 +51,9 @@ export function Parties({ parties, kept, onKeep, onChange }: PartiesProps) {
 export function usePartyWords() {
   const t = useText();
   const format = useFormats();
-  return ({ name, primaryPhone, casesCount }: MergeParty): string[] => [
-    inOwnDirection(name),
-    ...(primaryPhone ? [format.phone(primaryPhone)] : []),
+  return ({ name, primaryPhone, casesCount }: MergeParty) => [
+    name,
+    primaryPhone && format.phone(primaryPhone),
     t(repairCount, { count: casesCount }),
   ];
 }

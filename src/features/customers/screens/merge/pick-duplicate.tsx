@@ -1,5 +1,6 @@
 import { mdiAccountOutline } from '@mdi/js';
 import { useState } from 'react';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -55,7 +56,7 @@ export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
             key={other.id}
             start={<Icon path={mdiAccountOutline} />}
             label={other.name}
-            detail={wordsOf(other).slice(1).join(' · ')}
+            detail={joinFacts(wordsOf(other).slice(1))}
             onPress={() => onPick(other)}
             testId={`customer-merge-pick-${other.id}`}
           />

@@ -1,5 +1,6 @@
 import { mdiPrinter } from '@mdi/js';
 import { useState } from 'react';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Container, family, live, useContainer, useWatch } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -40,7 +41,7 @@ function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
   const statement = useWatch(asked);
   return (
     <ModalScaffold
-      title={`${t(statementTexts.title)} · ${name}`}
+      title={joinFacts([t(statementTexts.title), name])}
       primaryLabel={t(texts.print)}
       primaryIcon={mdiPrinter}
       primaryIntent="print"

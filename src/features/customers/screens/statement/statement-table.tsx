@@ -1,4 +1,4 @@
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -69,11 +69,11 @@ function Entry({ entry, testId }: { entry: StatementEntry; testId: string }) {
   const words = statementKinds[kind];
   const label = [
     words ? t(words) : kind,
-    reference && isolate(reference),
+    reference,
     cycle > 1 && t(texts.cycle, { number: cycle }),
     pending && t(texts.inProgress),
   ];
-  return <Line {...entry} label={label.filter(Boolean).join(' · ')} testId={testId} />;
+  return <Line {...entry} label={joinFacts(label)} testId={testId} />;
 }
 
 interface LineProps {

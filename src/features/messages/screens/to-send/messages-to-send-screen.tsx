@@ -1,4 +1,5 @@
 import { mdiCloudOffOutline, mdiInboxOutline, mdiSend } from '@mdi/js';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -26,7 +27,7 @@ export function MessagesToSendScreen() {
       count={messages.length}
       primary={
         next && {
-          label: [t(send), next.customerName].filter(Boolean).join(' · '),
+          label: joinFacts([t(send), next.customerName]),
           icon: mdiSend,
           intent: 'communicate',
           loading: sending.busy,

@@ -1,6 +1,6 @@
 import { mdiChatOutline, mdiClose, mdiMessageTextOutline, mdiSend } from '@mdi/js';
 import { messageEvents } from '#core/codes/contacts.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { open, remove, send } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -27,7 +27,7 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
   const sending = useSendWaiting();
   const removal = useRemoval(message.id);
   const { id, event, customerName, caseReference, to, createdAt, body, channel } = message;
-  const facts = [caseReference && isolate(caseReference), format.phone(to), format.date(createdAt)];
+  const facts = [caseReference, format.phone(to), format.date(createdAt)];
   return (
     <Card testId={`to-send-${id}`}>
       <Stack>
@@ -38,7 +38,7 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
             {event && ` · ${t(messageEvents.labels[event])}`}
           </h2>
         </Row>
-        <Note>{facts.filter(Boolean).join(' · ')}</Note>
+        <Note>{joinFacts(facts)}</Note>
         <p dir="auto" className={styles.body}>
           {body}
         </p>

@@ -1,6 +1,7 @@
 import { mdiPrinter } from '@mdi/js';
 import { useMemo, useState } from 'react';
 import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
@@ -56,7 +57,7 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
       // Another document begins with its own paper and language.
       key={type}
       subject={subject}
-      title={`${t(print)} · ${data.reference}`}
+      title={joinFacts([t(print), data.reference])}
       header={
         <ChipField
           label={t(documentLabel)}

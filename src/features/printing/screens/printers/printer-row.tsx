@@ -8,7 +8,7 @@ import {
   mdiStarOutline,
 } from '@mdi/js';
 import { type PrinterRole, printerConnections } from '#core/codes/printing.ts';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { deleteLabel, edit, more } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
@@ -104,9 +104,9 @@ function useFacts({ role, connection, address, paperWidthMm, labelSize }: Printe
   const t = useText();
   const facts = [
     t(printerConnections.labels[connection]),
-    connection !== 'systemDialog' && isolate(address),
-    role === 'receipt' && isolate(`${paperWidthMm} mm`),
-    role === 'label' && labelSize && isolate(labelSize),
+    connection !== 'systemDialog' && address,
+    role === 'receipt' && `${paperWidthMm} mm`,
+    role === 'label' && labelSize,
   ];
-  return facts.filter(Boolean).join(' · ');
+  return joinFacts(facts);
 }

@@ -1,3 +1,4 @@
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -68,12 +69,10 @@ function Chart({ days }: { days: readonly DayOfRevenue[] }) {
         key: day,
         label: index % step === 0 ? `${day.slice(8)}/${day.slice(5, 7)}` : '',
         values: withMargin ? [collected, margin ?? 0] : [collected],
-        words: [
+        words: joinFacts([
           t(labelled, { label: format.day(day), value: format.money(collected) }),
           withMargin && `${t(texts.margin)} ${format.money(margin ?? 0)}`,
-        ]
-          .filter(Boolean)
-          .join(' · '),
+        ]),
       }))}
       write={(centimes) => format.quantity(Math.round(centimes / 100))}
     />

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { caseStatuses } from '#core/codes/cases.ts';
 import { daysLate } from '#core/l10n/counts/days.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -78,7 +78,7 @@ function WaitingRepair({ repair, list }: { repair: CaseSummary; list: ToDo }) {
   const navigator = useNavigator();
   return (
     <SectionRow
-      label={[isolate(caseDisplayReference(repair)), repair.customerName].filter(Boolean).join(' · ')}
+      label={joinFacts([caseDisplayReference(repair), repair.customerName])}
       detail={useReason(repair, list)}
       onPress={() => navigator.push(casePath(repair.id))}
       testId={`dashboard-todo-${repair.id}`}
@@ -98,5 +98,5 @@ function useReason({ promisedAt, readyAt, status, customerPhone }: CaseSummary, 
     return t(texts.readySince, { date: isolate(format.date(readyAt)) });
   }
   const phone = customerPhone && format.phone(customerPhone);
-  return [t(caseStatuses.labels[status]), phone].filter(Boolean).join(' · ');
+  return joinFacts([t(caseStatuses.labels[status]), phone]);
 }

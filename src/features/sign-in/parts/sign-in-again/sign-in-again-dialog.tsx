@@ -5,7 +5,7 @@ import { asSameMember } from '#core/auth/same-member.ts';
 import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -100,7 +100,7 @@ function ByCode({ session }: { session: AuthSession }) {
 }
 
 function Member({ session: { user } }: { session: AuthSession }) {
-  return <p>{[user.name, user.phone && isolate(formatPhone(user.phone))].filter(Boolean).join(' · ')}</p>;
+  return <p>{joinFacts([user.name, user.phone && formatPhone(user.phone)])}</p>;
 }
 
 /** Puts the new session in the place of the present one. `false` when a second factor was asked for and not given. */

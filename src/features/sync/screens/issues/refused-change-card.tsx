@@ -3,6 +3,7 @@ import { caseStatuses } from '#core/codes/cases.ts';
 import { readObject } from '#core/data/json.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -66,7 +67,7 @@ export function RefusedChangeCard({ change }: { change: RefusedChange }) {
       <p>
         <bdi>{reason}</bdi>
       </p>
-      <p>{`${t(kind)} · ${format.dateTime(clientTs)}`}</p>
+      <p>{joinFacts([t(kind), format.dateTime(clientTs)])}</p>
       {waiting.length > 0 && <p>{t(texts.waiting, { count: format.quantity(waiting.length) })}</p>}
     </IssueCard>
   );

@@ -1,6 +1,6 @@
 import { mdiCloudOffOutline } from '@mdi/js';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { hide } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -36,7 +36,7 @@ export function UnsavedRecordCard({ record }: { record: UnsavedRecord }) {
       }
     >
       <p>{t(texts.notSavedHere)}</p>
-      <p>{`${change} · ${t(texts.lastAttempt, { time })}`}</p>
+      <p>{joinFacts([change, t(texts.lastAttempt, { time })])}</p>
       <p dir="ltr">{reason}</p>
     </IssueCard>
   );

@@ -1,6 +1,6 @@
 import { mdiDeleteOutline, mdiPin, mdiPinOutline } from '@mdi/js';
 import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -28,8 +28,8 @@ export function NoteRow({ caseId, note }: NoteRowProps) {
   const format = useFormats();
   const { id, body, createdAt, authorName, editedAt, isPinned, isUnsynced } = note;
   const facts = [
-    authorName ? inOwnDirection(authorName) : t(texts.team),
-    isolate(format.dateTime(createdAt)),
+    authorName ?? t(texts.team),
+    format.dateTime(createdAt),
     editedAt !== null && t(texts.edited),
     isPinned && t(texts.pinned),
     isUnsynced && t(offline),
@@ -50,7 +50,7 @@ export function NoteRow({ caseId, note }: NoteRowProps) {
           )}
         </span>
       }
-      detail={facts.filter(Boolean).join(' · ')}
+      detail={joinFacts(facts)}
       end={<NoteActions caseId={caseId} note={note} />}
       testId={`case-note-${id}`}
     />

@@ -1,3 +1,4 @@
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -83,17 +84,7 @@ function RelatedCase({ repair }: { repair: CaseSummary }) {
           <CaseStatusBadge status={status} />
         </Row>
       }
-      detail={
-        <>
-          {format.date(closedAt ?? receivedAt)}
-          {[device, problem].filter(Boolean).map((words) => (
-            <span key={words}>
-              {' · '}
-              <bdi>{words}</bdi>
-            </span>
-          ))}
-        </>
-      }
+      detail={joinFacts([format.date(closedAt ?? receivedAt), device, problem])}
       end={<MoneyText amount={billedTotal} />}
       onPress={open}
       testId={`case-history-row-${id}`}

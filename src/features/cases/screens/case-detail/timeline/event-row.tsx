@@ -9,7 +9,7 @@ import {
   mdiReplay,
   mdiSwapHorizontal,
 } from '@mdi/js';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { Icon } from '#core/ui/icon.tsx';
@@ -37,8 +37,8 @@ export function EventRow({ event }: { event: TimelineEvent }) {
   const { kind, at, userName, deviceName, isOffline, isWaiting } = event;
   const { title, detail } = eventWords(t, event);
   const facts = [
-    isolate(format.dateTime(at)),
-    userName && inOwnDirection(userName),
+    format.dateTime(at),
+    userName,
     deviceName && t(onDevice, { device: inOwnDirection(deviceName) }),
     (isOffline || isWaiting) && t(offline),
   ];
@@ -46,9 +46,7 @@ export function EventRow({ event }: { event: TimelineEvent }) {
     <SectionRow
       start={<Icon path={isWaiting ? mdiCloudUploadOutline : timelineIcons[kind]} />}
       label={title}
-      detail={[detail && inOwnDirection(detail), facts.filter(Boolean).join(' · ')]
-        .filter(Boolean)
-        .join('\n')}
+      detail={[detail && inOwnDirection(detail), joinFacts(facts)].filter(Boolean).join('\n')}
     />
   );
 }

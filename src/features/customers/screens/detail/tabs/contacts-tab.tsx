@@ -12,7 +12,7 @@ import {
   contactOutcomes,
   messageEvents,
 } from '#core/codes/contacts.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -64,13 +64,13 @@ function Contact({ entry }: { entry: CustomerTimelineEntry }) {
     event && t(messageEvents.labels[event]),
     outcome && t(contactOutcomes.labels[outcome]),
   ];
-  const facts = [format.dateTime(at), caseReference && isolate(caseReference), userName];
+  const facts = [format.dateTime(at), caseReference, userName];
   const state = status === null ? undefined : statuses[status];
   return (
     <SectionRow
       start={<Icon path={icons[channel]} />}
-      label={what.filter(Boolean).join(' · ')}
-      detail={[facts.filter(Boolean).join(' · '), note?.trim() && note].filter(Boolean).join('\n')}
+      label={joinFacts(what)}
+      detail={[joinFacts(facts), note?.trim() && note].filter(Boolean).join('\n')}
       end={state && (status === 'failed' ? <Note tone="danger">{t(state)}</Note> : <Note>{t(state)}</Note>)}
       onPress={caseId ? () => navigator.push(casePath(caseId)) : undefined}
       testId={`customer-contact-${id}`}

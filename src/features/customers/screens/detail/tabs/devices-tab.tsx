@@ -1,6 +1,6 @@
 import { mdiCellphone } from '@mdi/js';
 import { repairCount } from '#core/l10n/counts/repairs.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -36,7 +36,7 @@ function Device({ device: { brand, model, serial, visits } }: { device: Customer
   return (
     <SectionRow
       label={name.join(' ') || t(texts.noModel)}
-      detail={[serial ? isolate(serial) : t(texts.noSerial), history.filter(Boolean).join(' · ')].join('\n')}
+      detail={[serial ? isolate(serial) : t(texts.noSerial), joinFacts(history)].join('\n')}
       end={visits.map(({ caseId, reference }) => (
         <IntentButton
           key={caseId}

@@ -1,6 +1,6 @@
 import { mdiFileDocumentOutline, mdiPrinter } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -65,7 +65,7 @@ function RepairDocuments({ customerId }: { customerId: string }) {
           key={repair.id}
           start={<Icon path={mdiPrinter} />}
           label={isolate(repair.reference)}
-          detail={`${format.date(repair.receivedAt)} · ${caseDeviceLine(repair)}`}
+          detail={joinFacts([format.date(repair.receivedAt), caseDeviceLine(repair)])}
           onPress={() => printCase(container, repair.id)}
           testId={`customer-documents-case-${repair.id}`}
         />

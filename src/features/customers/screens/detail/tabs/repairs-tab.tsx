@@ -1,5 +1,5 @@
 import { mdiWrenchOutline } from '@mdi/js';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -42,7 +42,7 @@ function Repair({ repair }: { repair: CaseSummary }) {
   return (
     <SectionRow
       label={isolate(reference)}
-      detail={facts.filter(Boolean).join(' · ')}
+      detail={joinFacts(facts)}
       end={<CaseStatusBadge status={status} />}
       onPress={() => navigator.push(casePath(id))}
       testId={`customer-case-${id}`}
