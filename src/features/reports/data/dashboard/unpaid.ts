@@ -12,7 +12,7 @@ export const unpaidProvider = figure(
   moneyViewerProvider,
 );
 
-export async function readUnpaid(read: Reader, viewer: DashboardViewer, most = 5) {
+export async function readUnpaid(read: Reader, viewer: DashboardViewer) {
   const where = every(countsFor(viewer), sql`c.balance > 0 AND c.status <> 'cancelled'`);
   const totals = await read.first(
     sql`SELECT COALESCE(sum(c.balance), 0) AS total, count(DISTINCT c.customer_id) AS customers
@@ -22,7 +22,7 @@ export async function readUnpaid(read: Reader, viewer: DashboardViewer, most = 5
   const debtors = await read.all(
     sql`SELECT c.customer_id, cu.name, sum(c.balance) AS balance, count(*) AS repairs
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
-        WHERE ${where} GROUP BY c.customer_id ORDER BY balance DESC, c.customer_id LIMIT ${most}`,
+        WHERE ${where} GROUP BY c.customer_id ORDER BY balance DESC, c.customer_id LIMIT 5`,
     {
       customerId: nullable(string()),
       name: nullable(string()),
