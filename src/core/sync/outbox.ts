@@ -1,7 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import type { Operation, Row } from '#core/db/table.ts';
+import { type Operation, pick, type Row } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { insert } from '#core/db/write.ts';
@@ -35,6 +35,12 @@ export interface NewOperation {
   /** When it was made, by the server's clock and by this device's. */
   readonly serverTime: number;
   readonly now: number;
+}
+
+/** Whether the server can't know yet what was done here: what it is asked is better asked after a sync. */
+export async function hasUnsentChanges(read: Reader): Promise<boolean> {
+  const waiting = sql`SELECT seq FROM ${outboxOps} WHERE state IN ${['pending', 'in_flight']} LIMIT 1`;
+  return (await read.first(waiting, pick(outboxOps, 'seq'))) !== undefined;
 }
 
 export async function enqueue(write: Writer, operation: NewOperation): Promise<void> {

@@ -2,13 +2,25 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { service } from '#core/providers/index.ts';
+import { hasUnsentChanges } from '#core/sync/outbox.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { Period } from '#core/time/period.ts';
 
 /** What only the server does with customers. Their rows come with the next sync. */
-export const customerOnlineApiProvider = service('customerOnlineApi', (ref) =>
-  createCustomerOnlineApi(ref.watch(apiClientProvider)),
-);
+export const customerOnlineApiProvider = service('customerOnlineApi', (ref) => {
+  const api = ref.watch(apiClientProvider);
+  return createCustomerOnlineApi({
+    async call(request) {
+      // The server speaks of what it has heard, and a customer or a payment may be a moment old.
+      if (await hasUnsentChanges(ref.read(appDatabaseProvider))) {
+        await ref.read(syncEngineProvider).requestSync();
+      }
+      return api.call(request);
+    },
+  });
+});
 
 export type MergeSide = 'target' | 'source';
 

@@ -6,15 +6,14 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer } from '#core/db/column.ts';
-import type { Database, Reader } from '#core/db/database.ts';
+import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { hasUnsentChanges } from '#core/sync/outbox.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
 import { BookedAfterAll, ServerNeeded } from './server-needed.ts';
@@ -140,13 +139,6 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
 
 function isForSame(one: JsonObject, other: JsonObject): boolean {
   return one.customer_id === other.customer_id && one.case_id === other.case_id;
-}
-
-async function hasUnsentChanges(read: Reader): Promise<boolean> {
-  const waiting = await read.first(sql`SELECT seq FROM ${outboxOps} WHERE state = 'pending' LIMIT 1`, {
-    seq: integer(),
-  });
-  return waiting !== undefined;
 }
 
 /** Whether the server has certainly not done it. */
