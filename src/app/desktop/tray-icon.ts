@@ -1,8 +1,8 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { trayProvider } from '#core/device/capabilities.ts';
 import { pendingChanges } from '#core/l10n/counts/changes.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
@@ -21,7 +21,7 @@ const quit = text('Quitter', 'Quit', 'خروج');
 export const trayIconProvider = service('trayIcon', (ref) => {
   const tray = ref.watch(trayProvider);
   if (!tray) return;
-  const t = textIn(ref.watch(languageProvider));
+  const t = ref.watch(screenTextProvider);
   const keepsRunning = ref.watch(keepRunningInTrayProvider);
   const { pendingCount } = ref.watch(syncStatusProvider);
   const isThere = tray.show({

@@ -2,8 +2,8 @@ import { ApiError } from '#core/api/api-error.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { type Text, text, textIn } from '#core/l10n/text.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
@@ -31,7 +31,7 @@ export async function exportList<Row>(
   rows: () => Promise<readonly Row[]>,
   format: ExportFormat,
 ): Promise<void> {
-  const say = (message: Text) => showSnack(container, textIn(container.read(languageProvider))(message));
+  const say = (message: Text) => showSnack(container, container.read(screenTextProvider)(message));
   try {
     const file =
       (await askServer(container, table, format)) ??

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { errorTexts } from './error-texts.ts';
 import { ExplainedError } from './explained-error.ts';
 import { useLanguage } from './language.ts';
-import { type Language, type Text, textIn } from './text.ts';
+import { type Language, screenTextIn, type Text } from './text.ts';
 
 /**
  * The message for anything that was caught. What the app cannot word itself is said in the server's words; an error
@@ -13,7 +13,7 @@ export function errorText(
   error: unknown,
   otherwise: Text = errorTexts['errors.generic'],
 ): string {
-  const t = textIn(language);
+  const t = screenTextIn(language);
   const generic = t(otherwise);
   if (!(error instanceof ExplainedError)) return generic;
   const { text, values, body } = error;

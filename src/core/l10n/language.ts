@@ -1,7 +1,6 @@
-import { useMemo } from 'react';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
-import { type Container, state, useWatch } from '#core/providers/index.ts';
-import { type Language, languageCodeOf, type Translate, textIn } from './text.ts';
+import { type Container, service, state, useWatch } from '#core/providers/index.ts';
+import { type Language, languageCodeOf, screenTextIn, type Translate } from './text.ts';
 
 const storageKey = 'app.locale';
 
@@ -9,6 +8,9 @@ const storageKey = 'app.locale';
 export const languageProvider = state('language', (ref) =>
   languageCodeOf(ref.read(preferencesStoreProvider).read(storageKey)),
 );
+
+/** What `useText()` gives, outside of a component: `const t = container.read(screenTextProvider)`. */
+export const screenTextProvider = service('screenText', (ref) => screenTextIn(ref.watch(languageProvider)));
 
 /** Shows the app in another language at once, and keeps it for the next start. */
 export async function setLanguage(container: Container, locale: string): Promise<void> {
@@ -29,6 +31,5 @@ export function useLanguage(): Language {
  *     <p>{t(partCount, { count: parts.length })}</p>
  */
 export function useText(): Translate {
-  const language = useLanguage();
-  return useMemo(() => textIn(language), [language]);
+  return useWatch(screenTextProvider);
 }

@@ -46,3 +46,14 @@ export function textIn(language: Language): Translate {
     });
   };
 }
+
+/**
+ * Gives texts as screens show them: no French line begins with the ";" that belongs to the line before. A text message
+ * does without, as one such space makes it cost double.
+ */
+export function screenTextIn(language: Language): Translate {
+  const t = textIn(language);
+  if (language !== 'fr') return t;
+  return (text: Text | Plural, values?: TextValues) =>
+    t(text as Text, values).replace(/ (?=[;:!?»%])|(?<=«) /g, '\u00a0');
+}

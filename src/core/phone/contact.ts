@@ -1,6 +1,6 @@
 import { openUrlProvider } from '#core/device/capabilities.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { normalizePhone } from './phone.ts';
@@ -26,7 +26,7 @@ export async function contact(
   words?: string,
 ): Promise<boolean> {
   const isTaken = await container.read(openUrlProvider)(contactLink(app, phone, words));
-  if (!isTaken) showSnack(container, textIn(container.read(languageProvider))(nothingTookIt));
+  if (!isTaken) showSnack(container, container.read(screenTextProvider)(nothingTookIt));
   return isTaken;
 }
 

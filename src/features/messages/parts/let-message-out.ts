@@ -1,6 +1,5 @@
 import { copyTextProvider } from '#core/device/capabilities.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import { contact } from '#core/phone/contact.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
@@ -40,6 +39,6 @@ async function handOver(container: Container, { transport, to, body }: Outgoing)
     return contact(container, transport === 'device_sms_intent' ? 'sms' : 'whatsapp', to, body);
   }
   await container.read(copyTextProvider)(body);
-  showSnack(container, textIn(container.read(languageProvider))(copied));
+  showSnack(container, container.read(screenTextProvider)(copied));
   return true;
 }

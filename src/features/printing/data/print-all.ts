@@ -1,6 +1,6 @@
 import { documentTypes } from '#core/codes/printing.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
@@ -29,7 +29,7 @@ export async function printAll(
     const isOut = await printAsUsual(container, subject).catch((error) => noteFailure(container, error));
     if (!isOut) missing.push(subject);
   }
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const documents = missing.map(({ type }) => t(documentTypes.labels[type])).join(', ');
   const [all, count] = [subjects.length, subjects.length - missing.length];
   const message = [t(allPrinted, { count, all }), documents && t(someNotPrinted, { documents })];

@@ -1,7 +1,7 @@
 import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
@@ -65,7 +65,7 @@ export async function printAutomatically(
 }
 
 function tellFailures(container: Container, failed: readonly FailedPrint[]): void {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const documents = failed.map(({ type }) => t(documentTypes.labels[type])).join(', ');
   async function printByHand(): Promise<void> {
     for (const { run } of failed) if (run) await showPrintDialog(container, run.order.subject, run);

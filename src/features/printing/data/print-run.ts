@@ -1,7 +1,7 @@
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
@@ -78,7 +78,7 @@ export class PrintRun {
       throw new NotPrinted(result);
     }
     const { warning = result.printer && sentTo } = this.#paper;
-    const t = textIn(this.#container.read(languageProvider));
+    const t = this.#container.read(screenTextProvider);
     const name = inOwnDirection(result.printer?.name ?? '');
     return { isOut: true, message: warning && t(warning, { name }) };
   }

@@ -1,7 +1,7 @@
 import { inOwnDirection } from '#core/l10n/isolate.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
-import { text, textIn } from '#core/l10n/text.ts';
+import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -42,7 +42,7 @@ async function send(
   printables: readonly Printable[],
   options: TestOptions,
 ): Promise<void> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const name = inOwnDirection(printer.name);
   const job = { printer, printables, ...options };
   const { status, rest, error } = await container.read(printDispatcherProvider).print(job);

@@ -1,6 +1,5 @@
 import { deliverFileProvider } from '#core/device/capabilities.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { type PrintOutcome, paperOf } from './print-run.ts';
@@ -19,5 +18,5 @@ export async function shareAsPdf(
   });
   if (!(await container.read(deliverFileProvider)(file))) return { isOut: false };
   void subject.handedOut?.({ settings, channel: 'pdf_download', printer: undefined, tellsSecrets });
-  return { isOut: true, message: warning && textIn(container.read(languageProvider))(warning) };
+  return { isOut: true, message: warning && container.read(screenTextProvider)(warning) };
 }

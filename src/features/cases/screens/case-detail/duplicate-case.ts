@@ -1,7 +1,6 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
-import { textIn } from '#core/l10n/text.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -16,7 +15,7 @@ export async function duplicateCase(container: Container, detail: CaseDetail): P
   const drafts = container.read(intakeDraftStoreProvider);
   const draft = drafts && (await unsavedDraft(container.read(appDatabaseProvider), drafts));
   if (draft) {
-    const t = textIn(container.read(languageProvider));
+    const t = container.read(screenTextProvider);
     const isSure = await confirmDanger(container, {
       title: t(draftWillBeReplaced),
       message: t(draftWillBeReplacedDetail),

@@ -1,7 +1,6 @@
 import { isolate } from '#core/l10n/isolate.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
-import { textIn } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
@@ -14,7 +13,7 @@ import { deletion, newLink } from './texts.ts';
 
 /** Replaces the link by which a customer follows their repair. */
 export async function replaceTrackingLink(container: Container, { id }: CaseSummary): Promise<void> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const isSure = await confirmDanger(container, {
     title: t(newLink.title),
     message: t(newLink.message),
@@ -26,7 +25,7 @@ export async function replaceTrackingLink(container: Container, { id }: CaseSumm
 
 /** True once the repair is gone. */
 export async function askToDeleteCase(container: Container, repair: CaseSummary): Promise<boolean> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const reference = isolate(caseDisplayReference(repair));
   const reason = await askReason(container, {
     title: t(deletion.title, { reference }),

@@ -1,5 +1,4 @@
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
@@ -17,7 +16,7 @@ export async function changeRepairability(
   caseId: string,
   device: CaseDevice,
 ): Promise<boolean> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const name = { device: caseDeviceName(device) };
   const isGivenUp = device.decision === 'not_repairable';
   const { title, confirm: confirmLabel } = isGivenUp ? texts.backToPending : texts.notRepairable;
@@ -42,7 +41,7 @@ export async function takeOutDevice(
   caseId: string,
   device: CaseDevice,
 ): Promise<boolean> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const { title, message, confirm: confirmLabel, done } = texts.removeDevice;
   const reason = await askReason(container, {
     title: t(title, { device: caseDeviceName(device) }),

@@ -1,9 +1,8 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { errorTexts } from '#core/l10n/error-texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
-import { textIn } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -68,12 +67,12 @@ export async function moveCase(container: Container, shown: CaseSummary, to: Cas
 }
 
 function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   showSnack(container, transitionBlockedMessage(t, from, to) ?? t(errorTexts['errors.forbidden']));
 }
 
 async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const reference = caseDisplayReference(repair);
   const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
   if (note === undefined) return;
@@ -88,7 +87,7 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
 
 /** What a repair waits for is asked along with the move, or nobody will know. */
 function askForMissingPart(container: Container, reference: string): Promise<string | undefined> {
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   return askReason(container, {
     title: t(texts.changeStatusOf, { reference: isolate(reference) }),
     message: t(texts.missingPart.explained),

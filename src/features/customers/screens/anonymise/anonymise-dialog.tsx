@@ -1,6 +1,6 @@
 import { ApiError } from '#core/api/api-error.ts';
-import { languageProvider, useText } from '#core/l10n/language.ts';
-import { type Text, textIn } from '#core/l10n/text.ts';
+import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -18,7 +18,7 @@ import * as texts from './texts.ts';
 /** Has the server forget who a customer is, once nothing is open between them and the shop. */
 export async function anonymiseCustomer(container: Container, customer: CustomerProfile): Promise<void> {
   const say = (words: Text, testId: string) =>
-    showSnack(container, textIn(container.read(languageProvider))(words), { testId });
+    showSnack(container, container.read(screenTextProvider)(words), { testId });
   if (customer.openCasesCount > 0) return say(texts.openRepairs, 'customer-anonymize-blocked');
   if (customer.balanceCache !== 0 || customer.creditCache !== 0) {
     return say(texts.openBalance, 'customer-anonymize-blocked');

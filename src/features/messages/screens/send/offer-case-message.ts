@@ -1,7 +1,6 @@
 import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { messageModes } from '../../data/message-settings.ts';
@@ -24,7 +23,7 @@ export async function offerCaseMessage(
   const mode = container.read(messageModes[event]);
   if (mode === 'off' || (await wasTold(container.read(appDatabaseProvider), caseId, event))) return;
   if (mode === 'automatic') return void openCaseMessage(container, caseId, event);
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   showSnack(container, t(offerToNotify, { event: t(messageEvents.labels[event]) }), {
     action: {
       label: t(notify),

@@ -1,7 +1,6 @@
 import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
@@ -14,7 +13,7 @@ import { stillInStock } from './texts.ts';
 /** Takes a part out of the catalogue. Who has pieces left is asked before; the server may have a question of its own. */
 export async function deactivatePart(container: Container, part: PartSummary): Promise<void> {
   const language = container.read(languageProvider);
-  const t = textIn(language);
+  const t = container.read(screenTextProvider);
   const agrees = (message: string) =>
     confirmDanger(container, { title: t(deactivate), message, confirmLabel: t(deactivate) });
 

@@ -1,7 +1,6 @@
 import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -35,7 +34,7 @@ export async function savePart(
     await needingConnection(needsConnection, () => api.create(part, { ...attempt, initialQty }));
   }
   const isPhotoSent = await savePhoto(container, stored?.id ?? attemptId, typed.photo);
-  const t = textIn(container.read(languageProvider));
+  const t = container.read(screenTextProvider);
   const [message, testId] = isPhotoSent
     ? ([texts.partSaved, 'part-form-saved'] as const)
     : ([texts.photoNotSent, 'part-form-photo-error'] as const);
@@ -50,7 +49,7 @@ async function changeWithConsent(
   noLongerTracked: PartSummary | undefined,
 ): Promise<boolean> {
   const language = container.read(languageProvider);
-  const t = textIn(language);
+  const t = container.read(screenTextProvider);
   const agrees = (message: string) =>
     confirmDanger(container, { title: t(texts.stopTracking), message, confirmLabel: t(texts.resetStock) });
 

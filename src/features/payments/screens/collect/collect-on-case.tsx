@@ -1,5 +1,4 @@
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -30,7 +29,7 @@ export async function collectOnCase(
   }
   const payment = await showModal<RecordedPayment>(container, <CollectDialog opened={repair} />);
   if (payment) {
-    const t = textIn(container.read(languageProvider));
+    const t = container.read(screenTextProvider);
     showSnack(container, t(paymentRecorded, { number: payment.number }), {
       action: {
         label: t(printReceipt),

@@ -1,5 +1,4 @@
-import { languageProvider } from '#core/l10n/language.ts';
-import { textIn } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -23,7 +22,7 @@ export async function takeCustomerPayment(
     <CustomerPaymentDialog customerId={customerId} opened={opened} />,
   );
   if (payment) {
-    const t = textIn(container.read(languageProvider));
+    const t = container.read(screenTextProvider);
     showSnack(container, t(paymentRecorded, { number: payment.number }), {
       action: {
         label: t(printReceiptLabel),
