@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer, uuid } from '#core/db/column.ts';
+import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -49,30 +50,26 @@ it('loses nothing and does nothing twice when it is killed while it syncs', asyn
   }
 
   await killOnce(({ app }) => app.read(snapshotProgressProvider)?.phase === 'downloading');
-  const some = sql`SELECT count(*) AS n FROM ${cases}`;
-  await killOnce(async ({ database }) => (await count(database, some)) > 0);
+  const some = sql`${cases}`;
+  await killOnce(async ({ database }) => (await countRows(database, some)) > 0);
 
   const opened = await open();
   await opened.engine.requestSync();
   const write = opened.app.read(syncWriterProvider);
   for (let index = 0; index < WRITTEN; index++) await write.create(customers, { name: `New ${index}` });
   await touchRepairs(server, REPAIRS);
-  const taken = sql`SELECT count(*) AS n FROM ${operations}`;
-  await killOnce(async () => (await count(server, taken)) > 0, opened);
-  const fetched = sql`SELECT count(*) AS n FROM ${cases} WHERE intake_notes = 'changed'`;
-  await killOnce(async ({ database }) => (await count(database, fetched)) > 0);
+  const taken = sql`${operations}`;
+  await killOnce(async () => (await countRows(server, taken)) > 0, opened);
+  const fetched = sql`${cases} WHERE intake_notes = 'changed'`;
+  await killOnce(async ({ database }) => (await countRows(database, fetched)) > 0);
 
   const { engine, database } = await open();
   await engine.requestSync();
   expect(engine.status.phase).toBe('idle');
-  expect(await count(database, fetched)).toBe(REPAIRS);
-  expect(await count(server, taken)).toBe(WRITTEN);
-  const states = sql`SELECT count(*) AS n FROM ${outboxOps} WHERE state <> 'applied'`;
-  expect(await count(database, states)).toBe(0);
+  expect(await countRows(database, fetched)).toBe(REPAIRS);
+  expect(await countRows(server, taken)).toBe(WRITTEN);
+  const states = sql`${outboxOps} WHERE state <> 'applied'`;
+  expect(await countRows(database, states)).toBe(0);
   const ids = (read: Reader) => read.all(sql`SELECT id FROM ${customers} ORDER BY id`, { id: uuid() });
   expect(await ids(database)).toEqual(await ids(server));
 });
-
-async function count(read: Reader, query: Sql): Promise<number> {
-  return (await read.first(query, { n: integer() }))!.n;
-}

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { staffEvents } from '#core/codes/staff-events.ts';
 import { isJsonObject, readJson } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
-import { integer } from '#core/db/column.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { update, upsert } from '#core/db/write.ts';
@@ -17,10 +17,8 @@ const PAGE = 30;
 
 /** What a member was told, and what they want to be told. */
 export function notificationCalls({ database, now }: ServerContext): Hono<MemberCall> {
-  const countUnread = async ({ userId }: Member) => {
-    const unread = sql`SELECT count(*) AS n FROM ${notifications} WHERE ${ownedBy(userId)} AND read_at IS NULL`;
-    return (await database.first(unread, { n: integer() }))?.n ?? 0;
-  };
+  const countUnread = ({ userId }: Member) =>
+    countRows(database, sql`${notifications} WHERE ${ownedBy(userId)} AND read_at IS NULL`);
   const markRead = (which: Sql) => database.run(update(notifications, { readAt: now() }, which));
 
   return new Hono<MemberCall>()

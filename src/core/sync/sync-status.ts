@@ -1,8 +1,7 @@
 import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer } from '#core/db/column.ts';
-import type { Reader } from '#core/db/database.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
@@ -24,14 +23,15 @@ export interface SyncStatus {
 }
 
 export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
-  const waiting = sql`SELECT count(*) AS n FROM ${outboxOps} WHERE state IN ${['pending', 'in_flight']}`;
-  return ref.watch(appDatabaseProvider).watch((read) => count(read, waiting));
+  const waiting = sql`${outboxOps} WHERE state IN ${['pending', 'in_flight']}`;
+  return ref.watch(appDatabaseProvider).watch((read) => countRows(read, waiting));
 });
 
 export const outboxIssueCountProvider = live('outboxIssueCount', (ref) => {
-  const issues = sql`SELECT (SELECT count(*) FROM ${outboxOps} WHERE state IN ${troubledStates})
-                          + (SELECT count(*) FROM ${pullIssues}) AS n`;
-  return ref.watch(appDatabaseProvider).watch((read) => count(read, issues));
+  const refused = sql`${outboxOps} WHERE state IN ${troubledStates}`;
+  return ref
+    .watch(appDatabaseProvider)
+    .watch(async (read) => (await countRows(read, refused)) + (await countRows(read, sql`${pullIssues}`)));
 });
 
 export const syncStatusProvider = service(
@@ -62,8 +62,4 @@ export function summarize(engine: SyncEngineStatus, pendingCount: number, issueC
   if (lastFailure === 'error' || lastFailure === 'blocked' || issueCount > 0)
     return { state: 'error', ...figures };
   return { state: pendingCount > 0 ? 'pending' : 'synced', ...figures };
-}
-
-async function count(read: Reader, statement: Sql): Promise<number> {
-  return (await read.first(statement, { n: integer() }))?.n ?? 0;
 }

@@ -2,6 +2,7 @@ import { shownReference } from '#core/codes/case-reference.ts';
 import { closedStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { boolean, integer, nullable, string, timestamp } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -61,10 +62,7 @@ export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
 
 /** How many repairs `c` meet a condition. */
 export async function countCases(read: Reader, where: Sql): Promise<{ count: number }> {
-  const counts = await read.first(sql`SELECT count(*) AS count FROM ${cases} c WHERE ${where}`, {
-    count: integer(),
-  });
-  return counts ?? { count: 0 };
+  return { count: await countRows(read, sql`${cases} c WHERE ${where}`) };
 }
 
 /** The reference as it is shown: reopened repairs say how often. */

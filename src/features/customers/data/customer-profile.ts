@@ -1,6 +1,7 @@
 import { readTexts } from '#core/data/json.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
@@ -27,10 +28,7 @@ export async function readCustomerProfile(
   tenantId: string,
   id: string,
 ): Promise<CustomerProfile | undefined> {
-  const customer = await read.first(
-    sql`SELECT * FROM ${customers} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`,
-    customers,
-  );
+  const customer = await readRow(read, customers, tenantId, id);
   if (!customer) return undefined;
   const phones = await read.all(
     sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${id} AND ${notDeleted()}

@@ -1,7 +1,6 @@
 import { isJsonObject, readJson } from '#core/data/json.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -40,10 +39,7 @@ export async function requireCustomer(
   tenantId: string,
   customerId: string,
 ): Promise<Row<typeof customers>> {
-  const customer = await read.first(
-    sql`SELECT * FROM ${customers} WHERE id = ${customerId} AND ${liveRowsOf(tenantId)}`,
-    customers,
-  );
+  const customer = await readRow(read, customers, tenantId, customerId);
   if (!customer) throw new CustomerMissing(customerId);
   return customer;
 }

@@ -1,4 +1,5 @@
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -44,10 +45,7 @@ export async function deletePayment(
   { id, reason }: { readonly id: string; readonly reason: string },
   now: number,
 ): Promise<void> {
-  const payment = await tx.first(
-    sql`SELECT * FROM ${payments} WHERE id = ${id} AND ${liveRowsOf(tx.actor.tenantId)}`,
-    payments,
-  );
+  const payment = await readRow(tx, payments, tx.actor.tenantId, id);
   if (!payment) throw new PaymentNotFound(id);
   const shares = await tx.all(
     sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,

@@ -1,7 +1,7 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -65,10 +65,7 @@ export async function recordCasePayment(
 ): Promise<string> {
   const { id, caseId, method, type } = payment;
   const { tenantId, userId } = tx.actor;
-  const repair = await tx.first(
-    sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tenantId)}`,
-    cases,
-  );
+  const repair = await readRow(tx, cases, tenantId, caseId);
   if (!repair) throw new CaseNotFound(caseId);
   const known = await tx.first(
     sql`SELECT number FROM ${payments} WHERE id = ${id}`,

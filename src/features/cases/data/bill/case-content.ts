@@ -1,5 +1,6 @@
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -26,7 +27,7 @@ export async function readBilledCase(
 ): Promise<BilledCase | undefined> {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
   const [repair, devices, parts, cycles, settings] = await Promise.all([
-    read.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tenantId)}`, cases),
+    readRow(read, cases, tenantId, caseId),
     read.all(sql`SELECT * FROM ${caseItems} WHERE ${ofCase}`, caseItems),
     read.all(sql`SELECT * FROM ${caseParts} WHERE ${ofCase}`, caseParts),
     read.all(sql`SELECT * FROM ${caseCycles} WHERE ${ofCase}`, caseCycles),

@@ -1,6 +1,6 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
-import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
@@ -38,12 +38,12 @@ export function recordCustomerDecision(
     for (const entry of entries) await decide(tx, repair, entry, decided);
 
     // A device that was agreed on before still has to be repaired, whatever was said of the others.
-    const accepted = await tx.first(
-      sql`SELECT count(*) AS n FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
+    const accepted = await countRows(
+      tx,
+      sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
             AND ${notDeleted()} AND decision = 'accepted'`,
-      { n: integer() },
     );
-    const to = accepted && accepted.n > 0 ? 'quote_accepted' : 'quote_refused';
+    const to = accepted > 0 ? 'quote_accepted' : 'quote_refused';
     refuseImpossible(repair.status, to);
     await writeStatus(tx, caseId, to, now, { action: 'decision', expected_target: to });
     return to;

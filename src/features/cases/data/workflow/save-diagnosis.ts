@@ -1,7 +1,7 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
@@ -41,12 +41,11 @@ export function saveDiagnosis(
     // What was found would be lost where the customer has answered meanwhile, or has their device back.
     if (!awaitsAnswer(repair.status)) throw new InvalidTransition(repair.status, 'inspected');
     for (const entry of entries) await saveEntry(tx, repair, entry, canSetPrice);
-    const devices = await tx.first(
-      sql`SELECT count(*) AS n FROM ${caseItems}
-          WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
-      { n: integer() },
+    const devices = await countRows(
+      tx,
+      sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
     );
-    const isComplete = entries.length === devices?.n && entries.every(isWhole);
+    const isComplete = entries.length === devices && entries.every(isWhole);
     if (repair.status !== 'pending' || !isComplete) return undefined;
     await writeStatus(tx, caseId, 'inspected', now, { action: 'diagnosis' });
     return 'inspected';

@@ -1,6 +1,5 @@
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
-import { sql } from '#core/db/sql.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
@@ -75,10 +74,7 @@ export async function closeRegister(
   now: number,
 ): Promise<void> {
   const { tenantId, userId } = tx.actor;
-  const session = await tx.first(
-    sql`SELECT * FROM ${cashSessions} WHERE id = ${sessionId} AND ${liveRowsOf(tenantId)}`,
-    cashSessions,
-  );
+  const session = await readRow(tx, cashSessions, tenantId, sessionId);
   if (session?.status !== 'open') throw new CashSessionNotOpen();
   const totals = await readCashSessionTotals(tx, session, now);
   const difference = countedCash - totals.expectedCash;

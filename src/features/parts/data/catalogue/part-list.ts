@@ -1,8 +1,8 @@
 import type { PartQuality } from '#core/codes/parts.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -82,10 +82,7 @@ export function listParts(
 }
 
 async function countParts(read: Reader, where: Sql): Promise<{ count: number }> {
-  const counts = await read.first(sql`SELECT count(*) AS count FROM ${parts} p WHERE ${where}`, {
-    count: integer(),
-  });
-  return counts ?? { count: 0 };
+  return { count: await countRows(read, sql`${parts} p WHERE ${where}`) };
 }
 
 export const partList = filteredList('partList', {

@@ -1,7 +1,8 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer, string } from '#core/db/column.ts';
+import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
@@ -37,11 +38,9 @@ export function findOpenCount(
 }
 
 /** How many parts there are to count, wherever they lie. */
-export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, async (read, tenantId) => {
-  const counted = sql`${liveRowsOf(tenantId)} AND is_active AND track_stock`;
-  const row = await read.first(sql`SELECT count(*) AS n FROM ${parts} WHERE ${counted}`, { n: integer() });
-  return row?.n ?? 0;
-});
+export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, tenantId) =>
+  countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
+);
 
 /** What was counted, the last first. */
 export const inventoryCountLinesProvider = family((countId: string) =>

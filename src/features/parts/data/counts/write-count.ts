@@ -1,6 +1,7 @@
 import { readObject } from '#core/data/json.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
@@ -79,10 +80,7 @@ async function requireOpenCount(
   tenantId: string,
   id: string,
 ): Promise<Row<typeof inventoryCounts>> {
-  const count = await read.first(
-    sql`SELECT * FROM ${inventoryCounts} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`,
-    inventoryCounts,
-  );
+  const count = await readRow(read, inventoryCounts, tenantId, id);
   if (!count) throw new StockRowMissing(id);
   if (count.status !== 'in_progress') throw new CountNotOpen(id);
   return count;

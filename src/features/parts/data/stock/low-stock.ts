@@ -1,8 +1,8 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sampleRows } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -22,12 +22,8 @@ export const lowStockCountProvider = liveBy('lowStockCount', viewerOfStockProvid
   ref.watch(appDatabaseProvider).watch((read) => countLowStock(read, tenantId)),
 );
 
-export async function countLowStock(read: Reader, tenantId: string): Promise<number> {
-  const row = await read.first(
-    sql`SELECT count(*) AS n FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND ${isLow}`,
-    { n: integer() },
-  );
-  return row?.n ?? 0;
+export function countLowStock(read: Reader, tenantId: string): Promise<number> {
+  return countRows(read, sql`${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND ${isLow}`);
 }
 
 /**

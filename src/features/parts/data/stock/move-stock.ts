@@ -1,8 +1,7 @@
 import { readObject } from '#core/data/json.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { isSampleRow } from '#core/db/sample-rows.ts';
-import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -44,10 +43,7 @@ export class PartNotStocked extends ExplainedError {
 
 /** The part as it stands at this moment. */
 export async function requirePart(read: Reader, tenantId: string, partId: string): Promise<StoredPart> {
-  const part = await read.first(
-    sql`SELECT * FROM ${parts} WHERE id = ${partId} AND ${liveRowsOf(tenantId)}`,
-    parts,
-  );
+  const part = await readRow(read, parts, tenantId, partId);
   if (!part) throw new StockRowMissing(partId);
   return part;
 }

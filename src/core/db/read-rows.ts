@@ -1,0 +1,20 @@
+import { integer } from './column.ts';
+import { liveRowsOf } from './conditions.ts';
+import type { Reader } from './database.ts';
+import { type Sql, sql } from './sql.ts';
+import type { Row, SyncedTable } from './table.ts';
+
+/** A row of a shop, unless it was deleted: `await readRow(tx, customers, tenantId, id)`. */
+export async function readRow<T extends SyncedTable>(
+  read: Reader,
+  table: T,
+  tenantId: string,
+  id: string,
+): Promise<Row<T> | undefined> {
+  return read.first(sql`SELECT * FROM ${table} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`, table);
+}
+
+/** How many rows there are: ``await countRows(read, sql`${cases} c WHERE ${where}`)``. */
+export async function countRows(read: Reader, rows: Sql): Promise<number> {
+  return (await read.first(sql`SELECT count(*) AS n FROM ${rows}`, { n: integer() }))?.n ?? 0;
+}
