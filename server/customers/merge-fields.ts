@@ -1,4 +1,5 @@
-import { isJsonObject, type JsonObject, readTexts } from '#core/data/json.ts';
+import { type JsonObject, readTexts } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { type Row, sqlName } from '#core/db/table.ts';
 import type { customers } from '#core/db/tables/customers.ts';
 
@@ -26,7 +27,7 @@ export function usualChoice(field: MergeField, target: Customer, source: Custome
 
 /** Who of both has the last word, as the request says it: `{ company_name: 'source' }`. */
 export function chosenFields(source: Customer, choices: unknown): Partial<Customer> {
-  const chosen = isJsonObject(choices) ? choices : {};
+  const chosen = objectOf(choices);
   return Object.fromEntries(
     mergeFields.filter((field) => chosen[sqlName(field)] === 'source').map((field) => [field, source[field]]),
   );

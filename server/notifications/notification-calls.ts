@@ -1,7 +1,8 @@
 import { Hono } from 'hono';
 import { staffEvents } from '#core/codes/staff-events.ts';
-import { isJsonObject, readJson } from '#core/data/json.ts';
+import { readJson } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -55,7 +56,7 @@ export function notificationCalls({ database, now }: ServerContext): Hono<Member
       const member = c.get('member');
       const wanted = required(await jsonBody(c), 'preferences', 'object');
       const choices = Object.entries(wanted).flatMap(([event, channels]) =>
-        Object.entries(isJsonObject(channels) ? channels : {}).map(([channel, isOn]) => {
+        Object.entries(objectOf(channels)).map(([channel, isOn]) => {
           const isKnown =
             noticedEvents.includes(event as NoticedEvent) && ['in_app', 'push'].includes(channel);
           const isRefused = isOn !== true && isKnown && noticeOf(event as NoticedEvent).isRequired;

@@ -1,11 +1,12 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { type Live, type LiveProvider, service } from '#core/providers/index.ts';
 import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
 import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
-import { anyText, setting } from '#core/shop/tenant-settings.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
 import type { DocumentShop } from './shared-blocks.ts';
 
-const emailSetting = setting('shop.email', (stored) => anyText(stored)?.trim() || undefined);
+const emailSetting = setting('shop.email', (stored) => textOf(stored)?.trim() || undefined);
 
 /** The signed-in shop as its documents show it: `await container.load(documentShopProvider)`. */
 export const documentShopProvider: LiveProvider<DocumentShop> = service(

@@ -1,13 +1,14 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import { isJsonObject } from '#core/data/json.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { type Language, languages } from '#core/l10n/text.ts';
 import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
-import { anyText, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from './document-kinds.ts';
 import { type DocumentSize, isDocumentSize } from './paper-sizes.ts';
 
 /** The language of documents that have none of their own. */
-export const documentLocaleSetting = setting('documents.locale', anyText);
+export const documentLocaleSetting = setting('documents.locale', textOf);
 
 /** How one document is to be printed. */
 export interface DocumentPrintSettings {
@@ -54,11 +55,11 @@ export function resolveDocumentPrintSettings(
   const [standard] = sizes;
   if (!standard) throw new Error(`${type} has no size to print at`);
   const code =
-    languageCode(chosen) ?? anyText(stored('language')) ?? documentLocaleSetting.of(settings) ?? 'fr';
+    languageCode(chosen) ?? textOf(stored('language')) ?? documentLocaleSetting.of(settings) ?? 'fr';
   const bilingual = code === bilingualCode;
   const language = languages.find((known) => !bilingual && known === code) ?? 'fr';
   const fields = stored('fields');
-  const switches = isJsonObject(fields) ? fields : {};
+  const switches = objectOf(fields);
   const [width, height] = type === 'part_label' ? [40, 30] : [50, 25];
   return {
     size: isDocumentSize(size) && sizes.includes(size) ? size : standard,
@@ -85,7 +86,7 @@ function languageCode(chosen: DocumentLanguage | undefined): string | undefined 
 /** The shop writes one text for all, or one for each language. */
 function wordsIn(language: Language, value: unknown): string | undefined {
   const words = isJsonObject(value) ? (value[language] ?? value.fr) : value;
-  return anyText(words)?.trim() ? anyText(words) : undefined;
+  return textOf(words)?.trim() ? textOf(words) : undefined;
 }
 
 function sideOfLabel(value: unknown, standard: number): number {

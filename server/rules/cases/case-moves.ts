@@ -1,5 +1,6 @@
 import { type CancelReason, type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isJsonObject } from '#core/data/json.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -37,8 +38,8 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),
     ...(isJsonObject(cancel) && {
-      cancelReason: textOf(cancel.reason) as CancelReason,
-      cancelNote: textOf(cancel.note),
+      cancelReason: (textOf(cancel.reason) || null) as CancelReason | null,
+      cancelNote: textOf(cancel.note) || null,
     }),
   });
   await noteMove(shop, operation, { repair, from, to, at });
@@ -50,7 +51,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     const asRefund = isJsonObject(cancel) && cancel.payment_handling === 'refund';
     const seenVersion = operation.base_version ?? 0;
     await giveMoneyBack(shop, member, repair, { asRefund, at, seenVersion });
-  } else await handOver(shop, repair.id, at, isJsonObject(handover) ? handover : {});
+  } else await handOver(shop, repair.id, at, objectOf(handover));
 };
 
 interface Move {
@@ -74,7 +75,7 @@ export async function noteMove(
     caseCycleId: repair.currentCycleId ?? repair.id,
     fromStatus: from,
     toStatus: to,
-    note: textOf(note) ?? textOf(step?.note) ?? textOf(step?.reason_note),
+    note: textOf(note) || textOf(step?.note) || textOf(step?.reason_note) || null,
     context: Object.keys(context).length > 0 ? JSON.stringify(context) : null,
     offline: offline === true,
     occurredAt: at,
@@ -89,8 +90,4 @@ async function refuseIfUsed(shop: ShopWriter, { id, status }: Repair): Promise<v
   });
   const canGo = status === 'pending' || status === 'cancelled';
   if (left?.something || !canGo) throw new Refusal(422, 'case_not_deletable');
-}
-
-function textOf(value: unknown): string | null {
-  return typeof value === 'string' && value !== '' ? value : null;
 }

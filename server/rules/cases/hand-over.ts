@@ -1,4 +1,5 @@
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { objectsOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -18,7 +19,7 @@ export async function handOver(
 ): Promise<void> {
   const repair = (await shop.read(cases, caseId))!;
   const devices = await shop.find(caseItems, sql`case_id = ${caseId} AND cycle = ${repair.currentCycle}`);
-  const fees = Array.isArray(handover.diagnosis_fees) ? handover.diagnosis_fees.filter(isJsonObject) : [];
+  const fees = objectsOf(handover.diagnosis_fees);
   for (const { item_id: id, amount } of fees) {
     const device = devices.find((device) => device.id === id);
     if (device && typeof amount === 'number') {

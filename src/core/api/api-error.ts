@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -137,7 +138,7 @@ function parseErrorBody(text: string): ApiErrorBody | undefined {
     ...(typeof body.title === 'string' && { title: body.title }),
     ...(typeof body.detail === 'string' && { detail: body.detail }),
     errors: isJsonObject(body.errors) ? fieldErrorsOf(body.errors) : {},
-    meta: isJsonObject(body.meta) ? body.meta : {},
+    meta: objectOf(body.meta),
     extras: Object.fromEntries(Object.entries(body).filter(([key]) => !knownFields.includes(key))),
   };
 }

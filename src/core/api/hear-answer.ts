@@ -1,3 +1,4 @@
+import { textOf } from '#core/data/json-values.ts';
 import { appLoggerProvider } from '#core/log/app-logger.ts';
 import { redactHttpPath } from '#core/log/redact.ts';
 import type { Ref } from '#core/providers/index.ts';
@@ -9,7 +10,10 @@ export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): 
   const { headers, error } = call;
   if (error?.kind === 'updateRequired') {
     const { min_version, download_url } = error.body?.meta ?? {};
-    requireUpdate(ref, { minVersion: textOf(min_version), downloadUrl: textOf(download_url) });
+    requireUpdate(ref, {
+      minVersion: textOf(min_version) || undefined,
+      downloadUrl: textOf(download_url) || undefined,
+    });
   } else if (headers?.get('x-app-update')?.trim().toLowerCase() === 'recommended') recommendUpdate(ref);
   logCall(ref, call);
 }
@@ -20,8 +24,4 @@ function logCall(ref: Pick<Ref, 'read'>, { method, address, milliseconds, status
   if (!error) logger.log('debug', 'http.response', fields);
   else
     logger.log(status && status < 500 ? 'info' : 'warning', 'http.error', { ...fields, error: error.code });
-}
-
-function textOf(value: unknown): string | undefined {
-  return typeof value === 'string' && value ? value : undefined;
 }

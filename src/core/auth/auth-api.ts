@@ -3,13 +3,14 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
+import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceDescriptor, deviceDescriptorProvider } from './device-descriptor.ts';
 import { type LoginResponse, readLoginResponse } from './login-response.ts';
 import type { AuthSession } from './session.ts';
-import { readSession, text, time, whole } from './session-json.ts';
+import { readSession } from './session-json.ts';
 import { SignInError } from './sign-in-error.ts';
 
 /** What a code sent by SMS is to prove the phone number for. */
@@ -99,16 +100,16 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
         const isTooOften = error instanceof ApiError && error.kind === 'rateLimited';
         throw isTooOften ? new SignInError('tooManyCodes') : error;
       });
-      const answer = isJsonObject(value) ? value : {};
+      const answer = objectOf(value);
       const { resend_in: rest } = answer;
       return {
-        phone: text(answer.phone) ?? '',
+        phone: textOf(answer.phone) ?? '',
         purpose,
         resendAt:
           typeof rest === 'number'
             ? now() + rest * 1000
-            : (time(answer.resend_available_at) ?? now() + 60_000),
-        length: whole(answer.length) ?? 6,
+            : (timeOf(answer.resend_available_at) ?? now() + 60_000),
+        length: wholeOf(answer.length) ?? 6,
       };
     },
 

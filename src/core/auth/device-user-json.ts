@@ -1,34 +1,25 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
+import { textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { DeviceUser } from './device-user.ts';
-import {
-  isoText,
-  readDevice,
-  readTenant,
-  readUser,
-  text,
-  time,
-  whole,
-  writeDevice,
-  writeUser,
-} from './session-json.ts';
+import { isoText, readDevice, readTenant, readUser, writeDevice, writeUser } from './session-json.ts';
 
 export function readDeviceUser(value: unknown): DeviceUser {
   const record = asObject(value);
   return {
     user: readUser(required(record, 'user', 'object')),
     tenantId: required(record, 'tenant_id', 'text'),
-    lastUsedAt: time(record.last_used_at) ?? 0,
+    lastUsedAt: timeOf(record.last_used_at) ?? 0,
     tenant: isJsonObject(record.tenant) ? readTenant(record.tenant) : undefined,
     device: isJsonObject(record.device) ? readDevice(record.device) : undefined,
-    pinVerifier: text(record.pin_verifier),
-    passwordVerifier: text(record.password_verifier),
-    pinFailures: whole(record.pin_failures) ?? 0,
-    lockedUntil: time(record.locked_until),
+    pinVerifier: textOf(record.pin_verifier),
+    passwordVerifier: textOf(record.password_verifier),
+    pinFailures: wholeOf(record.pin_failures) ?? 0,
+    lockedUntil: timeOf(record.locked_until),
     pinDisabled: record.pin_disabled === true,
     biometricEnabled: record.biometric_enabled === true,
-    autoLockMinutes: whole(record.auto_lock_minutes),
-    credentialsVersion: whole(record.credentials_version),
+    autoLockMinutes: wholeOf(record.auto_lock_minutes),
+    credentialsVersion: wholeOf(record.credentials_version),
   };
 }
 

@@ -1,7 +1,7 @@
-import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import type { AuthSession } from './session.ts';
-import { readSession, text } from './session-json.ts';
+import { readSession } from './session-json.ts';
 
 interface ShopOption {
   readonly id: string;
@@ -24,13 +24,13 @@ export type LoginResponse =
 
 /** Fails when the answer lacks what it cannot be without. */
 export function readLoginResponse(value: unknown): LoginResponse {
-  const answer = isJsonObject(value) ? value : {};
+  const answer = objectOf(value);
   if (answer.requires_tenant_selection === true) {
     const shops = Array.isArray(answer.tenants) ? answer.tenants.map(readShop) : [];
     return { next: 'chooseShop', choice: { ticket: required(answer, 'selection_ticket', 'text'), shops } };
   }
   if (answer.two_factor_required === true) {
-    return { next: 'secondFactor', challengeToken: text(answer.challenge_token) ?? '' };
+    return { next: 'secondFactor', challengeToken: textOf(answer.challenge_token) ?? '' };
   }
   return { next: 'open', session: readSession(answer, 'expires_at') };
 }
@@ -39,7 +39,7 @@ function readShop(value: unknown): ShopOption {
   const shop = asObject(value);
   return {
     id: required(shop, 'tenant_id', 'text'),
-    name: text(shop.tenant_name) ?? '',
-    role: text(shop.role),
+    name: textOf(shop.tenant_name) ?? '',
+    role: textOf(shop.role),
   };
 }

@@ -1,5 +1,6 @@
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
+import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
 // Sessions as they are stored on the device and as the server sends them: the two differ in one name.
@@ -9,12 +10,12 @@ export function readSession(value: unknown, expiry: 'access_expires_at' | 'expir
   const session = asObject(value);
   return {
     accessToken: required(session, 'access_token', 'text'),
-    accessExpiresAt: time(session[expiry]),
-    refreshToken: text(session.refresh_token),
-    refreshExpiresAt: time(session.refresh_expires_at),
-    user: readUser(objectOr(session.user)),
-    tenant: readTenant(objectOr(session.tenant)),
-    device: readDevice(objectOr(session.device)),
+    accessExpiresAt: timeOf(session[expiry]),
+    refreshToken: textOf(session.refresh_token),
+    refreshExpiresAt: timeOf(session.refresh_expires_at),
+    user: readUser(objectOf(session.user)),
+    tenant: readTenant(objectOf(session.tenant)),
+    device: readDevice(objectOf(session.device)),
   };
 }
 
@@ -33,14 +34,14 @@ export function writeSession(session: AuthSession): JsonObject {
 export function readUser(user: JsonObject): SessionUser {
   return {
     id: required(user, 'id', 'text'),
-    name: text(user.name) ?? '',
-    phone: text(user.phone),
-    locale: text(user.locale),
+    name: textOf(user.name) ?? '',
+    phone: textOf(user.phone),
+    locale: textOf(user.locale),
     isOwner: user.is_owner === true,
     roles: texts(user.roles),
     permissions: new Set(texts(user.permissions)),
-    permissionsVersion: whole(user.permissions_version),
-    credentialsVersion: whole(user.credentials_version),
+    permissionsVersion: wholeOf(user.permissions_version),
+    credentialsVersion: wholeOf(user.credentials_version),
     branchIds: texts(user.branch_ids),
     twoFactorEnabled: user.two_factor_enabled === true,
     hasPassword: user.has_password !== false,
@@ -69,19 +70,19 @@ export function writeUser(user: SessionUser): JsonObject {
 export function readTenant(tenant: JsonObject): SessionTenant {
   return {
     id: required(tenant, 'id', 'text'),
-    name: text(tenant.name) ?? '',
-    slug: text(tenant.slug),
-    currency: text(tenant.currency),
-    locale: text(tenant.locale),
-    timezone: text(tenant.timezone),
+    name: textOf(tenant.name) ?? '',
+    slug: textOf(tenant.slug),
+    currency: textOf(tenant.currency),
+    locale: textOf(tenant.locale),
+    timezone: textOf(tenant.timezone),
   };
 }
 
 export function readDevice(device: JsonObject): SessionDevice {
   return {
     id: required(device, 'id', 'text'),
-    deviceCode: text(device.device_code),
-    name: text(device.name),
+    deviceCode: textOf(device.device_code),
+    name: textOf(device.name),
   };
 }
 
@@ -93,24 +94,6 @@ export function isoText(time: number | undefined): string | null {
   return time === undefined ? null : new Date(time).toISOString();
 }
 
-/** An instant of any ISO-8601 form; anything else counts as none. */
-export function time(value: unknown): number | undefined {
-  const parsed = typeof value === 'string' ? Date.parse(value) : Number.NaN;
-  return Number.isNaN(parsed) ? undefined : parsed;
-}
-
-export function text(value: unknown): string | undefined {
-  return typeof value === 'string' ? value : undefined;
-}
-
-export function whole(value: unknown): number | undefined {
-  return typeof value === 'number' ? Math.trunc(value) : undefined;
-}
-
 function texts(value: unknown): string[] {
   return Array.isArray(value) ? value.map(String) : [];
-}
-
-function objectOr(value: unknown): JsonObject {
-  return isJsonObject(value) ? value : {};
 }

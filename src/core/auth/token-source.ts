@@ -1,10 +1,10 @@
 import type { ApiClient, TokenSource } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { isJsonObject } from '#core/data/json.ts';
+import { textOf, timeOf } from '#core/data/json-values.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { isSameSession, sessionActionsProvider } from './session-controller.ts';
-import { text, time } from './session-json.ts';
 
 /** Refusals after which a new sign-in is needed; a server in trouble may take the session again tomorrow. */
 const finalStatuses = [400, 401, 403];
@@ -26,12 +26,12 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
         body,
         skipAuth: true,
       });
-      if (!isJsonObject(answer) || !text(answer.access_token)) return false;
+      if (!isJsonObject(answer) || !textOf(answer.access_token)) return false;
       await ref.read(sessionActionsProvider).replaceTokens(session, {
-        accessToken: text(answer.access_token)!,
-        accessExpiresAt: time(answer.expires_at),
-        refreshToken: text(answer.refresh_token),
-        refreshExpiresAt: time(answer.refresh_expires_at),
+        accessToken: textOf(answer.access_token)!,
+        accessExpiresAt: timeOf(answer.expires_at),
+        refreshToken: textOf(answer.refresh_token),
+        refreshExpiresAt: timeOf(answer.refresh_expires_at),
       });
       return true;
     } catch (error) {

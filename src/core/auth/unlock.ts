@@ -1,4 +1,5 @@
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { wholeOf } from '#core/data/json-values.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { setLocked } from './app-lock.ts';
@@ -10,7 +11,6 @@ import { checkPin, type PinResult } from './pin-check.ts';
 import { rememberPin } from './remember-pin.ts';
 import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
-import { whole } from './session-json.ts';
 import { SignInError } from './sign-in-error.ts';
 
 type Access = Pick<Ref, 'read' | 'set'>;
@@ -63,9 +63,9 @@ async function switchOnline(
     if (!(error instanceof ApiError)) throw error;
     const { kind, code, body } = error;
     if (kind === 'notFound') throw new SignInError('noPinHere');
-    if (code === 'pin_invalid') return { attemptsLeft: whole(body?.meta.attempts_left) ?? 0 };
+    if (code === 'pin_invalid') return { attemptsLeft: wholeOf(body?.meta.attempts_left) ?? 0 };
     if (code !== 'pin_locked') throw error;
-    const seconds = whole(body?.meta.retry_after);
+    const seconds = wholeOf(body?.meta.retry_after);
     const lockedUntil = seconds === undefined ? undefined : ref.read(deviceClockProvider)() + seconds * 1000;
     await ref.read(deviceUserListProvider).update(userId, serverLock(lockedUntil));
     return lockedUntil === undefined ? 'off' : { lockedUntil };

@@ -1,7 +1,8 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { anyText, readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom } from './download-cache.ts';
 import { filesContextProvider } from './files-context.ts';
@@ -63,7 +64,7 @@ async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void>
 }
 
 /** When photos are fetched before somebody looks at them: `always` or `on_demand`. */
-export const photoDownloadSetting = setting('sync.photo_download', anyText);
+export const photoDownloadSetting = setting('sync.photo_download', textOf);
 
 /** By the shop's photo setting; unless it says otherwise, only over Wi-Fi or a cable. */
 function mayPrefetch(policy: string | undefined, isUnmetered: boolean): boolean {

@@ -1,6 +1,7 @@
 import { isJsonObject } from '#core/data/json.ts';
+import { textOf, wholeOf } from '#core/data/json-values.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { anyText, anyWholeNumber, setting, type TenantSettings } from './tenant-settings.ts';
+import { setting, type TenantSettings } from './tenant-settings.ts';
 
 /** How the shop makes its totals. Rates are in basis points: 1900 is 19 %. */
 export interface PriceSettings {
@@ -21,8 +22,8 @@ const algerianRates = [
 const isTaxed = setting('tax.enabled', false);
 const includesTax = setting('tax.prices_include_tax', true);
 const taxRates = setting('tax.rates', readRates);
-const defaultRate = setting('tax.default_rate', anyText);
-const roundTotalTo = setting('pricing.round_total_to', anyWholeNumber);
+const defaultRate = setting('tax.default_rate', textOf);
+const roundTotalTo = setting('pricing.round_total_to', wholeOf);
 
 export function priceSettingsOf(settings: TenantSettings, currency: Currency): PriceSettings {
   const rates = taxRates.of(settings);

@@ -2,6 +2,7 @@ import { bytesOf } from '#core/api/answer-parts.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
+import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { family, type Live, type LiveProvider, live, type Ref, service } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
@@ -66,17 +67,13 @@ interface Description {
 
 function identityIn({ tenant: { address, legal }, logo }: Description): ShopIdentity {
   return {
-    address: textOf(address),
-    legal: (Array.isArray(legal) ? legal : []).filter(isJsonObject).flatMap(({ label, value }) => {
+    address: textOf(address)?.trim() || undefined,
+    legal: objectsOf(legal).flatMap(({ label, value }) => {
       const words = String(value ?? '').trim();
       return typeof label === 'string' && words ? [{ label, value: words }] : [];
     }),
     logo,
   };
-}
-
-function textOf(value: unknown): string | undefined {
-  return (typeof value === 'string' && value.trim()) || undefined;
 }
 
 /** Nothing when the server speaks of another shop, or of none. */
@@ -87,7 +84,7 @@ async function fetchIdentity(
 ): Promise<Description | undefined> {
   const client = ref.read(apiClientProvider);
   const answer = await client.call({ path: '/api/v1/me', once: true, timeout: PATIENCE });
-  const tenant = isJsonObject(answer) && isJsonObject(answer.tenant) ? answer.tenant : {};
+  const tenant = objectOf(objectOf(answer).tenant);
   if (tenant.id !== tenantId || !('legal' in tenant)) return undefined;
   const [logoId, address] = [textOf(tenant.logo_id), textOf(tenant.logo_url)];
   if (logoId && kept?.logo && kept.tenant.logo_id === logoId) return { tenant, logo: kept.logo };

@@ -51,7 +51,7 @@ export interface Setting<T> extends Provider<T> {
  *     uncollectedDaysSetting.of(await readTenantSettings(tx, tenantId)) // in a transaction, or on the server
  *
  * A value of another kind than the default counts as not set. A function in the default's place reads what is neither
- * a switch nor a whole number: `setting('shop.email', anyText)`, `setting('sales.default_price_tier', priceTiers.read)`.
+ * a switch nor a whole number: `setting('shop.email', textOf)`, `setting('sales.default_price_tier', priceTiers.read)`.
  */
 export function setting(key: string, fallback: boolean): Setting<boolean>;
 export function setting(key: string, fallback: number): Setting<number>;
@@ -65,12 +65,4 @@ export function setting(key: string, kind: unknown): Setting<unknown> {
 function sameKind(stored: unknown, fallback: unknown): unknown {
   if (typeof stored !== typeof fallback) return fallback;
   return typeof stored === 'number' ? Math.trunc(stored) : stored;
-}
-
-export function anyText(stored: unknown): string | undefined {
-  return typeof stored === 'string' ? stored : undefined;
-}
-
-export function anyWholeNumber(stored: unknown): number | undefined {
-  return typeof stored === 'number' ? Math.trunc(stored) : undefined;
 }

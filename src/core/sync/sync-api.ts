@@ -3,6 +3,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import type { OutboxState } from './outbox.ts';
 import { instant, type WireRow } from './wire.ts';
 
@@ -218,7 +219,7 @@ export function readReservation(value: unknown): ReferenceReservation {
 
 export function readSnapshotInfo(value: unknown): SnapshotInfo {
   const answer = asObject(value);
-  const counts = isJsonObject(answer.row_counts) ? answer.row_counts : {};
+  const counts = objectOf(answer.row_counts);
   return {
     snapshotId: required(answer, 'snapshot_id', 'text'),
     status: required(answer, 'status', 'text'),

@@ -1,9 +1,9 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
-import { text, time, whole } from '#core/auth/session-json.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
+import { objectOf, objectsOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import { service } from '#core/providers/index.ts';
 
 /** A device that is signed in to the shop. */
@@ -52,7 +52,7 @@ function createDevicesApi(client: ApiClient) {
         const query = { limit: 100, cursor };
         const page = asObject(await client.call({ path: '/api/v1/devices', query }));
         devices.push(...readDevices(page));
-        cursor = text(page.next_cursor);
+        cursor = textOf(page.next_cursor);
       } while (cursor && devices.length < most);
       return devices;
     },
@@ -64,22 +64,22 @@ function createDevicesApi(client: ApiClient) {
 }
 
 function readDevices({ data }: JsonObject): DeviceSession[] {
-  return Array.isArray(data) ? data.filter(isJsonObject).map(readDevice) : [];
+  return objectsOf(data).map(readDevice);
 }
 
 function readDevice(device: JsonObject): DeviceSession {
   return {
     id: required(device, 'id', 'text'),
-    name: text(device.name) ?? '',
-    platform: text(device.platform) ?? '',
-    deviceCode: text(device.device_code),
-    model: text(device.model),
-    userName: isJsonObject(device.user) ? text(device.user.name) : undefined,
+    name: textOf(device.name) ?? '',
+    platform: textOf(device.platform) ?? '',
+    deviceCode: textOf(device.device_code),
+    model: textOf(device.model),
+    userName: textOf(objectOf(device.user).name),
     isSharedCounter: device.is_shared_counter === true,
     isCurrent: device.is_current === true,
-    lastSeenAt: time(device.last_seen_at),
-    lastSyncAt: time(device.last_sync_at),
-    pendingChanges: whole(device.pending_ops_reported) ?? 0,
-    revokedAt: time(device.revoked_at),
+    lastSeenAt: timeOf(device.last_seen_at),
+    lastSyncAt: timeOf(device.last_sync_at),
+    pendingChanges: wholeOf(device.pending_ops_reported) ?? 0,
+    revokedAt: timeOf(device.revoked_at),
   };
 }

@@ -1,7 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { objectOf, objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { service } from '#core/providers/index.ts';
 import { hasUnsentChanges } from '#core/sync/outbox.ts';
@@ -160,10 +160,7 @@ function readStatement(answer: unknown): Statement {
 
 // The server may leave out what there is nothing to say of.
 
-const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
-const objectsOf = (value: unknown): JsonObject[] => (Array.isArray(value) ? value.filter(isJsonObject) : []);
 const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
-const numberOf = (value: unknown): number => (typeof value === 'number' ? Math.trunc(value) : 0);
+const numberOf = (value: unknown): number => wholeOf(value) ?? 0;
 const written = (value: unknown): string => (value === null || value === undefined ? '' : String(value));

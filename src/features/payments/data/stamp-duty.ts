@@ -1,6 +1,7 @@
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import { wholeOf } from '#core/data/json-values.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { anyWholeNumber, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 
 /** The tax stamp on cash payments. Amounts in centimes, the rate in basis points. */
 export interface StampDutySettings {
@@ -30,8 +31,8 @@ export function stampDutyFor({ amount, method, type }: Payment, settings: StampD
 
 const isCharged = setting('tax.stamp_duty_enabled', false);
 const rateBp = setting('tax.stamp_duty_percent', readRate);
-const least = setting('tax.stamp_duty_min', anyWholeNumber);
-const most = setting('tax.stamp_duty_max', anyWholeNumber);
+const least = setting('tax.stamp_duty_min', wholeOf);
+const most = setting('tax.stamp_duty_max', wholeOf);
 
 export function stampDutySettingsOf(settings: TenantSettings, currency: Currency): StampDutySettings {
   return {

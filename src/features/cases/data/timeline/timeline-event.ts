@@ -1,5 +1,6 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { text } from '#core/l10n/text.ts';
 
 /** What can happen to a repair, as the server names it. */
@@ -39,12 +40,8 @@ export function readTimelineEvent(value: unknown): TimelineEvent | undefined {
   if (typeof id !== 'string' || !timelineKinds.has(type) || Number.isNaN(time)) return undefined;
   return {
     ...{ id, kind: type, at: time },
-    ...{ userName: nameOf(user), deviceName: nameOf(device) },
+    ...{ userName: textOf(objectOf(user).name), deviceName: textOf(objectOf(device).name) },
     ...{ isOffline: offline === true, isWaiting: false },
-    data: isJsonObject(data) ? data : {},
+    data: objectOf(data),
   };
-}
-
-function nameOf(value: unknown): string | undefined {
-  return isJsonObject(value) && typeof value.name === 'string' ? value.name : undefined;
 }

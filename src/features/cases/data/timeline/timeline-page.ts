@@ -1,6 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { url } from '#core/api/url.ts';
-import { isJsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { readTimelineEvent, type TimelineEvent, type TimelineKind } from './timeline-event.ts';
 
 const PAGE = 25;
@@ -26,7 +26,7 @@ export async function fetchTimelinePage(
 ): Promise<TimelinePage> {
   const path = url`/api/v1/cases/${caseId}/timeline`;
   const answer = await api.call({ path, query: { 'types[]': [...kinds], cursor, limit: PAGE } });
-  const { data, next_cursor: next } = isJsonObject(answer) ? answer : {};
+  const { data, next_cursor: next } = objectOf(answer);
   return {
     events: Array.isArray(data) ? data.map(readTimelineEvent).filter((event) => event !== undefined) : [],
     next: typeof next === 'string' ? next : undefined,

@@ -3,6 +3,7 @@ import { caseStatuses } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -18,7 +19,7 @@ import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
 import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
-import { anyText, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingSetting } from '#core/shop/tracking-link.ts';
 import { dayOf, daysBetween } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -55,11 +56,9 @@ interface Told {
   readonly now: number;
 }
 
-const shortNameSetting = setting('shop.short_name', anyText);
-const dateFormatSetting = setting('locale.date_format', anyText);
-const statusNamesSetting = setting('cases.status_overrides', (stored) =>
-  isJsonObject(stored) ? stored : {},
-);
+const shortNameSetting = setting('shop.short_name', textOf);
+const dateFormatSetting = setting('locale.date_format', textOf);
+const statusNamesSetting = setting('cases.status_overrides', objectOf);
 
 /** Read from left to right also among Arabic words. */
 const leftToRight: readonly Placeholder[] = [

@@ -1,5 +1,6 @@
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { InvalidAnswerError } from '#core/data/json-fields.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
@@ -14,8 +15,8 @@ export async function storeServerPart(tx: Transaction, tenantId: string, part: J
   const row = {
     ...part,
     tenant_id: tenantId,
-    part_category_id: idOf(part.part_category),
-    supplier_id: idOf(part.supplier),
+    part_category_id: textOf(objectOf(part.part_category).id) ?? null,
+    supplier_id: textOf(objectOf(part.supplier).id) ?? null,
     ...('qty' in part && { qty_cache: part.qty }),
     ...('reserved_qty' in part && { reserved_qty_cache: part.reserved_qty }),
     ...('branch_qty' in part && { branch_qty_cache: part.branch_qty }),
@@ -25,8 +26,4 @@ export async function storeServerPart(tx: Transaction, tenantId: string, part: J
   };
   await storeAnsweredRows(tx, parts, [row]);
   return id;
-}
-
-function idOf(value: unknown): string | null {
-  return isJsonObject(value) && typeof value.id === 'string' ? value.id : null;
 }

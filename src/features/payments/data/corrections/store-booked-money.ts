@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import type { Database } from '#core/db/database.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -17,7 +18,7 @@ export interface BookedMoney {
 
 /** Reads an answer as far as it goes: the money is moved, whatever is missing here. */
 export function readBookedMoney(answer: unknown): BookedMoney {
-  const data = isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : {};
+  const data = objectOf(objectOf(answer).data);
   return {
     payments: rowsIn(data.payments) ?? rowsIn([data])!,
     allocations: rowsIn(data.allocations) ?? [],
