@@ -90,6 +90,16 @@ describe('live values', () => {
     expect(noteFailure.mock.calls).toEqual([[new Error('offline')]]);
   });
 
+  it('are loaded as they are now, though a screen may show them a change behind', async () => {
+    let stored = 1;
+    const balance = live('balance', () => Promise.resolve(stored));
+    const container = new Container();
+    container.listen(balance, () => {});
+    expect(await container.load(balance)).toBe(1);
+    stored = 2;
+    expect(await container.load(balance)).toBe(2);
+  });
+
   it('have their first value at once when the stream gives it at once', () => {
     const now = live<string>('now', () => (emit) => {
       emit('here');

@@ -59,7 +59,10 @@ export class Container {
 
   /** Like `listen`, but tells only that something changed, a failure included. */
   subscribe(provider: Provider<unknown>, changed: () => void): () => void {
-    const node = this.#node(provider);
+    return this.#subscribe(this.#node(provider), changed);
+  }
+
+  #subscribe(node: Node, changed: () => void): () => void {
     clearTimeout(node.linger);
     this.#refresh(node);
     let seen = node.version;
@@ -78,17 +81,23 @@ export class Container {
     };
   }
 
-  /** The first data of a live provider; rejects when it fails before it has any. */
+  /**
+   * The data of a live provider as they are at this moment, for what is done with them; rejects when they cannot be had.
+   * They are read anew: what a screen shows can be a change behind.
+   */
   load<T>(provider: LiveProvider<T>): Promise<T> {
+    const node = nodeOf(provider);
     return new Promise((resolve, reject) => {
-      const settle = (live: Live<T>) => {
+      const settle = () => {
+        const live = this.#value(node) as Live<T>;
         if (live.status === 'loading') return;
         stop();
+        this.#discard(node);
         if (live.status === 'data') resolve(live.data);
         else reject(live.error);
       };
-      const stop = this.listen(provider, settle);
-      settle(this.read(provider));
+      const stop = this.#subscribe(node, settle);
+      settle();
     });
   }
 
@@ -119,16 +128,7 @@ export class Container {
       throw new Error(`Two providers are named ${provider.name}`);
     }
     if (this.#disposed) throw new Error(`${provider.name} was asked of a container that is disposed`);
-    const node: Node = {
-      provider,
-      value: undefined,
-      freshness: 'stale',
-      version: 0,
-      dependencies: new Map(),
-      dependents: new Set(),
-      watchers: new Set(),
-      release: [],
-    };
+    const node = nodeOf(provider);
     this.#nodes.set(provider.name, node);
     this.#dropIfUnused(node);
     return node;
@@ -209,7 +209,6 @@ export class Container {
       },
       read: (provider) => this.read(provider),
       listen: (provider, changed) => void node.release.push(this.listen(provider, changed)),
-      load: (provider) => this.load(provider),
       set: (provider, next) => this.set(provider, next),
       onDispose: (release) => void node.release.push(release),
     };
@@ -248,10 +247,14 @@ export class Container {
     if (isUnused(node)) node.linger = setTimeout(() => this.#drop(node), LINGER_MS);
   }
 
-  /** With it goes what only it was made of: a refresh could not reach that any more. */
   #drop(node: Node): void {
     if (!isUnused(node)) return;
     if (this.#nodes.get(node.provider.name) === node) this.#nodes.delete(node.provider.name);
+    this.#discard(node);
+  }
+
+  /** With it goes what only it was made of: a refresh could not reach that any more. */
+  #discard(node: Node): void {
     void this.#release(node);
     for (const dependency of node.dependencies.keys()) {
       dependency.dependents.delete(node);
@@ -265,6 +268,19 @@ export class Container {
     node.release = [];
     await Promise.all(release.map((step) => step()));
   }
+}
+
+function nodeOf(provider: Provider<unknown>): Node {
+  return {
+    provider,
+    value: undefined,
+    freshness: 'stale',
+    version: 0,
+    dependencies: new Map(),
+    dependents: new Set(),
+    watchers: new Set(),
+    release: [],
+  };
 }
 
 function isUnused({ provider, watchers, dependents }: Node): boolean {

@@ -33,8 +33,6 @@ export interface Ref {
   read<V>(provider: Provider<V>): V;
   /** Calls back on each change, without building this provider again. */
   listen<V>(provider: Provider<V>, changed: (value: V) => void): void;
-  /** The first data of a live provider; rejects when it fails before it has any. */
-  load<T>(provider: LiveProvider<T>): Promise<T>;
   set<V>(provider: StateProvider<V>, next: V | ((current: V) => V)): void;
   /** Runs when this provider is dropped or built again. */
   onDispose(release: () => unknown): void;

@@ -10,7 +10,6 @@ import { Screen } from '#core/ui/gallery/screen.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import { customerDetailProvider } from '#features/customers/index.ts';
 import { caseBalanceProvider } from '#features/payments/index.ts';
-import { caseReaderProvider } from '../../data/case-reader.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
 import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
@@ -40,7 +39,6 @@ const data = <T,>(value: T) => ({ status: 'data', data: value });
 function repair(detail: Live<CaseDetail | undefined>) {
   return [
     override(caseDetailProvider, () => detail),
-    override(caseReaderProvider, () => async () => detail.data),
     override(customerDetailProvider, () => data(customer)),
     override(caseBalanceProvider, () =>
       data({ billedTotal: 1_450_000, paidTotal: 500_000, balance: 950_000 }),

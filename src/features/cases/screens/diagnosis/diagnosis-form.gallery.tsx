@@ -5,7 +5,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
-import { caseReaderProvider } from '../../data/case-reader.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { sampleDetails } from '../../parts/sample-details.ts';
 import { openDiagnosis } from './open-diagnosis.tsx';
@@ -26,7 +26,7 @@ export function Diagnosis() {
   return (
     <SampleApp
       overrides={[
-        override(caseReaderProvider, () => async () => detail),
+        override(caseDetailProvider, () => ({ status: 'data', data: detail })),
         override(laborPriceLinesProvider, () => ({ status: 'data', data: prices })),
         override(currentPermissionsProvider, () => new Set(permissions)),
       ]}

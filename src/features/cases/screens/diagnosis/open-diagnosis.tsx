@@ -1,11 +1,11 @@
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { caseReaderProvider } from '../../data/case-reader.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { DiagnosisForm } from './diagnosis-form.tsx';
 
 /** Asks what was found on a repair's devices. Once all are diagnosed, the repair counts as inspected. */
 export async function openDiagnosis(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<void> {
-  const detail = await container.read(caseReaderProvider)(id);
+  const detail = await container.load(caseDetailProvider(id));
   if (detail) await showModal(container, <DiagnosisForm detail={detail} />, { fullScreenOnPhone: true });
 }

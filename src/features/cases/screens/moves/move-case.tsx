@@ -10,8 +10,8 @@ import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { caseReaderProvider } from '../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import {
   type CaseCommand,
   type CaseTransition,
@@ -52,7 +52,7 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
 /** Moves a repair to another status: at once, or through the dialog that the move needs. */
 export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
   if (to === shown.status) return;
-  const detail = await container.read(caseReaderProvider)(shown.id);
+  const detail = await container.load(caseDetailProvider(shown.id));
   if (!detail) return showFailure(container, new CaseMissing(shown.id));
   const { summary: repair } = detail;
   const found = findCaseTransition(repair.status, to);

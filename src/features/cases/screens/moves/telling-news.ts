@@ -1,7 +1,6 @@
 import type { Container } from '#core/providers/index.ts';
 import { offerCaseMessage } from '#features/messages/index.ts';
-import { caseReaderProvider } from '../../data/case-reader.ts';
-import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { newsSince } from '../../data/message-for-status.ts';
 
 /** Does something with a repair, and offers to tell its customer what came of it. */
@@ -12,7 +11,7 @@ export async function tellingNews(
 ): Promise<void> {
   await work();
   const { id } = before.summary;
-  const after = await container.read(caseReaderProvider)(id);
+  const after = await container.load(caseDetailProvider(id));
   const event = after && newsSince(before, after);
   if (event) void offerCaseMessage(container, id, event);
 }

@@ -1,7 +1,7 @@
 import type { Container } from '#core/providers/index.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { caseReaderProvider } from '../../../data/case-reader.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
+import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { ContactDialog } from './contact-dialog.tsx';
 import type { ContactMode } from './contact-form.ts';
 
@@ -11,7 +11,7 @@ export async function openContact(
   { id }: Pick<CaseSummary, 'id'>,
   mode: ContactMode = 'log',
 ): Promise<boolean> {
-  const detail = await container.read(caseReaderProvider)(id);
+  const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
   const dialog = <ContactDialog detail={detail} mode={mode} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;

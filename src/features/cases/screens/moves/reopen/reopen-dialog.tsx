@@ -23,9 +23,12 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirm } from '#core/ui/modal/confirm.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { caseReaderProvider } from '../../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import {
+  type CaseDetail,
+  caseDetailProvider,
+  devicesOfCurrentCycle,
+} from '../../../data/detail/case-detail.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
@@ -37,7 +40,7 @@ import * as texts from './texts.ts';
 
 /** Takes devices in again that the shop gave back. True once the repair is open again. */
 export async function openReopen(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
-  const detail = await container.read(caseReaderProvider)(id);
+  const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
   const dialog = <ReopenDialog detail={detail} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;

@@ -19,9 +19,12 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { caseReaderProvider } from '../../../data/case-reader.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
+import {
+  type CaseDetail,
+  caseDetailProvider,
+  devicesOfCurrentCycle,
+} from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
 import { DeviceTitle } from '../../../parts/device-title.tsx';
@@ -29,7 +32,7 @@ import * as texts from './texts.ts';
 
 /** Offers the customer of a repair new prices. True once they were saved. */
 export async function openRequote(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
-  const detail = await container.read(caseReaderProvider)(id);
+  const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
   const dialog = <RequoteDialog detail={detail} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
