@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono';
+import { isEmail } from '#core/data/is-email.ts';
 import { type JsonObject, readJson } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
@@ -95,7 +96,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
 function changesIn(body: JsonObject): Companion<typeof users> {
   const locale = optional(body, 'locale', 'text');
   const email = optional(body, 'email', 'text')?.trim() || null;
-  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw invalid({ email: invalidEmail });
+  if (email && !isEmail(email)) throw invalid({ email: invalidEmail });
   return {
     ...('name' in body && { name: nameIn(body, 'name') }),
     ...(locale !== undefined && { locale: languageCodeOf(locale) }),

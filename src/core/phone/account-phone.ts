@@ -1,8 +1,8 @@
-import { internationalPhone, parsePhone } from './phone.ts';
+import { parsePhone, storedPhone } from './phone.ts';
 
 /** The number that somebody signs in with, in international form. An Algerian one must be a mobile: it gets the codes. */
 export function accountPhone(text: string): string | undefined {
   const phone = parsePhone(text);
   if (!phone || (phone.countryCode === '213' && phone.national.length < 9)) return undefined;
-  return internationalPhone(phone);
+  return storedPhone(text);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatPhone, internationalPhone, parsePhone } from './phone.ts';
+import { formatPhone, storedPhone } from './phone.ts';
 
 it.each([
   ['0555 12 34 56', '+213555123456', '0555 12 34 56'],
@@ -12,8 +12,7 @@ it.each([
   ['+33 612345678', '+33612345678', '+33 6 12 34 56 78'],
   ['+442079460958', '+442079460958', '+44 20 7946 0958'],
 ])('recognises %s', (text, international, shown) => {
-  const phone = parsePhone(text);
-  expect(phone && internationalPhone(phone)).toBe(international);
+  expect(storedPhone(text)).toBe(international);
   expect(formatPhone(text, { bare: true })).toBe(shown);
 });
 
@@ -27,6 +26,6 @@ it.each([
   '0555+123456',
   '',
 ])('leaves %j as it was typed', (text) => {
-  expect(parsePhone(text)).toBeUndefined();
+  expect(storedPhone(text)).toBeUndefined();
   expect(formatPhone(text)).toBe(`\u2066${text}\u2069`);
 });

@@ -43,9 +43,10 @@ export function formatPhone(text: string, options: { bare?: boolean } = {}): str
   return options.bare ? shown : isolate(shown);
 }
 
-/** The form in which a phone number is stored and sent: `+213555123456`. */
-export function internationalPhone({ countryCode, national }: PhoneNumber): string {
-  return `+${countryCode}${national}`;
+/** The form in which a typed number is stored and sent, `+213555123456`; nothing when it is none. */
+export function storedPhone(text: string): string | undefined {
+  const phone = parsePhone(text);
+  return phone && `+${phone.countryCode}${phone.national}`;
 }
 
 function display({ countryCode, national }: PhoneNumber): string {

@@ -1,8 +1,9 @@
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { storedPhone } from '#core/phone/phone.ts';
 import type { DeviceInput } from '../device/device-input.ts';
 import { type IntakeDeviceDraft, type IntakeFormState, problemSummary } from './intake-form-state.ts';
 import type { IntakeSubmission } from './save-intake.ts';
-import { parseIntakeAmount, storedPhone } from './validate-intake.ts';
+import { parseIntakeAmount } from './validate-intake.ts';
 
 /** What a form without errors says of the repair. */
 export function intakeSubmission(form: IntakeFormState): IntakeSubmission {

@@ -1,6 +1,6 @@
 import { parseAmount } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import { storedPhone } from '#core/phone/phone.ts';
 import { isValidUnlockSecret } from '../device/unlock-secret.ts';
 import {
   type IntakeDeviceDraft,
@@ -101,12 +101,6 @@ export function deviceErrors(device: IntakeDeviceDraft): DeviceError[] {
     condition_note: isTooLong(device.conditionNote, 'condition_note'),
   };
   return (Object.keys(checks) as DeviceError[]).filter((error) => checks[error]);
-}
-
-/** A typed phone number as it is stored; nothing when it is none. */
-export function storedPhone(typed: string): string | undefined {
-  const phone = parsePhone(typed);
-  return phone && internationalPhone(phone);
 }
 
 /** An amount in centimes, written with Latin digits: `2500` or `2 500,50`. */

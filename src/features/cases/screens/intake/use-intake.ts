@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { storedPhone } from '#core/phone/phone.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -11,7 +12,6 @@ import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { isBlankIntake } from '../../data/intake/intake-form-state.ts';
 import type { IntakeBeginning } from '../../data/intake/open-intake.ts';
-import { storedPhone } from '../../data/intake/validate-intake.ts';
 import { receivedCasePath } from '../../paths.ts';
 import {
   beginIntake,

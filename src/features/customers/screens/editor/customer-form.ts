@@ -1,5 +1,6 @@
 import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
-import { formatPhone, internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import { isEmail } from '#core/data/is-email.ts';
+import { formatPhone, storedPhone } from '#core/phone/phone.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
 import type { CustomerInput } from '../../data/save-customer.ts';
@@ -65,7 +66,8 @@ export function formOfCustomer(customer: CustomerProfile): CustomerForm {
 }
 
 export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
-  const { type, companyName, nif, email, wilaya } = customer;
+  const { type, companyName, nif, wilaya } = customer;
+  const email = customer.email.trim();
   const isBusiness = type === 'business';
   const tags = readTags(customer.tags);
   const numbers = customer.phones.map(({ number }) => storedPhone(number));
@@ -74,7 +76,7 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
     companyName: isBusiness && !isBetween(companyName, 2, 120) ? texts.wrongCompany : undefined,
     // What does not show cannot be corrected either.
     nif: isBusiness && nif.trim() && !/^\d{15}$/.test(nif.trim()) ? texts.wrongNif : undefined,
-    email: email.trim() && !isEmail(email.trim()) ? texts.wrongEmail : undefined,
+    email: email && (email.length > 120 || !isEmail(email)) ? texts.wrongEmail : undefined,
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
     tags: tags.length > 10 || tags.some((tag) => tag.length > 30) ? texts.wrongTags : undefined,
     phones: numbers.map((phone, index) => ({
@@ -98,19 +100,9 @@ function readTags(text: string): string[] {
   return [...new Set(tags.filter(Boolean))];
 }
 
-/** A number as it is stored, or nothing for what is none. */
-export function storedPhone(typed: string): string | undefined {
-  const phone = parsePhone(typed);
-  return phone && internationalPhone(phone);
-}
-
 function isBetween(text: string, least: number, most: number): boolean {
   const { length } = text.trim();
   return length >= least && length <= most;
-}
-
-function isEmail(text: string): boolean {
-  return text.length <= 120 && /^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(text);
 }
 
 function isWilaya(text: string): boolean {

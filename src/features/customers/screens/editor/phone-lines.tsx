@@ -3,6 +3,7 @@ import { phoneLabels } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { storedPhone } from '#core/phone/phone.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -16,7 +17,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { phoneOwnerProvider, phoneTaken } from '../../data/customer-phones.ts';
 import { customerPath } from '../../paths.ts';
-import { blankPhone, type CustomerForm, type PhoneForm, storedPhone } from './customer-form.ts';
+import { blankPhone, type CustomerForm, type PhoneForm } from './customer-form.ts';
 import * as texts from './texts.ts';
 
 const MOST = 10;

@@ -5,7 +5,7 @@ import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { internationalPhone, parsePhone } from '#core/phone/phone.ts';
+import { parsePhone, storedPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
@@ -31,7 +31,7 @@ export function PasswordLoginForm() {
   const form = useForm({ phone: '', password: '' }, { check, save: signIn });
 
   async function signIn({ phone: typed, password }: Credentials): Promise<void> {
-    const phone = internationalPhone(parsePhone(typed)!);
+    const phone = storedPhone(typed)!;
     let response: LoginResponse;
     try {
       response = await container.read(authApiProvider).loginWithPassword(phone, password);

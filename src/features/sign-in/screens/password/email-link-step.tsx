@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { isEmail } from '#core/data/is-email.ts';
 import { useText } from '#core/l10n/language.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -67,7 +68,7 @@ export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: 
 
 function addressIn(typed: string): { email: string } | { phone: string } | undefined {
   const text = typed.trim();
-  if (/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)) return { email: text };
+  if (isEmail(text)) return { email: text };
   const phone = accountPhone(text);
   return phone ? { phone } : undefined;
 }
