@@ -1,4 +1,5 @@
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import type { DeviceInput } from '../device/device-input.ts';
 import { type IntakeDeviceDraft, type IntakeFormState, problemSummary } from './intake-form-state.ts';
@@ -15,7 +16,7 @@ export function intakeSubmission(form: IntakeFormState): IntakeSubmission {
     ...{ id, promisedAt, technicianId, priority, notes },
     customer: customerId ? { id: customerId } : { name, phone, secondPhone: storedPhone(form.secondPhone) },
     devices: devices.map(deviceInput),
-    estimatedPrice: typeof estimatedPrice === 'number' ? estimatedPrice : null,
+    estimatedPrice: numberIn(estimatedPrice) ?? null,
     consentAccepted: form.consent,
     deposit:
       typeof deposit === 'number' && deposit > 0

@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -76,7 +77,7 @@ function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps &
     const { proposedPrice, proposedRepair } = form.values;
     form.change({
       laborPrice: price,
-      proposedPrice: typeof proposedPrice === 'number' ? proposedPrice : price,
+      proposedPrice: numberIn(proposedPrice) ?? price,
       proposedRepair: proposedRepair.trim() ? proposedRepair : repairLabel,
     });
   };

@@ -1,5 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
 import { tooLong } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -40,8 +41,8 @@ export function diagnosisEntry(itemId: string, { reason, ...typed }: DeviceDiagn
   return {
     ...typed,
     itemId,
-    laborPrice: amountOf(typed.laborPrice),
-    proposedPrice: amountOf(typed.proposedPrice),
+    laborPrice: numberIn(typed.laborPrice) ?? null,
+    proposedPrice: numberIn(typed.proposedPrice) ?? null,
     notRepairableReason: reason,
   };
 }
@@ -83,8 +84,4 @@ export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Pr
     laborPrice: maySetPrice && typed.laborPrice === 'invalid' ? invalidAmount : undefined,
     proposedPrice: maySetPrice && typeof typed.proposedPrice !== 'number' ? givePrice : undefined,
   };
-}
-
-function amountOf(typed: TypedNumber): number | null {
-  return typeof typed === 'number' ? typed : null;
 }

@@ -1,7 +1,9 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { caseStatuses } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -89,6 +91,6 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
 }
 
 function totalOf(diagnoses: readonly DeviceDiagnosis[]): number {
-  const prices = diagnoses.map(({ notRepairable, proposedPrice }) => (notRepairable ? 0 : proposedPrice));
-  return prices.reduce<number>((sum, price) => sum + (typeof price === 'number' ? price : 0), 0);
+  const repairable = diagnoses.filter(({ notRepairable }) => !notRepairable);
+  return sumOf(repairable, ({ proposedPrice }) => numberIn(proposedPrice) ?? 0);
 }

@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -28,11 +29,7 @@ function EditEstimate({ repair: { id, estimatedPrice } }: { repair: CaseSummary 
     {
       check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true }) }),
       save: ({ estimate }) =>
-        setEstimatedPrice(
-          container.read(syncWriterProvider),
-          id,
-          typeof estimate === 'number' ? estimate : null,
-        ),
+        setEstimatedPrice(container.read(syncWriterProvider), id, numberIn(estimate) ?? null),
       done() {
         close(true);
         showSnack(container, t(saved));

@@ -4,6 +4,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -130,5 +131,5 @@ function checkFee({ label, amount }: Fee): Problems<Fee> {
 }
 
 function amountOf({ amount }: Fee): number {
-  return typeof amount === 'number' ? amount : 0;
+  return numberIn(amount) ?? 0;
 }

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -46,7 +47,7 @@ interface PiecesProps {
 function Pieces({ value, pieces, onChange }: PiecesProps) {
   const t = useText();
   const face = isolate(useFormats().money(value));
-  const counted = typeof pieces === 'number' ? pieces : 0;
+  const counted = numberIn(pieces) ?? 0;
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline', size: 'xl' } as const;
   return (
     <div className={styles.pieces}>

@@ -1,6 +1,7 @@
 import { partPriceModes } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -89,7 +90,7 @@ function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Edit
     );
   }
   const isFixed = priceMode === 'fixed' && editing.seesCosts && typeof buyPrice === 'number';
-  const margin = isFixed ? partMarginBp(buyPrice, typeof sellPrice === 'number' ? sellPrice : 0) : undefined;
+  const margin = isFixed ? partMarginBp(buyPrice, numberIn(sellPrice) ?? 0) : undefined;
   return (
     <AmountField
       {...form.field('sellPrice')}

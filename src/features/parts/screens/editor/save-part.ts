@@ -3,6 +3,7 @@ import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -30,7 +31,7 @@ export async function savePart(
     const stops = stored.trackStock && !part.trackStock;
     if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
   } else {
-    const initialQty = typeof typed.initialQty === 'number' ? typed.initialQty : 0;
+    const initialQty = numberIn(typed.initialQty) ?? 0;
     await needingConnection(needsConnection, () => api.create(part, { ...attempt, initialQty }));
   }
   const isPhotoSent = await savePhoto(container, stored?.id ?? attemptId, typed.photo);

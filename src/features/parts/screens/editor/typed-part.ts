@@ -1,5 +1,6 @@
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { withTypedModel } from '../../data/catalogue/compatible-models.ts';
@@ -111,22 +112,18 @@ export function partOf(typed: TypedPart, { stored, seesCosts }: Editing): PartVa
   const { typedModel, initialQty: _, photo: __, ...values } = typed;
   const isOtherPrice = stored?.priceMode === 'margin' && typed.sellPrice !== stored.sellPrice;
   const priceMode = typed.priceMode === 'margin' && !seesCosts && isOtherPrice ? 'fixed' : typed.priceMode;
-  const sellPrices = { fixed: numberOf(typed.sellPrice) ?? 0, margin: stored?.sellPrice ?? 0, open: 0 };
+  const sellPrices = { fixed: numberIn(typed.sellPrice) ?? 0, margin: stored?.sellPrice ?? 0, open: 0 };
   return {
     ...values,
     priceMode,
     compatibleModels: [...(withTypedModel(typed.compatibleModels, typedModel) ?? typed.compatibleModels)],
-    buyPrice: numberOf(typed.buyPrice),
+    buyPrice: numberIn(typed.buyPrice) ?? null,
     sellPrice: sellPrices[priceMode],
-    sellPriceSemiWholesale: numberOf(typed.sellPriceSemiWholesale),
-    sellPriceWholesale: numberOf(typed.sellPriceWholesale),
-    marginBp: numberOf(typed.marginBp),
-    packQty: numberOf(typed.packQty) ?? 1,
-    alertThreshold: numberOf(typed.alertThreshold) ?? 0,
-    reorderQty: numberOf(typed.reorderQty),
+    sellPriceSemiWholesale: numberIn(typed.sellPriceSemiWholesale) ?? null,
+    sellPriceWholesale: numberIn(typed.sellPriceWholesale) ?? null,
+    marginBp: numberIn(typed.marginBp) ?? null,
+    packQty: numberIn(typed.packQty) ?? 1,
+    alertThreshold: numberIn(typed.alertThreshold) ?? 0,
+    reorderQty: numberIn(typed.reorderQty) ?? null,
   };
-}
-
-function numberOf(typed: TypedNumber): number | null {
-  return typeof typed === 'number' ? typed : null;
 }

@@ -1,6 +1,7 @@
 import { mdiPlus } from '@mdi/js';
 import { addPartsLabel } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -46,7 +47,7 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
       async save({ caseItemId: chosen, parts, state }) {
         const added = parts.map(({ part, qty, price }) => ({
           ...{ partId: part.id, qty },
-          sellPrice: typeof price === 'number' ? price : undefined,
+          sellPrice: numberIn(price),
         }));
         const choice = { caseId, caseItemId: deviceOf(chosen)?.id ?? '', parts: added, state };
         await addCaseParts(container.read(syncWriterProvider), choice, container.read(clockProvider)());

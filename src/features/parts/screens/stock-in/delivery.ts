@@ -1,5 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -38,7 +39,7 @@ export function withPart(lines: readonly DeliveryLine[], part: PartSummary): Del
     return [...lines, { part, qty: 1, inPacks: false, unitCost, ...source }];
   }
   return lines.map((line) =>
-    line.part.id === part.id ? { ...line, qty: (typeof line.qty === 'number' ? line.qty : 0) + 1 } : line,
+    line.part.id === part.id ? { ...line, qty: (numberIn(line.qty) ?? 0) + 1 } : line,
   );
 }
 

@@ -1,6 +1,7 @@
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { CaseBalance } from '../case-balance.ts';
@@ -39,7 +40,7 @@ const overpaymentNotConfirmed = text(
 
 /** What follows from what was typed so far. */
 export function completeCollection(typed: CaseCollection, { repair, credit, settings }: CollectionTerms) {
-  const amount = typeof typed.amount === 'number' ? typed.amount : 0;
+  const amount = numberIn(typed.amount) ?? 0;
   const owed = Math.max(0, repair.balance);
   // A repair that is over takes no more of the credit than it still costs.
   const spendableCredit = repair.isClosed ? Math.min(credit, owed) : credit;

@@ -1,6 +1,7 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -48,7 +49,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
         reason: reasonProblem(typed.reason),
       }),
       save(typed, { id }) {
-        const entered = typeof typed.amount === 'number' ? typed.amount : 0;
+        const entered = numberIn(typed.amount) ?? 0;
         return correction.run({ ...typed, amount: entered, method: methodOf(typed) ?? 'cash' }, id);
       },
       failed: texts.correctionNotSaved,

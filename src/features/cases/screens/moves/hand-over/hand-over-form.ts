@@ -1,5 +1,6 @@
 import { type IdCheckType, isGivenUp } from '#core/codes/cases.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { Signature } from '#core/ui/signature/signature.ts';
@@ -38,9 +39,7 @@ export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: bool
 
 /** By device. A field that was emptied keeps the fee that stood in it. */
 export function feesOf({ fees }: Pick<HandOverForm, 'fees'>): ReadonlyMap<string, number> {
-  return new Map(
-    fees.map(({ itemId, stored, amount }) => [itemId, typeof amount === 'number' ? amount : stored]),
-  );
+  return new Map(fees.map(({ itemId, stored, amount }) => [itemId, numberIn(amount) ?? stored]));
 }
 
 /** What the repair costs with these fees, and what of it is open. The server comes to the same. */

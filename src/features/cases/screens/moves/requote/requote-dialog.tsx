@@ -4,6 +4,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -81,7 +82,7 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
   );
   const { prices } = form.values;
   const before = sumOf(prices, (price) => price.before);
-  const after = sumOf(prices, (price) => (typeof price.amount === 'number' ? price.amount : price.before));
+  const after = sumOf(prices, (price) => numberIn(price.amount) ?? price.before);
   const unchanged = form.error('prices');
   return (
     <FormDialog
