@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 /** Chance that can be repeated: the same seed gives the same history. */
 export class Random {
   #state: number;
@@ -37,7 +38,7 @@ export class Random {
 
   /** Choices with a greater weight come up more often. */
   pickWeighted<T extends { readonly weight: number }>(choices: readonly T[]): T {
-    let place = this.next() * choices.reduce((sum, { weight }) => sum + weight, 0);
+    let place = this.next() * sumOf(choices, ({ weight }) => weight);
     for (const choice of choices) {
       place -= choice.weight;
       if (place < 0) return choice;

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Workshop } from './workshop.ts';
@@ -8,7 +9,7 @@ export function addSale({ book, regulars, stock, till }: Workshop, at: number, b
   const things = Array.from({ length: random.chance(0.3) ? 2 : 1 }, () =>
     random.pickWeighted(stock.accessories),
   );
-  const total = things.reduce((sum, { sellPrice }) => sum + sellPrice, 0);
+  const total = sumOf(things, ({ sellPrice }) => sellPrice);
   const customerId = random.chance(0.1) ? regulars.visitor(at) : null;
   const number = book.numberAt('VTE', at);
   const sold = { soldAt: at, soldBy: book.shop.staff.cashier, currency: 'DZD', subtotal: total, total };

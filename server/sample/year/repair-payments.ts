@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { categories } from './catalogue.ts';
 import type { Ending } from './repair-life.ts';
 import { type Cycle, type Repair, timeOf, type Workshop } from './workshop.ts';
@@ -18,12 +19,12 @@ export function takePayments(
   };
   if (ending === 'refused') {
     const returnedAt = timeOf(cycle, 'returned_unrepaired');
-    const fees = devices.reduce((sum, { model }) => sum + categories[model.category].diagnosisFee * 100, 0);
+    const fees = sumOf(devices, ({ model }) => categories[model.category].diagnosisFee * 100);
     if (returnedAt) pay(returnedAt, fees, 'final');
     return returnedAt !== undefined;
   }
   if (ending === 'cancelled') return false;
-  const total = devices.reduce((sum, { price }) => sum + price, 0);
+  const total = sumOf(devices, ({ price }) => price);
   const deposit = total > 800_000 && random.chance(0.5) ? Math.floor(total / 300_000) * 100_000 : 0;
   pay(cycle.openedAt + 5 * MINUTE, deposit, 'deposit');
   const deliveredAt = timeOf(cycle, 'delivered');

@@ -1,4 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
@@ -77,7 +78,7 @@ function addCase(
   const last = cycle.moves.at(-1);
   const { openedAt: receivedAt } = first!;
   const { devices, ...known } = repair;
-  const price = devices.reduce((sum, device) => sum + device.price, 0);
+  const price = sumOf(devices, (device) => device.price);
   const isClosed = last !== undefined && isClosedStatus(last.to);
   const delivered = timeOf(first!, 'delivered');
   const warranties = devices.map(({ model }) => categories[model.category].warrantyDays);

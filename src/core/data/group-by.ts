@@ -11,6 +11,9 @@ export function groupBy<T>(rows: readonly T[], keyOf: (row: T) => string | null)
   return groups;
 }
 
-export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number): number {
+/** `sumOf(amounts)`, `sumOf(lines, ({ total }) => total)` */
+export function sumOf(amounts: readonly number[]): number;
+export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number): number;
+export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number = Number): number {
   return rows.reduce((sum, row) => sum + amountOf(row), 0);
 }

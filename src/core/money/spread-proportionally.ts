@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 /**
  * Divides an amount in proportion to weights, without losing a centime: those left over go one each to the largest
  * remainders. Nothing is spread where nothing has weight.
@@ -9,7 +10,7 @@ export function spreadProportionally(amount: number, weights: readonly number[])
   if (amount <= 0 || total <= 0n) return weights.map(() => 0);
   const products = weights.map((weight) => BigInt(amount) * BigInt(weight));
   const shares = products.map((product) => Number(product / total));
-  const left = amount - shares.reduce((sum, share) => sum + share, 0);
+  const left = amount - sumOf(shares);
   const byRemainder = products
     .map((product, index) => ({ index, remainder: product % total }))
     .sort((a, b) => (a.remainder === b.remainder ? a.index - b.index : a.remainder < b.remainder ? 1 : -1));

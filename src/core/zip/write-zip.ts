@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { crc32 } from './crc32.ts';
 import { deflate } from './deflate.ts';
 
@@ -65,7 +66,7 @@ export async function writeZip(
     directory.push(Uint8Array.from(entry));
     place += head.length + packed.length;
   }
-  const size = directory.reduce((sum, { length }) => sum + length, 0);
+  const size = sumOf(directory, ({ length }) => length);
   if (entries.length > MOST_FILES || place + size > MOST_BYTES) {
     throw new RangeError('Too much for one ZIP archive');
   }

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type {
   DocAlign,
   DocBlock,
@@ -140,7 +141,7 @@ function ascii(text: string): number[] {
 }
 
 function table({ header, rows, weights, endAligned }: DocTable, columns: number): number[] {
-  const sum = weights.reduce((total, weight) => total + weight, 0);
+  const sum = sumOf(weights);
   const widths = weights.map((weight) => Math.floor((columns * weight) / sum));
   const row = (cells: readonly string[]) => {
     const fitted = widths.map((width, index) => {

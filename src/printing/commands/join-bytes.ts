@@ -1,5 +1,6 @@
+import { sumOf } from '#core/data/group-by.ts';
 export function joinBytes(parts: readonly ArrayLike<number>[]): Uint8Array<ArrayBuffer> {
-  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+  const whole = new Uint8Array(sumOf(parts, ({ length }) => length));
   let end = 0;
   for (const part of parts) {
     whole.set(part, end);

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { DocTable, DocTableRow, DocTextStyle } from '#documents/document.ts';
 import type { Piece } from './lay-out-block.ts';
 import { rule } from './marks.ts';
@@ -9,7 +10,7 @@ const PALE = 0.74;
 
 export function layOutTable({ header, rows, weights, endAligned }: DocTable, sheet: Sheet): Piece[] {
   const { before, after, paddingY, headLine, rowLine } = sheet.table;
-  const all = weights.reduce((sum, weight) => sum + weight, 0);
+  const all = sumOf(weights);
   const line = (cells: readonly string[], style: DocTextStyle): Strip[] => {
     let x = 0;
     const columns = weights.map((weight, index) => {

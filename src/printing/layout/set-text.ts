@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { arabicLetters, firstStrongDirection } from '#core/l10n/direction.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { DocAlign, DocTextStyle } from '#documents/document.ts';
@@ -63,7 +64,7 @@ function setRuns(
 }
 
 function widthOfRuns(runs: readonly TextRun[]): number {
-  return runs.reduce((sum, { width }) => sum + width, 0);
+  return sumOf(runs, ({ width }) => width);
 }
 
 /** Where letters stand in a line, so that accents on capitals and the tails of Arabic letters both have room. */

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { deflate } from '#core/zip/deflate.ts';
 
 type Content = readonly (string | Uint8Array<ArrayBuffer>)[];
@@ -38,7 +39,7 @@ export class PdfObjects {
       const place = size;
       const whole = [`${index + 1} 0 obj\n`, ...content, '\nendobj\n'];
       parts.push(...whole);
-      size += whole.reduce((sum, part) => sum + part.length, 0);
+      size += sumOf(whole, (part) => part.length);
       return `${String(place).padStart(10, '0')} 00000 n \n`;
     });
     const count = places.length + 1;

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import type { Operation } from '#core/db/table.ts';
 import type { OutboxOperation } from '../outbox.ts';
@@ -36,7 +37,7 @@ export function chooseBatch(
       for (const { opId } of action) held.add(opId);
       continue;
     }
-    size += action.reduce((sum, operation) => sum + sizeOf(operation), 0);
+    size += sumOf(action, sizeOf);
     const fits = batch.length + action.length <= most && size <= MOST_CHARACTERS;
     if (!fits) return batch.length > 0 ? batch : beginningOf(action);
     batch.push(...action);

@@ -1,4 +1,5 @@
 import { type MouseEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { sumOf } from '#core/data/group-by.ts';
 import { moveView, type Point, wholeView } from './zoom-view.ts';
 import styles from './zoomable.module.css';
 
@@ -59,7 +60,7 @@ export function Zoomable({ children }: { children: ReactNode }) {
 }
 
 function middleOf(points: readonly Point[]): Point {
-  const sum = (axis: 'x' | 'y') => points.reduce((total, point) => total + point[axis], 0);
+  const sum = (axis: 'x' | 'y') => sumOf(points, (point) => point[axis]);
   return { x: sum('x') / points.length, y: sum('y') / points.length };
 }
 

@@ -1,4 +1,5 @@
 import { paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { cashOutSummary } from '#core/l10n/counts/cash-register.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -27,7 +28,7 @@ export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
             { label: t(texts.expectedCash), amount: totals.expectedCash, sum: true, testId: 'cash-expected' },
             {
               label: t(texts.receivedByAll),
-              amount: received.reduce((sum, [, amount]) => sum + amount, 0),
+              amount: sumOf(received, ([, amount]) => amount),
               testId: 'cash-all-methods',
             },
           ]}

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { type Discount, discountOf } from '#core/money/discount.ts';
 import { roundToStep } from '#core/money/round-to-step.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
@@ -55,7 +56,7 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
   const { freeLines, pricesIncludeTax, taxEnabled, roundTo = 1 } = quote;
   const devices = quote.devices.map((device) => {
     const lineTotals = device.lines.map(lineTotal);
-    const gross = Math.max(0, device.laborPrice) + sum(lineTotals);
+    const gross = Math.max(0, device.laborPrice) + sumOf(lineTotals);
     const discount = discountOf(gross, device);
     return { lineTotals, discount, subtotal: gross - discount };
   });
@@ -63,26 +64,26 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
 
   const amounts = [...devices.map((device) => device.subtotal), ...freeLineTotals];
   const rates = [...quote.devices, ...freeLines].map(({ taxRateBp }) => Math.max(0, taxRateBp));
-  const subtotal = sum(amounts);
+  const subtotal = sumOf(amounts);
   const discount = discountOf(subtotal, quote);
   const shares = spreadProportionally(discount, amounts);
   const taxLines = taxEnabled
     ? [...new Set(rates)]
         .sort((a, b) => b - a)
         .map((rateBp) => {
-          const taxed = sum(
+          const taxed = sumOf(
             amounts.map((amount, index) => (rates[index] === rateBp ? amount - shares[index]! : 0)),
           );
           const tax = taxOf(taxed, rateBp, pricesIncludeTax);
           return { rateBp, base: pricesIncludeTax ? taxed - tax : taxed, tax };
         })
     : [];
-  const taxTotal = sum(taxLines.map(({ tax }) => tax));
+  const taxTotal = sumOf(taxLines, ({ tax }) => tax);
 
   const exact = subtotal - discount + (pricesIncludeTax ? 0 : taxTotal);
   const total = roundToStep(exact, roundTo);
   const lines = [...quote.devices.flatMap((device) => device.lines), ...freeLines];
-  const costTotal = sum(lines.map(({ qty, unitCost }) => qty * unitCost));
+  const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * unitCost);
   return {
     devices,
     freeLineTotals,
@@ -98,8 +99,4 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
 
 function lineTotal({ qty, unitPrice, discountAmount }: QuoteTotalsLine): number {
   return Math.max(0, qty * unitPrice - Math.max(0, discountAmount));
-}
-
-function sum(amounts: readonly number[]): number {
-  return amounts.reduce((total, amount) => total + amount, 0);
 }

@@ -1,4 +1,5 @@
 import { isGivenUp } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
@@ -41,13 +42,13 @@ export function billOf(
   options: { taxEnabled: boolean; pricesIncludeTax: boolean; roundTotalTo: number },
 ) {
   const amounts = [...devices.map(({ amount }) => amount), feesOf(repair, devices)];
-  const subtotal = amounts.reduce((sum, amount) => sum + amount, 0);
+  const subtotal = sumOf(amounts);
   const discount = discountOf(subtotal, repair);
   const shares = spreadProportionally(discount, amounts);
   const taxes = devices.map(({ amount, taxRateBp }, index) =>
     options.taxEnabled ? taxOf(amount - shares[index]!, taxRateBp, options.pricesIncludeTax) : 0,
   );
-  const taxTotal = taxes.reduce((sum, tax) => sum + tax, 0);
+  const taxTotal = sumOf(taxes);
   const exact = subtotal - discount + (options.pricesIncludeTax ? 0 : taxTotal);
   const billedTotal = roundToStep(exact, options.roundTotalTo);
   return { taxes, taxTotal, roundingAdjustment: billedTotal - exact, billedTotal };

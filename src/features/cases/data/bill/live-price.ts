@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { caseParts } from '#core/db/tables/case-parts.ts';
@@ -55,5 +56,5 @@ export function chargedParts<P extends PricedPart>(parts: readonly P[]): P[] {
 }
 
 export function partsTotal(parts: readonly PricedPart[]): number {
-  return parts.reduce((sum, { qty, sellPrice }) => sum + qty * sellPrice, 0);
+  return sumOf(parts, ({ qty, sellPrice }) => qty * sellPrice);
 }

@@ -1,6 +1,7 @@
 import { mdiDotsVertical } from '@mdi/js';
 import { type DragEvent, memo, useState } from 'react';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -41,7 +42,7 @@ export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props
   const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
   const accepts = candidate !== undefined && moves.allows(candidate.status, status);
   const refusal = candidate && !accepts && transitionBlockedMessage(t, candidate.status, status);
-  const total = repairs.reduce((sum, { agreedTotal }) => sum + agreedTotal, 0);
+  const total = sumOf(repairs, ({ agreedTotal }) => agreedTotal);
 
   function over(event: DragEvent) {
     setHovered(true);

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -66,8 +67,7 @@ export async function readCashSessionTotals(
     { method: string(), amount: money() },
   );
 
-  const sum = (field: 'amount' | 'stampDuty' | 'cashIn' | 'cashOut') =>
-    cash.reduce((total, row) => total + row[field], 0);
+  const sum = (field: 'amount' | 'stampDuty' | 'cashIn' | 'cashOut') => sumOf(cash, (row) => row[field]);
   const byMethod = others.map(({ method, amount }) => [method, amount] as const);
   if (cash.length > 0) byMethod.push(['cash', sum('amount')]);
   const openingFloat = session.openingFloat ?? 0;
