@@ -1,23 +1,25 @@
 import type { Page } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { it } from 'vitest';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { withoutMarks } from '#core/l10n/isolate.ts';
-import { testFolder } from '../host/test-host.ts';
 import { shopRules } from '../server/rules/index.ts';
 import { settle } from '../server/rules/settle.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open, says } from './steps.ts';
 
 it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 DA are missing', async () => {
   const shop = await testShop();
   shop.letTimePass();
   const caseId = await addRepair(shop);
-  const [till, office] = await Promise.all([newDevice(shop, 'cashier'), newDevice(shop, 'owner')]);
+  const [till, office] = await Promise.all([
+    newDevice(shop.address, { member: sampleStaff.cashier }),
+    newDevice(shop.address),
+  ]);
 
   await open(till, '/cash-register');
   await till.getByTestId('cash-open-float').fill('5000');
@@ -97,14 +99,6 @@ async function addRepair({ context: { database, now } }: TestShop): Promise<stri
   });
 }
 
-async function newDevice(shop: TestShop, who: 'cashier' | 'owner'): Promise<Page> {
-  const page = await openInBrowser((await runApp(await testFolder(), shop.address)).address);
-  await signIn(page, sampleStaff[who]);
-  return page;
-}
-
-const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).href);
-
 async function collect(page: Page, amount: string, method: string, type: string): Promise<void> {
   await page.getByTestId('case-payments-add').click();
   await page.getByTestId('payment-amount').fill(amount);
@@ -113,11 +107,3 @@ async function collect(page: Page, amount: string, method: string, type: string)
   await page.getByTestId('payment-submit').click();
   await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
 }
-
-/** Amounts are written with blanks of their own. */
-const says = (page: Page, testId: string, words: string) =>
-  expect
-    .poll(async () => withoutMarks(await page.getByTestId(testId).last().innerText()).replace(/\s/g, ' '), {
-      timeout: 60_000,
-    })
-    .toContain(words);

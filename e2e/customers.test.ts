@@ -3,12 +3,12 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { press } from './take-in.ts';
+import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and forgets them', async () => {
   const server = await startShopServer({ folder: await testFolder(), port: 0 });
   onTestFinished(() => server.close());
-  const page = await newDevice(server.address, 390);
+  const page = await newDevice(server.address, { width: 390 });
   const fill = (field: string, text: string) => page.getByTestId(field).locator('visible=true').fill(text);
   const header = page.getByTestId('customer-detail').locator('visible=true');
 

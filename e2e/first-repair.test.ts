@@ -4,6 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
+import { open, press } from './steps.ts';
 
 const zoubida = { name: 'Zoubida Aït-Kaci', phone: '0779 91 28 37', imei: '490154203237518' };
 const mohand = { name: 'Mohand Ould-Slimane', phone: '0561 83 72 94', imei: '356938035643809' };
@@ -18,7 +19,10 @@ it.skipIf(!hasBrowser)(
     // It may have ended already, where the test does.
     onTestFinished(() => server.close().catch(() => {}));
     const { address } = server;
-    const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
+    const [phone, desktop] = await Promise.all([
+      newDevice(address, { width: 390 }),
+      newDevice(address, { width: 1280 }),
+    ]);
     await Promise.all([phone, desktop].map(openRepairs));
 
     for (const [here, there, customer] of [
@@ -40,9 +44,9 @@ it.skipIf(!hasBrowser)(
       await openCard(here, inspected);
       await expectWhole(here, customer);
       await synchronise(there);
-      await there.goto(new URL(`/cases/${id}`, there.url()).href);
+      await open(there, `/cases/${id}`);
       await expectWhole(there, customer);
-      await there.goto(new URL('/cases', there.url()).href);
+      await open(there, '/cases');
     }
   },
 );
@@ -127,7 +131,7 @@ async function onBoard(page: Page, reference: string, status: string): Promise<L
 }
 
 async function diagnose(page: Page): Promise<void> {
-  await page.getByTestId('case-next').locator('visible=true').click();
+  await press(page, 'case-next');
   for (const device of [1, 2]) {
     await page.getByTestId(`diag-${device}-found`).fill('Connecteur oxydé');
     await page.getByTestId(`diag-${device}-price`).fill('4500');

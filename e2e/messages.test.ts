@@ -2,20 +2,19 @@ import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
-import { signIn } from './sign-in.ts';
-import { press, takeIn } from './take-in.ts';
+import { press } from './steps.ts';
+import { takeIn } from './take-in.ts';
 
 it.skipIf(!hasBrowser)(
   'tells the customer in two taps, and the technician that the repair is theirs',
   async () => {
     const server = await startShopServer({ folder: await testFolder(), port: 0 });
     onTestFinished(() => server.close());
-    const phone = await newDevice(server.address, 390);
+    const phone = await newDevice(server.address, { width: 390 });
     await phone.context().route('https://wa.me/**', (route) => route.fulfill({ body: 'WhatsApp' }));
-    const bench = await openInBrowser((await runApp(await testFolder(), server.address)).address);
-    await signIn(bench, sampleStaff.technician);
+    const bench = await newDevice(server.address, { member: sampleStaff.technician });
 
     // Taken in, its customer is written to.
     await takeIn(phone);

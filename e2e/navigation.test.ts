@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
+import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
   const { address } = await runApp(await testFolder());
@@ -33,7 +34,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
 
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL('/users/C1', address).href);
-  await page.getByTestId('tvx_page.back').locator('visible=true').click();
+  await press(page, 'tvx_page.back');
   await isAt('/users');
 
   // So low that the page scrolls.
@@ -86,7 +87,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
 
   // A page that was loaded again still lies on the one it was opened from.
   await page.reload();
-  await page.getByTestId('tvx_page.back').locator('visible=true').click();
+  await press(page, 'tvx_page.back');
   await isAt('/cases');
 
   await page.reload();

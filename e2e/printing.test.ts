@@ -1,17 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
-import { testFolder } from '../host/test-host.ts';
 import { startPrinter } from '../printer/start-printer.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
   'sticks a label on what is taken in, and prints its receipt once, though the printer was off',
   async () => {
     const printer = await startPrinter(0);
     onTestFinished(() => printer.close());
-    const page = await openInBrowser((await runApp(await testFolder())).address);
-    await signIn(page);
+    const page = await newDevice();
     await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
     await addPrinter(page, { name: 'Étiqueteuse', role: 'label', language: 'tspl' }, printer.address);
     const lines = () => printer.prints.map(({ paper }) => paper.texts.join(' '));
@@ -43,7 +42,7 @@ async function addPrinter(
     await page.getByTestId(`printer-${field}`).click();
     await page.getByTestId(`option-${option}`).click();
   };
-  await page.goto(new URL('/settings/printers/new', page.url()).href);
+  await open(page, '/settings/printers/new');
   await page.getByTestId('printer-name').fill(name);
   await choose('role', choices.role);
   await choose('connection', 'network');
@@ -54,7 +53,7 @@ async function addPrinter(
 }
 
 async function takeIn(page: Page): Promise<string> {
-  await page.goto(new URL('/cases/new', page.url()).href);
+  await open(page, '/cases/new');
   await page.getByTestId('intake-phone').fill('0779 91 28 37');
   await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
   await page.getByTestId('intake-item-0-model').fill('Galaxy A54');

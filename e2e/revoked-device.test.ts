@@ -2,18 +2,17 @@ import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)('signs a lost device out from another one, and has it ask to be erased', async () => {
   const server = await startShopServer({ folder: await testFolder(), port: 0 });
   onTestFinished(() => server.close());
-  const lost = await openInBrowser((await runApp(await testFolder(), server.address)).address, 390);
-  await signIn(lost, sampleStaff.technician);
-  const counter = await openInBrowser((await runApp(await testFolder(), server.address)).address);
-  await signIn(counter, sampleStaff.owner);
+  const lost = await newDevice(server.address, { width: 390, member: sampleStaff.technician });
+  const counter = await newDevice(server.address);
 
-  await counter.getByTestId('users.account.menu').locator('visible=true').click();
+  await press(counter, 'users.account.menu');
   await counter.getByTestId('users.account.profile').click();
   await counter.getByTestId('users.profile.devices').click();
   await counter.getByRole('radio', { name: 'Tous les appareils' }).check();

@@ -1,17 +1,23 @@
 import type { Page } from 'playwright-core';
 import { testFolder } from '../host/test-host.ts';
 import { openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { type Member, signIn } from './sign-in.ts';
+import { press } from './steps.ts';
 
-/** Another device of the shop, as wide as told, with the owner signed in. */
-export async function newDevice(server: string, width: number): Promise<Page> {
+interface NewDevice {
+  readonly width?: number;
+  readonly member?: Member;
+}
+
+/** Another device of a shop, or the first one of a shop of its own, with the owner signed in unless told otherwise. */
+export async function newDevice(server?: string, { width, member }: NewDevice = {}): Promise<Page> {
   const page = await openInBrowser((await runApp(await testFolder(), server)).address, width);
-  await signIn(page);
+  await signIn(page, member);
   return page;
 }
 
 export async function synchronise(page: Page): Promise<void> {
-  await page.getByTestId('shell.sync').locator('visible=true').click();
+  await press(page, 'shell.sync');
   await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
   await page.keyboard.press('Escape');
 }

@@ -7,6 +7,7 @@ import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
+import { press } from './steps.ts';
 
 const { owner, technician } = sampleStaff;
 
@@ -69,7 +70,7 @@ it.skipIf(!hasBrowser).each([390, 1280])(
 );
 
 async function lock(page: Page): Promise<void> {
-  await page.getByTestId('users.account.menu').locator('visible=true').click();
+  await press(page, 'users.account.menu');
   await page.getByTestId('users.account.switch_user').click();
 }
 

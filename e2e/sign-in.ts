@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 
-interface Member {
+export interface Member {
   readonly phone: string;
   readonly password: string;
 }

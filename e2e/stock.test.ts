@@ -7,12 +7,12 @@ import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-provider
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import type { PartValues } from '#features/parts/data/catalogue/part-request.ts';
-import { testFolder } from '../host/test-host.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
-import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open, press, says } from './steps.ts';
 
 const patient = { timeout: 60_000 };
 const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
@@ -21,7 +21,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   const shop = await testShop();
   shop.letTimePass();
   const { caseId, partId } = await fill(shop);
-  const [counter, office] = await Promise.all([newDevice(shop), newDevice(shop)]);
+  const [counter, office] = await Promise.all([newDevice(shop.address), newDevice(shop.address)]);
 
   await open(counter, '/parts/stock-in');
   // Each code comes before the last one was looked up, and the first part twice.
@@ -57,7 +57,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
 
   await open(counter, `/parts/${partId}`);
   await expectStock(counter, 2);
-  await counter.getByTestId('tvx_page.overflow').locator('visible=true').click();
+  await press(counter, 'tvx_page.overflow');
   await counter.getByText('Retour fournisseur').click();
   // What is scanned now is meant for the dialog, not for the button that opened it.
   await counter.getByTestId('supplier-return-search').locator('input:focus').waitFor();
@@ -108,14 +108,6 @@ const somePart: Omit<PartValues, 'name' | 'sku'> = {
   ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
 };
 
-async function newDevice(shop: TestShop): Promise<Page> {
-  const page = await openInBrowser((await runApp(await testFolder(), shop.address)).address);
-  await signIn(page);
-  return page;
-}
-
-const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).href);
-
 /** A scanner types faster than anybody, and ends with Enter. */
 async function scan(page: Page, field: string, scanned: readonly string[]): Promise<void> {
   await page.getByTestId(field).getByTestId('scan-search.field').click();
@@ -135,11 +127,6 @@ async function scanInto(field: Locator, ...scanned: readonly string[]): Promise<
     scanned.flatMap((code) => [...code, 'Enter']),
   );
 }
-
-const says = (page: Page, testId: string | RegExp, words: string) =>
-  expect
-    .poll(async () => withoutMarks(await page.getByTestId(testId).first().innerText()), patient)
-    .toContain(words);
 
 const expectStock = (page: Page, stock: number) => says(page, 'part-figure-stock', String(stock));
 

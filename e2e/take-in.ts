@@ -1,7 +1,5 @@
 import type { Page } from 'playwright-core';
-
-/** Presses what can be seen: the pages below stay in the document. */
-export const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+import { press } from './steps.ts';
 
 /** Takes in a Galaxy A54 on a phone, whose steps come one after another. What the customer gets is offered then. */
 export async function takeIn(page: Page): Promise<void> {

@@ -4,7 +4,8 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
-import { press, takeIn } from './take-in.ts';
+import { open, press } from './steps.ts';
+import { takeIn } from './take-in.ts';
 
 it.skipIf(!hasBrowser)(
   'takes a repair from the counter to its owner without the server, and back under warranty',
@@ -14,7 +15,10 @@ it.skipIf(!hasBrowser)(
     // It may have ended already, where the test does.
     onTestFinished(() => server.close().catch(() => {}));
     const { address } = server;
-    const [phone, desktop] = await Promise.all([newDevice(address, 390), newDevice(address, 1280)]);
+    const [phone, desktop] = await Promise.all([
+      newDevice(address, { width: 390 }),
+      newDevice(address, { width: 1280 }),
+    ]);
 
     await server.close();
     const path = await openNewRepair(phone);
@@ -33,7 +37,7 @@ it.skipIf(!hasBrowser)(
 
     server = await startShopServer({ folder, port: Number(new URL(address).port) });
     await synchronise(phone);
-    await desktop.goto(new URL(path, desktop.url()).href);
+    await open(desktop, path);
     await expect.poll(() => amounts(desktop), { timeout: 30_000 }).toEqual(owed);
     await desktop.getByTestId('case-badge-warranty').waitFor();
 

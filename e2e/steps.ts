@@ -1,0 +1,17 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+
+/** Opens a path of the app as its address bar would. */
+export const open = (page: Page, path: string) => page.goto(new URL(path, page.url()).href);
+
+/** Presses what can be seen: the pages below stay in the document. */
+export const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
+
+/** Waits until these words are shown there, whatever blanks and marks are between them. */
+export const says = (page: Page, testId: string | RegExp, words: string) =>
+  expect
+    .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')), { timeout: 60_000 })
+    .toContain(words);
+
+const plain = (text: string) => withoutMarks(text).replace(/\s/g, ' ');
