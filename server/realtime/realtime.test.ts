@@ -7,6 +7,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
@@ -21,11 +22,26 @@ it('shows a device within five seconds what another one did', { timeout: 20_000 
   await vi.waitFor(() => expect(shop.context.channels.shops).toHaveLength(1));
 
   await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
-  const names = async () =>
-    (await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers)).map(
-      ({ name }) => name,
-    );
-  await vi.waitFor(async () => expect(await names()).toEqual(['Yasmine']), { timeout: 5000 });
+  await vi.waitFor(async () => expect(await namesOn(bench)).toEqual(['Yasmine']), { timeout: 5000 });
+  for (const device of [counter, bench]) await device.dispose();
+});
+
+it('shows a device what another one did while it could not hear of it', { timeout: 20_000 }, async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const { channels } = shop.context;
+  for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
+  await vi.waitFor(() => expect(channels.shops).toHaveLength(1));
+
+  // The server itself stands.
+  channels.close();
+  await vi.waitFor(() => expect(channels.shops).toEqual([]));
+  await bench.read(syncEngineProvider).requestSync();
+  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await counter.read(syncEngineProvider).requestSync();
+  await vi.waitFor(async () => expect(await namesOn(bench)).toEqual(['Yasmine']), { timeout: 5000 });
   for (const device of [counter, bench]) await device.dispose();
 });
 
@@ -74,3 +90,8 @@ it('lets nobody listen to another shop', async () => {
     .call({ method: 'POST', path: '/api/v1/broadcasting/auth', body });
   await expect(asked).rejects.toMatchObject({ kind: 'forbidden' });
 });
+
+async function namesOn(device: Container): Promise<string[]> {
+  const rows = await device.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers);
+  return rows.map(({ name }) => name);
+}

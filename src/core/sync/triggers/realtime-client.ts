@@ -88,6 +88,10 @@ export class RealtimeClient {
       case 'pusher:ping':
         socket.send(JSON.stringify({ event: 'pusher:pong', data: {} }));
         break;
+      case 'pusher_internal:subscription_succeeded':
+        // Nobody told of what others did until now.
+        this.#options.onNudge();
+        break;
       case this.#config?.event ?? 'sync.nudge':
         this.#options.onNudge(typeof version === 'number' ? Math.trunc(version) : undefined);
     }
