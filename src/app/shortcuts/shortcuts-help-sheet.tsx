@@ -4,6 +4,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { newRepair } from '../shell/texts.ts';
@@ -55,7 +56,7 @@ export function ShortcutsHelpSheet() {
   );
   return (
     <ModalScaffold title={t(shortcuts)} actions={actions} showCancel={false}>
-      <div className={styles.content} data-testid="shortcuts.dialog">
+      <Stack gap={4} testId="shortcuts.dialog">
         <table className={styles.table}>
           <thead>
             <tr>
@@ -92,7 +93,7 @@ export function ShortcutsHelpSheet() {
           onChange={(on) => void setSingleKeyShortcuts(container, on)}
           testId="shortcuts.single_key"
         />
-      </div>
+      </Stack>
     </ModalScaffold>
   );
 }

@@ -3,7 +3,6 @@ import { ApiError } from '#core/api/api-error.ts';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
-import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
@@ -14,12 +13,12 @@ import { missing } from '#core/ui/form/checks.ts';
 import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { getCode, OtpCodeStep, phoneProblem } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { changeNumber } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from '../dialogs/own-secret.tsx';
-import styles from './change-phone-screen.module.css';
 import { alreadyYours, newNumber, whatItIsFor } from './texts.ts';
 
 /** A number that its owner has read a code on. */
@@ -79,7 +78,7 @@ export function ChangePhoneScreen() {
       testIds={{ save: 'users.phone.submit' }}
     >
       <p>{t(whatItIsFor)}</p>
-      {user?.phone && <p className={styles.current}>{isolate(formatPhone(user.phone))}</p>}
+      {user?.phone && <Note>{formatPhone(user.phone)}</Note>}
       <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
       <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
     </FormPage>

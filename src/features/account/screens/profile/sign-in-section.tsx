@@ -1,6 +1,5 @@
 import type { SessionUser } from '#core/auth/session.ts';
 import { passwordLabel, phoneLabel } from '#core/auth/texts.ts';
-import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { formatPhone } from '#core/phone/phone.ts';
@@ -22,7 +21,7 @@ export function SignInSection({ user }: { user: SessionUser }) {
 
   async function changeNumber(): Promise<void> {
     const phone = await navigator.push<string>(changePhonePath);
-    if (phone) showSnack(container, t(texts.numberChanged, { phone: isolate(formatPhone(phone)) }));
+    if (phone) showSnack(container, t(texts.numberChanged, { phone: formatPhone(phone) }));
   }
   async function changePassword(): Promise<void> {
     const changed = await showModal<boolean>(container, <PasswordDialog />, { size: 's' });
@@ -33,7 +32,7 @@ export function SignInSection({ user }: { user: SessionUser }) {
     <Section title={t(texts.signIn)} testId="users.profile.sign_in">
       <SectionRow
         label={t(phoneLabel)}
-        detail={user.phone && isolate(formatPhone(user.phone))}
+        detail={user.phone && formatPhone(user.phone)}
         end={<IntentButton label={t(texts.changeNumber)} variant="outline" size="m" onPress={changeNumber} />}
         testId="users.profile.phone"
       />

@@ -8,11 +8,11 @@ import { useContainer } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { codeLabel } from '../../texts.ts';
 import { useCodeError } from '../code/use-code-error.ts';
-import styles from './second-factor-dialog.module.css';
 import * as texts from './texts.ts';
 
 /** Asks for the second factor; closes with what the server then answers, or nothing. */
@@ -58,7 +58,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       staysWhileBusy
       testIds={{ primary: 'two-factor-submit' }}
     >
-      <div className={styles.content}>
+      <Stack gap={4}>
         <p>{t(texts.authenticatorCode)}</p>
         <TextField
           ref={field}
@@ -74,7 +74,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
           autoFocus
           testId="two-factor-code"
         />
-      </div>
+      </Stack>
     </ModalScaffold>
   );
 }

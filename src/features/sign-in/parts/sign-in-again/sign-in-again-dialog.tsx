@@ -14,13 +14,13 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { getCode, signInLabel, smsCode } from '../../texts.ts';
 import { OtpCodeStep } from '../code/otp-code-step.tsx';
 import { SecondFactorDialog } from '../second-factor/second-factor-dialog.tsx';
-import styles from './sign-in-again-dialog.module.css';
 import { signInAgain } from './texts.ts';
 
 /** Has a member whom this device let in by itself sign in at the server. They stay signed in whatever comes of it. */
@@ -85,7 +85,7 @@ function ByCode({ session }: { session: AuthSession }) {
   }
   return (
     <ModalScaffold title={t(signInAgain)}>
-      <div className={styles.code}>
+      <Stack gap={4}>
         <OtpCodeStep
           challenge={challenge}
           onVerified={async (ticket) => {
@@ -94,7 +94,7 @@ function ByCode({ session }: { session: AuthSession }) {
           onNewChallenge={setChallenge}
           onEdit={() => setChallenge(undefined)}
         />
-      </div>
+      </Stack>
     </ModalScaffold>
   );
 }

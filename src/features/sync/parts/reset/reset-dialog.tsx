@@ -3,6 +3,7 @@ import { unsyncedChangesLostOrNothing } from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { reset } from '#core/l10n/messages.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import styles from './reset-dialog.module.css';
@@ -27,7 +28,7 @@ export function ResetDialog({ lost }: ResetDialogProps) {
       primaryIntent="danger"
       {...(word.trim() === WORD && { onPrimary: () => close(true) })}
     >
-      <div className={styles.content} data-testid="settings-reset-confirm">
+      <Stack gap={4} testId="settings-reset-confirm">
         <p>{t(texts.explanation)}</p>
         <p className={lost > 0 ? styles.loss : undefined} data-testid="settings-reset-pending">
           {t(unsyncedChangesLostOrNothing, { count: lost })}
@@ -39,7 +40,7 @@ export function ResetDialog({ lost }: ResetDialogProps) {
           autoFocus
           testId="settings-reset-word"
         />
-      </div>
+      </Stack>
     </ModalScaffold>
   );
 }
