@@ -3,6 +3,7 @@ import { caseStatuses } from '#core/codes/cases.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { nowProvider } from '#core/time/now.ts';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -77,7 +78,7 @@ const promised: Column<CaseSummary> = {
 const closed: Column<CaseSummary> = {
   key: 'closed',
   title: columnTitles.closed,
-  value: (repair) => repair.closedAt !== null && <DateOf instant={repair.closedAt} />,
+  value: (repair) => repair.closedAt !== null && <Formatted as="date" value={repair.closedAt} />,
   sort: (repair) => repair.closedAt ?? undefined,
   share: 2,
   minWidth: 110,
@@ -118,7 +119,7 @@ function Customer({ repair }: { repair: CaseSummary }) {
 
 function PromisedDate({ repair }: { repair: CaseSummary }) {
   const now = useWatch(nowProvider);
-  const date = <DateOf instant={repair.promisedAt ?? now} />;
+  const date = <Formatted as="date" value={repair.promisedAt ?? now} />;
   if (!isCaseOverdue(repair, now)) return date;
   return (
     <span className={styles.late}>
@@ -126,8 +127,4 @@ function PromisedDate({ repair }: { repair: CaseSummary }) {
       {date}
     </span>
   );
-}
-
-function DateOf({ instant }: { instant: number }) {
-  return useFormats().date(instant);
 }

@@ -1,8 +1,8 @@
 import { type PaymentType, paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -27,7 +27,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
   {
     key: 'date',
     title: columnTitles.time,
-    value: (payment) => <Time payment={payment} />,
+    value: ({ receivedAt }) => <Formatted as="dateTime" value={receivedAt} />,
     sort: (payment) => payment.receivedAt,
     width: 152,
   },
@@ -82,10 +82,6 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     desktopOnly: true,
   },
 ];
-
-function Time({ payment }: { payment: PaymentListItem }) {
-  return isolate(useFormats().dateTime(payment.receivedAt));
-}
 
 function Method({ payment: { method: code } }: { payment: PaymentListItem }) {
   const t = useText();

@@ -1,7 +1,6 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
-import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
@@ -15,7 +14,7 @@ export const expenseColumns: readonly Column<Expense>[] = [
   {
     key: 'date',
     title: expenseTitles.date,
-    value: (expense) => <Day expense={expense} />,
+    value: ({ spentAt }) => <Formatted as="date" value={spentAt} />,
     sort: (expense) => expense.spentAt,
     width: 112,
   },
@@ -54,10 +53,6 @@ export const expenseColumns: readonly Column<Expense>[] = [
     align: 'end',
   },
 ];
-
-function Day({ expense }: { expense: Expense }) {
-  return isolate(useFormats().date(expense.spentAt));
-}
 
 function Category({ expense }: { expense: Expense }) {
   return useText()(expenseCategories.labels[expense.category]);

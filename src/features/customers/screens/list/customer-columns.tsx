@@ -1,6 +1,7 @@
 import { repairsOpenAndAll } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { menuColumn } from '#core/ui/list/menu-column.tsx';
@@ -52,7 +53,7 @@ export const customerColumns: readonly Column<CustomerSummary>[] = [
   {
     key: 'last-visit',
     title: texts.lastVisit,
-    value: ({ lastVisitAt }) => lastVisitAt !== null && <Day instant={lastVisitAt} />,
+    value: ({ lastVisitAt }) => lastVisitAt !== null && <Formatted as="date" value={lastVisitAt} />,
     sort: (customer) => customer.lastVisitAt ?? undefined,
     width: 130,
   },
@@ -72,8 +73,4 @@ function Phone({ phone }: { phone: string }) {
 
 function Repairs({ customer }: { customer: CustomerSummary }) {
   return useText()(repairsOpenAndAll, { open: customer.openCasesCount, all: customer.casesCount });
-}
-
-function Day({ instant }: { instant: number }) {
-  return useFormats().date(instant);
 }

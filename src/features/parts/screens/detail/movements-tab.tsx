@@ -5,6 +5,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
@@ -38,7 +39,7 @@ const columns: readonly Column<PartMovement>[] = [
   {
     key: 'date',
     title: texts.columns.date,
-    value: ({ occurredAt }) => <Moment at={occurredAt} />,
+    value: ({ occurredAt }) => <Formatted as="dateTime" value={occurredAt} />,
     width: 140,
   },
   {
@@ -70,10 +71,6 @@ const columns: readonly Column<PartMovement>[] = [
   },
   { key: 'user', title: texts.columns.user, value: ({ userName }) => userName, desktopOnly: true },
 ];
-
-function Moment({ at }: { at: number }) {
-  return useFormats().dateTime(at);
-}
 
 /** The repair that a piece was for, or the supplier's paper. */
 function Origin({ movement: { caseId, caseReference, documentRef } }: { movement: PartMovement }) {

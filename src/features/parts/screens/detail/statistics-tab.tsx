@@ -9,6 +9,7 @@ import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -133,8 +134,18 @@ function MonthChart({ months }: { months: readonly PartMonth[] }) {
 
 const columns: readonly Column<PartMonth>[] = [
   { key: 'month', title: texts.month, value: ({ month }) => monthLabel(month), share: 2 },
-  { key: 'used', title: texts.used, value: ({ used }) => <Quantity of={used} />, align: 'end' },
-  { key: 'sold', title: texts.sold, value: ({ sold }) => <Quantity of={sold} />, align: 'end' },
+  {
+    key: 'used',
+    title: texts.used,
+    value: ({ used }) => <Formatted as="quantity" value={used} />,
+    align: 'end',
+  },
+  {
+    key: 'sold',
+    title: texts.sold,
+    value: ({ sold }) => <Formatted as="quantity" value={sold} />,
+    align: 'end',
+  },
 ];
 
 function MonthTable({ months }: { months: readonly PartMonth[] }) {
@@ -155,10 +166,6 @@ function MonthCard({ month }: { month: PartMonth }) {
   return (
     <ListCard title={monthLabel(month.month)} details={say(month)} testId={`part-stats-row.${month.month}`} />
   );
-}
-
-function Quantity({ of }: { of: number }) {
-  return useFormats().quantity(of);
 }
 
 function useMonthInWords() {

@@ -5,6 +5,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { Formatted } from '#core/ui/figures/formatted.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { CaseStatusBadge, casePath } from '#features/cases/index.ts';
@@ -51,12 +52,17 @@ const columns: readonly Column<PartUsage>[] = [
   {
     key: 'qty',
     title: texts.columns.qty,
-    value: ({ qty }) => <Quantity of={qty} />,
+    value: ({ qty }) => <Formatted as="quantity" value={qty} />,
     align: 'end',
     width: 72,
   },
   { key: 'state', title: texts.columns.state, value: ({ state }) => <State state={state} /> },
-  { key: 'date', title: texts.columns.date, value: ({ at }) => <DateOf instant={at} />, width: 112 },
+  {
+    key: 'date',
+    title: texts.columns.date,
+    value: ({ at }) => <Formatted as="date" value={at} />,
+    width: 112,
+  },
 ];
 
 /** A status that only a later version knows is shown as it is stored. */
@@ -66,14 +72,6 @@ function Status({ status }: { status: string }) {
 
 function State({ state }: { state: CasePartState }) {
   return useText()(casePartStates.labels[state]);
-}
-
-function Quantity({ of }: { of: number }) {
-  return useFormats().quantity(of);
-}
-
-function DateOf({ instant }: { instant: number }) {
-  return useFormats().date(instant);
 }
 
 function UsageCard({ usage }: { usage: PartUsage }) {
