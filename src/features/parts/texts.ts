@@ -26,7 +26,21 @@ export const partFields = {
   barcode: text('Code-barres', 'Barcode', 'الرمز الشريطي'),
   compatible: text('Compatible', 'Compatible', 'متوافقة مع'),
   active: text('Active', 'Active', 'مفعّلة'),
+  unit: text('Unité', 'Unit', 'الوحدة'),
+  semiWholesale: text('Prix semi-gros B', 'Semi-wholesale price B', 'سعر نصف الجملة B'),
+  wholesale: text('Prix de gros C', 'Wholesale price C', 'سعر الجملة C'),
+  partBrand: text('Marque de la pièce', 'Part brand', 'علامة القطعة'),
+  packQty: text('Pièces par lot', 'Pieces per pack', 'القطع في العبوة'),
+  alertThreshold: text('Seuil d’alerte', 'Alert threshold', 'حد التنبيه'),
+  compatibleWith: text('Compatible avec', 'Compatible with', 'متوافقة مع'),
+  unitCost: text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة'),
 };
+
+export const partNotLoaded = text(
+  'Impossible de charger la pièce.',
+  'Could not load the part.',
+  'تعذّر تحميل القطعة.',
+);
 
 export const universal = text('Universel', 'Universal', 'قطع عامة');
 export const openPrice = text('Prix libre', 'Open price', 'سعر حرّ');

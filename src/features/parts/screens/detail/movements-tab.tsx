@@ -12,6 +12,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
 import { MovementTypeBadge } from '../../parts/movement-type-badge.tsx';
+import { partFields } from '../../texts.ts';
 import { CaseLink } from './case-link.tsx';
 import { HistoryList } from './history-list.tsx';
 import styles from './movements-tab.module.css';
@@ -57,7 +58,7 @@ const columns: readonly Column<PartMovement>[] = [
   },
   {
     key: 'cost',
-    title: texts.columns.unitCost,
+    title: partFields.unitCost,
     value: ({ unitCost }) => unitCost !== null && <MoneyText amount={unitCost} />,
     align: 'end',
     width: 108,

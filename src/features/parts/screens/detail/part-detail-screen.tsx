@@ -14,7 +14,7 @@ import { stockLevelOf } from '../../data/stock/stock-level.ts';
 import { InactiveBadge } from '../../parts/part-name.tsx';
 import { StockLevelBadge } from '../../parts/stock-level-badge.tsx';
 import { partsPath } from '../../paths.ts';
-import { partsAndStock } from '../../texts.ts';
+import { partNotLoaded, partsAndStock } from '../../texts.ts';
 import { useDetailActions } from './detail-actions.ts';
 import { MovementsTab } from './movements-tab.tsx';
 import { PartFigures } from './part-figures.tsx';
@@ -36,7 +36,7 @@ export function PartDetailScreen({ id }: { id: string }) {
       )}
       {part.status === 'error' && (
         <LoadErrorView
-          detail={t(texts.loadFailed)}
+          detail={t(partNotLoaded)}
           onRetry={() => container.refresh(partDetailProvider(id))}
           retryTestId="part-load-retry"
           testId="part-load-error"
@@ -44,7 +44,7 @@ export function PartDetailScreen({ id }: { id: string }) {
       )}
       {part.status === 'data' && (
         <UnlessArriving>
-          <StateView icon={mdiPackageVariantClosed} title={t(texts.loadFailed)} testId="part-not-found" />
+          <StateView icon={mdiPackageVariantClosed} title={t(partNotLoaded)} testId="part-not-found" />
         </UnlessArriving>
       )}
     </Page>

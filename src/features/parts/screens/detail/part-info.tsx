@@ -11,7 +11,6 @@ import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { PartPhoto } from '../../parts/part-photo.tsx';
 import { partFields, universal } from '../../texts.ts';
-import { info } from './texts.ts';
 
 /** What the catalogue says of a part. */
 export function PartInfo({ part }: { part: PartSummary }) {
@@ -48,15 +47,15 @@ function useFactsOf(part: PartSummary): readonly (readonly [Text, ReactNode])[] 
     [partFields.barcode, barcode && <bdi dir="ltr">{barcode}</bdi>],
     [partFields.category, category && t(category)],
     [partFields.supplier, part.supplierName],
-    [info.unit, t(partUnits.labels[part.unit])],
-    [info.semiWholesale, price(part.sellPriceSemiWholesale)],
-    [info.wholesale, price(part.sellPriceWholesale)],
+    [partFields.unit, t(partUnits.labels[part.unit])],
+    [partFields.semiWholesale, price(part.sellPriceSemiWholesale)],
+    [partFields.wholesale, price(part.sellPriceWholesale)],
     [partFields.quality, quality && t(partQualities.labels[quality])],
-    [info.brand, part.brand],
-    [info.packQty, packQty > 1 && format.quantity(packQty)],
+    [partFields.partBrand, part.brand],
+    [partFields.packQty, packQty > 1 && format.quantity(packQty)],
     [partFields.margin, margin !== undefined && format.percent(margin, { decimals: 1 })],
-    [info.alertThreshold, trackStock && format.quantity(part.alertThreshold)],
+    [partFields.alertThreshold, trackStock && format.quantity(part.alertThreshold)],
     [partFields.location, trackStock && location],
-    [info.compatible, part.compatibleModels.map(compatibleModelLabel).join(', ') || t(universal)],
+    [partFields.compatibleWith, part.compatibleModels.map(compatibleModelLabel).join(', ') || t(universal)],
   ];
 }

@@ -4,21 +4,6 @@ import * as words from '#core/l10n/words.ts';
 export { repairs } from '#core/l10n/words.ts';
 
 export const part = text('Pièce', 'Part', 'قطعة');
-export const loadFailed = text(
-  'Impossible de charger la pièce.',
-  'Could not load the part.',
-  'تعذّر تحميل القطعة.',
-);
-
-export const info = {
-  unit: text('Unité', 'Unit', 'الوحدة'),
-  semiWholesale: text('Prix semi-gros B', 'Semi-wholesale price B', 'سعر نصف الجملة B'),
-  wholesale: text('Prix de gros C', 'Wholesale price C', 'سعر الجملة C'),
-  brand: text('Marque de la pièce', 'Part brand', 'علامة القطعة'),
-  packQty: text('Pièces par lot', 'Pieces per pack', 'القطع في العبوة'),
-  alertThreshold: text('Seuil d’alerte', 'Alert threshold', 'حد التنبيه'),
-  compatible: text('Compatible avec', 'Compatible with', 'متوافقة مع'),
-};
 
 export const tabs = {
   movements: text('Mouvements', 'Movements', 'الحركات'),
@@ -30,7 +15,6 @@ export const columns = {
   date: words.date,
   type: words.type,
   qty: text('Qté', 'Qty', 'الكمية'),
-  unitCost: text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة'),
   repair: words.repair,
   user: text('Utilisateur', 'User', 'المستخدم'),
   customer: words.customer,

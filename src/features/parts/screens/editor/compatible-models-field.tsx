@@ -10,6 +10,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { compatibleModelLabel, withTypedModel } from '../../data/catalogue/compatible-models.ts';
+import { partFields } from '../../texts.ts';
 import { compatible as texts } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
@@ -35,7 +36,7 @@ export function CompatibleModelsField({ form }: { form: FormOf<TypedPart> }) {
           setRefused(false);
           field.onChange(text);
         }}
-        label={t(texts.title)}
+        label={t(partFields.compatibleWith)}
         helper={t(texts.hint)}
         error={isRefused ? t(texts.tooLong) : (field.error ?? refusal)}
         onEnter={addModel}

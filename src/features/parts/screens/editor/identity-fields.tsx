@@ -62,7 +62,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       />
       <SelectField
         {...form.field('unit')}
-        label={t(texts.unit)}
+        label={t(partFields.unit)}
         options={partUnits.all.map((unit) => ({ value: unit, label: t(partUnits.labels[unit]) }))}
         testId="part-form-unit"
       />

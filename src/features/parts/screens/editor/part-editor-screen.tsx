@@ -16,7 +16,7 @@ import { Page } from '#core/ui/page/page.tsx';
 import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
-import { needsConnection, newPart } from '../../texts.ts';
+import { needsConnection, newPart, partNotLoaded } from '../../texts.ts';
 import { IdentityFields } from './identity-fields.tsx';
 import { PriceFields } from './price-fields.tsx';
 import { savePart } from './save-part.ts';
@@ -48,7 +48,7 @@ function StoredPartEditor({ id }: { id: string }) {
       )}
       {part.status === 'error' && (
         <LoadErrorView
-          detail={t(texts.loadFailed)}
+          detail={t(partNotLoaded)}
           onRetry={() => container.refresh(partDetailProvider(id))}
           retryTestId="part-form-load-retry"
           testId="part-form-load-error"
@@ -56,11 +56,7 @@ function StoredPartEditor({ id }: { id: string }) {
       )}
       {part.status === 'data' && (
         <UnlessArriving>
-          <StateView
-            icon={mdiPackageVariantClosed}
-            title={t(texts.loadFailed)}
-            testId="part-form-not-found"
-          />
+          <StateView icon={mdiPackageVariantClosed} title={t(partNotLoaded)} testId="part-form-not-found" />
         </UnlessArriving>
       )}
     </Page>

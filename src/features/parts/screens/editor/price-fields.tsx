@@ -52,13 +52,13 @@ export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editin
         <>
           <AmountField
             {...form.field('sellPriceSemiWholesale')}
-            label={t(texts.priceB)}
+            label={t(partFields.semiWholesale)}
             helper={t(texts.priceTierHint)}
             testId="part-form-sell-semi"
           />
           <AmountField
             {...form.field('sellPriceWholesale')}
-            label={t(texts.priceC)}
+            label={t(partFields.wholesale)}
             helper={t(texts.priceTierHint)}
             testId="part-form-sell-wholesale"
           />
@@ -78,7 +78,7 @@ function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Edit
     return (
       <PercentField
         {...form.field('marginBp')}
-        label={t(texts.margin)}
+        label={t(partFields.margin)}
         helper={
           isKnown
             ? t(texts.sellPriceIs, { amount: format.money(sellPriceFromMargin(buyPrice, marginBp)) })

@@ -30,13 +30,13 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
       />
       <TextField
         {...form.field('brand')}
-        label={t(texts.partBrand)}
+        label={t(partFields.partBrand)}
         maxLength={80}
         testId="part-form-brand"
       />
       <QuantityField
         {...form.field('packQty')}
-        label={t(texts.packQty)}
+        label={t(partFields.packQty)}
         helper={t(texts.packQtyHint)}
         required
         testId="part-form-pack-qty"
@@ -53,7 +53,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
         <>
           <QuantityField
             {...form.field('alertThreshold')}
-            label={t(texts.alertThreshold)}
+            label={t(partFields.alertThreshold)}
             required
             testId="part-form-threshold"
           />

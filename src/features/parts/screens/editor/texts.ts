@@ -8,25 +8,19 @@ export const skuHint = text(
 export const scanBarcode = text('Scanner le code-barres', 'Scan the barcode', 'مسح الرمز الشريطي');
 export const generate = text('Générer', 'Generate', 'توليد');
 export const none = text('Aucune', 'None', 'لا شيء');
-export const unit = text('Unité', 'Unit', 'الوحدة');
 export const openPriceHint = text(
   'Le prix est saisi à chaque utilisation (réparation, vente, devis).',
   'The price is typed each time (repair, sale, quote).',
   'يُدخَل السعر عند كل استعمال (إصلاح، بيع، عرض سعر).',
 );
-export const margin = text('Marge', 'Margin', 'الهامش');
 export const sellPriceIs = text('Prix de vente : {amount}', 'Sell price: {amount}', 'سعر البيع: {amount}');
 export const marginIs = text('Marge {percent}', 'Margin {percent}', 'الهامش {percent}');
-export const priceB = text('Prix semi-gros B', 'Semi-wholesale price B', 'سعر نصف الجملة B');
-export const priceC = text('Prix de gros C', 'Wholesale price C', 'سعر الجملة C');
 export const priceTierHint = text(
   'Vide : vendu au prix de vente.',
   'Empty: sold at the retail price.',
   'فارغ: يُباع بسعر البيع.',
 );
 export const notSet = text('Non précisée', 'Not set', 'غير محددة');
-export const partBrand = text('Marque de la pièce', 'Part brand', 'علامة القطعة');
-export const packQty = text('Pièces par lot', 'Pieces per pack', 'القطع في العبوة');
 export const packQtyHint = text(
   '1 = vendue à l’unité. Sert à entrer le stock en lots.',
   '1 = sold singly. Used to enter stock in packs.',
@@ -38,7 +32,6 @@ export const trackStockHint = text(
   'Turn it off for a consumable or a service: no quantity, alert or count.',
   'عطّله للمستهلكات أو الخدمات: بلا كمية ولا تنبيه ولا جرد.',
 );
-export const alertThreshold = text('Seuil d’alerte', 'Alert threshold', 'حد التنبيه');
 export const reorderQty = text('Quantité à commander', 'Reorder quantity', 'كمية الطلب');
 export const reorderQtyHint = text(
   'Vide : calculée depuis le seuil.',
@@ -67,11 +60,6 @@ export const photoNotSent = text(
   'La pièce est enregistrée, mais la photo n’a pas pu être envoyée.',
   'The part is saved, but the photo could not be sent.',
   'تم حفظ القطعة، لكن تعذّر إرسال الصورة.',
-);
-export const loadFailed = text(
-  'Impossible de charger la pièce.',
-  'Could not load the part.',
-  'تعذّر تحميل القطعة.',
 );
 
 export const stopTracking = text(
@@ -105,7 +93,6 @@ export const photo = {
 };
 
 export const compatible = {
-  title: text('Compatible avec', 'Compatible with', 'متوافقة مع'),
   hint: text(
     'Marque puis modèle, par exemple « Apple iPhone 13 Pro ».',
     'Brand then model, e.g. “Apple iPhone 13 Pro”.',

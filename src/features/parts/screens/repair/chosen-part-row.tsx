@@ -9,9 +9,10 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { availableQty } from '../../data/stock/stock-level.ts';
+import { partFields } from '../../texts.ts';
 import styles from './chosen-part-row.module.css';
 import type { ChosenPart } from './chosen-parts.ts';
-import { notEnough, sellPrice } from './texts.ts';
+import { notEnough } from './texts.ts';
 
 interface ChosenPartRowProps {
   line: FormLine<ChosenPart>;
@@ -47,7 +48,7 @@ export function ChosenPartRow({ line, leavesStock, onChange }: ChosenPartRowProp
           {part.priceMode === 'open' && (
             <AmountField
               {...line.field('price')}
-              label={t(sellPrice)}
+              label={t(partFields.sellPrice)}
               required
               autoFocus
               testId={`picker-price-${part.id}`}

@@ -15,6 +15,7 @@ import type { CaseDeviceChoice } from '../../data/repair/case-part-lines.ts';
 import { partsForDeviceProvider } from '../../data/repair/parts-for-device.ts';
 import { PartMatch } from '../../parts/picker/part-match.tsx';
 import { noPartFound } from '../../parts/picker/texts.ts';
+import { universal as universalLabel } from '../../texts.ts';
 import styles from './device-part-search.module.css';
 import * as texts from './texts.ts';
 
@@ -109,7 +110,7 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
   return (
     <div className={styles.found}>
       {fitting.map(row)}
-      {universal.length > 0 && <p className={styles.heading}>{t(texts.universal)}</p>}
+      {universal.length > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}
       {universal.map(row)}
     </div>
   );

@@ -14,7 +14,6 @@ export const compatibleWith = text(
   'Compatible with {device}',
   'متوافق مع {device}',
 );
-export const universal = text('Universel', 'Universal', 'قطع عامة');
 export const notLoaded = text(
   'Impossible de charger le catalogue des pièces.',
   'Could not load the parts catalogue.',
@@ -26,7 +25,6 @@ export const notEnough = text(
   'Not enough stock ({quantity} available)',
   'مخزون غير كافٍ (المتوفر: {quantity})',
 );
-export const sellPrice = text('Prix de vente', 'Sell price', 'سعر البيع');
 export const enterPrice = text(
   'Saisissez le prix de {name}.',
   'Enter the price of {name}.',

@@ -10,6 +10,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { PartFinder } from '../../parts/picker/part-finder.tsx';
+import { partFields } from '../../texts.ts';
 import { deliveryTotal, type TypedDelivery, withPart } from './delivery.ts';
 import { DeliveryLineFields, lineId } from './delivery-line-fields.tsx';
 import * as texts from './texts.ts';
@@ -50,7 +51,7 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
       <FormSection>
         <SelectField
           {...form.field('supplierId')}
-          label={t(texts.supplier)}
+          label={t(partFields.supplier)}
           helper={t(texts.supplierHint)}
           options={[
             { value: null, label: '—' },

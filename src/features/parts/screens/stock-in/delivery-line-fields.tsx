@@ -10,6 +10,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { RemovePartButton } from '../../parts/picker/remove-part-button.tsx';
+import { partFields } from '../../texts.ts';
 import { type DeliveryLine, piecesOf } from './delivery.ts';
 import styles from './delivery-line-fields.module.css';
 import * as texts from './texts.ts';
@@ -52,7 +53,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
             />
             <AmountField
               {...line.field('unitCost')}
-              label={t(texts.unitCost)}
+              label={t(partFields.unitCost)}
               helper={isOtherPrice ? t(texts.lastBuyPrice, { amount: format.money(buyPrice) }) : undefined}
               required
               testId={`stock-in-cost-${id}`}
@@ -78,7 +79,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
             <div className={styles.figures}>
               <SelectField
                 {...line.field('supplierId')}
-                label={t(texts.supplier)}
+                label={t(partFields.supplier)}
                 options={[
                   { value: null, label: t(texts.asStockIn) },
                   ...suppliers.map((supplier) => ({ value: supplier.id, label: supplier.name })),

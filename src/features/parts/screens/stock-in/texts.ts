@@ -12,7 +12,6 @@ export const notTracked = text(
   '{name}: مخزون غير متتبَّع، لا إدخال للمخزون.',
 );
 export const receivedParts = text('Pièces reçues', 'Received parts', 'القطع المستلمة');
-export const supplier = text('Fournisseur', 'Supplier', 'المورّد');
 export const supplierHint = text(
   'Par défaut pour toutes les lignes',
   'Default for every line',
@@ -21,7 +20,6 @@ export const supplierHint = text(
 export const reference = text('Réf. facture / bon', 'Invoice / delivery ref.', 'مرجع الفاتورة / الوصل');
 export const total = text('Total', 'Total', 'الإجمالي');
 export const quantity = text('Quantité', 'Quantity', 'الكمية');
-export const unitCost = text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة');
 export const lastBuyPrice = text(
   'Dernier prix d’achat : {amount}',
   'Last buy price: {amount}',
