@@ -23,3 +23,13 @@ export const phoneLabels = codes(
 );
 
 export type PhoneLabel = CodeOf<typeof phoneLabels>;
+
+/** The languages in which a customer can be written to. */
+export const smsLanguages = codes(
+  {
+    fr: text('Français', 'Français', 'الفرنسية'),
+    ar: text('العربية', 'العربية', 'العربية'),
+    en: text('English', 'English', 'English'),
+  },
+  'fr',
+);

@@ -14,7 +14,6 @@ export const goOn = text('Continuer', 'Continue', 'متابعة');
 export const apply = text('Appliquer', 'Apply', 'تطبيق');
 
 export const add = text('Ajouter', 'Add', 'إضافة');
-export const create = text('Créer', 'Create', 'إنشاء');
 export const edit = text('Modifier', 'Edit', 'تعديل');
 export const remove = text('Retirer', 'Remove', 'إزالة');
 export const deleteLabel = text('Supprimer', 'Delete', 'حذف');
@@ -30,7 +29,6 @@ export const send = text('Envoyer', 'Send', 'إرسال');
 export const call = text('Appeler', 'Call', 'اتصال');
 export const collectPayment = text('Encaisser', 'Collect payment', 'تحصيل دفعة');
 export const copy = text('Copier', 'Copy', 'نسخ');
-export const download = text('Télécharger', 'Download', 'تنزيل');
 export const select = text('Sélectionner', 'Select', 'تحديد');
 export const hide = text('Masquer', 'Hide', 'إخفاء');
 
@@ -45,7 +43,6 @@ export const today = text("Aujourd'hui", 'Today', 'اليوم');
 
 /** Marks a field or column that must be filled, in running text: « Marque (obligatoire) ». */
 export const requiredLabel = text('obligatoire', 'required', 'مطلوب');
-export const optional = text('Facultatif', 'Optional', 'اختياري');
 
 /** What something is called, then what it is. */
 export const labelled = text('{label} : {value}', '{label}: {value}', '{label}: {value}');

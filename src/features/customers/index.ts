@@ -2,10 +2,10 @@
 
 export type { CustomerSummary } from './data/customer-list.ts';
 export { customerMatchesProvider } from './data/customer-matches.ts';
-export { PhoneAlreadyUsed, type PhoneInput } from './data/customer-phones.ts';
+export { PhoneAlreadyUsed } from './data/customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
 export { hasNumber, isNamed } from './data/customer-search.ts';
-export { type CustomerInput, createCustomer } from './data/save-customer.ts';
+export { createCustomer } from './data/save-customer.ts';
 export { CustomerMissing, isSampleCustomer, requireCustomer } from './data/write-customer.ts';
 export { CustomerFlagBadges } from './parts/customer-flag-badges.tsx';
 export { customerPath } from './paths.ts';

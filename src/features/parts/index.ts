@@ -1,8 +1,5 @@
 // What other features may use of this one.
 
-export { findPartByCode } from './data/catalogue/part-detail.ts';
-export { partMatchesProvider } from './data/catalogue/part-list.ts';
-export type { PartSummary } from './data/catalogue/part-summary.ts';
 export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';
 export { CasePartsSection } from './parts/repair/case-parts-section.tsx';

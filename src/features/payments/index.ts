@@ -1,6 +1,6 @@
 // What other features may use of this one.
 
-export { type CaseBalance, caseBalanceProvider } from './data/case-balance.ts';
+export { caseBalanceProvider } from './data/case-balance.ts';
 export { casePaymentsProvider, type PaymentListItem } from './data/list-payments.ts';
 export { manualPaymentMethods, paymentSettingsProvider } from './data/payment-settings.ts';
 export { recordCasePayment } from './data/record-case-payment.ts';

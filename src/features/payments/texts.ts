@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
-export { amount, note, paid, payments, stillOwed as balance, type } from '#core/l10n/words.ts';
+export { amount, note, payments, stillOwed as balance, type } from '#core/l10n/words.ts';
 
 // Words that several of these screens share; each screen has its own beside it.
 

@@ -1,8 +1,7 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { customerTypes } from '#core/codes/customers.ts';
+import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -13,6 +12,7 @@ import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -82,11 +82,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     >
       <FormSection>
         <TextField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
-        <SegmentedChoice
-          {...form.field('type')}
-          label={t(type)}
-          options={customerTypes.all.map((value) => ({ value, label: t(customerTypes.labels[value]) }))}
-        />
+        <SegmentedChoice {...form.field('type')} label={t(type)} options={codeOptions(t, customerTypes)} />
         {isBusiness && (
           <TextField
             {...form.field('companyName')}
@@ -122,11 +118,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
           onChange={(chosen) => form.change({ smsLocale: chosen ?? 'fr' })}
           label={t(texts.smsLocale)}
           helper={t(texts.smsLocaleHint)}
-          options={[
-            { value: 'fr', label: t(french) },
-            { value: 'ar', label: 'العربية' },
-            { value: 'en', label: 'English' },
-          ]}
+          options={codeOptions(t, smsLanguages)}
         />
         <TextField
           {...form.field('tags')}
@@ -150,7 +142,6 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
 }
 
 const type = words.type;
-const french = text('Français', 'Français', 'الفرنسية');
 
 function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
   const t = useText();

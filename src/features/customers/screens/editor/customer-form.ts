@@ -1,4 +1,5 @@
 import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
+import { smsLanguages } from '#core/codes/customers.ts';
 import { isEmail } from '#core/data/is-email.ts';
 import { formatPhone, storedPhone } from '#core/phone/phone.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -41,9 +42,6 @@ export const blankCustomer: CustomerForm = {
   phones: [{ ...blankPhone, isPrimary: true }],
 };
 
-/** The languages in which a customer can be written to. */
-const messageLanguages = ['fr', 'ar', 'en'];
-
 export function formOfCustomer(customer: CustomerProfile): CustomerForm {
   const { phones, tags, smsLocale } = customer;
   return {
@@ -57,7 +55,7 @@ export function formOfCustomer(customer: CustomerProfile): CustomerForm {
     city: customer.city ?? '',
     notes: customer.notes ?? '',
     marketingConsent: customer.marketingConsent,
-    smsLocale: messageLanguages.includes(smsLocale) ? smsLocale : 'fr',
+    smsLocale: smsLanguages.read(smsLocale),
     tags: tags.join(', '),
     phones: phones.length
       ? phones.map(({ phone, ...rest }) => ({ ...rest, number: formatPhone(phone, { bare: true }) }))

@@ -8,6 +8,7 @@ import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
@@ -113,7 +114,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
           {...line.field('label')}
           onChange={(label) => line.change({ label: label ?? 'mobile' })}
           label={t(kind)}
-          options={phoneLabels.all.map((value) => ({ value, label: t(phoneLabels.labels[value]) }))}
+          options={codeOptions(t, phoneLabels)}
         />
         <Chip
           label={t(texts.primary)}

@@ -1,4 +1,4 @@
-import { customerTypes } from '#core/codes/customers.ts';
+import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { mergeAttachSummary, paymentsToAttach, repairsToAttach } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { no, yes } from '#core/l10n/messages.ts';
@@ -30,12 +30,6 @@ const fieldLabels: Readonly<Record<string, Text>> = {
   city: texts.city,
   sms_locale: texts.smsLocale,
 };
-
-const languages: Readonly<Record<string, Text>> = {
-  ar: text('العربية', 'العربية', 'العربية'),
-  en: text('English', 'English', 'English'),
-};
-const french = text('Français', 'Français', 'الفرنسية');
 
 interface MergePreviewViewProps {
   preview: MergePreview;
@@ -108,7 +102,7 @@ function FieldChoice({ field: { field, values }, value, onChoose }: FieldChoiceP
     const word = values[side].trim();
     if (!word) return '—';
     if (field === 'type') return t(customerTypes.labels[customerTypes.read(word)]);
-    return field === 'sms_locale' ? t(languages[word] ?? french) : word;
+    return field === 'sms_locale' ? t(smsLanguages.labels[smsLanguages.read(word)]) : word;
   };
   return (
     <RadioGroup

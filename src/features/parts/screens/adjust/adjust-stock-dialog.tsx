@@ -4,6 +4,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -74,10 +75,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       <SelectField<StockAdjustmentReason>
         {...form.field('reason')}
         label={t(texts.reason)}
-        options={stockAdjustmentReasons.all.map((value) => ({
-          value,
-          label: t(stockAdjustmentReasons.labels[value]),
-        }))}
+        options={codeOptions(t, stockAdjustmentReasons)}
         required
         testId="stock-adjust-reason"
       />

@@ -1,6 +1,7 @@
 import { partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FullWidth } from '#core/ui/form/form-grid.tsx';
@@ -63,7 +64,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       <SelectField
         {...form.field('unit')}
         label={t(partFields.unit)}
-        options={partUnits.all.map((unit) => ({ value: unit, label: t(partUnits.labels[unit]) }))}
+        options={codeOptions(t, partUnits)}
         testId="part-form-unit"
       />
       <FullWidth>

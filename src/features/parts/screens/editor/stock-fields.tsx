@@ -1,5 +1,6 @@
 import { partQualities } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -19,13 +20,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
       <SelectField
         {...form.field('quality')}
         label={t(partFields.quality)}
-        options={[
-          { value: null, label: t(texts.notSet) },
-          ...partQualities.all.map((quality) => ({
-            value: quality,
-            label: t(partQualities.labels[quality]),
-          })),
-        ]}
+        options={[{ value: null, label: t(texts.notSet) }, ...codeOptions(t, partQualities)]}
         testId="part-form-quality"
       />
       <TextField

@@ -4,6 +4,7 @@ import { type LiveProvider, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { ChoiceChips, FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import type { PartListFilter } from '../../data/catalogue/part-list.ts';
 import {
   partBrandsProvider,
@@ -63,7 +64,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
       <FilterMenu
         {...menu}
         label={t(partFields.quality)}
-        options={partQualities.all.map((value) => ({ value, label: t(partQualities.labels[value]) }))}
+        options={codeOptions(t, partQualities)}
         value={filter.quality}
         onChange={(quality) => change({ quality })}
         testId="parts-filter-quality"

@@ -1,4 +1,5 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { creditAmount } from '#core/l10n/counts/customers.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -52,7 +53,7 @@ function RepairBalance({ repair: { balance, paidTotal } }: { repair: CaseBalance
   const format = useFormats();
   if (balance > 0) return <MoneyText amount={balance} tone="debt" />;
   return balance < 0
-    ? t(texts.creditOf, { amount: format.money(-balance) })
+    ? t(creditAmount, { amount: format.money(-balance) })
     : t(texts.settled, { amount: format.money(paidTotal) });
 }
 

@@ -46,7 +46,6 @@ export const balanceOfRepair = text(
   'Balance due (repair)',
   'المتبقي (الإصلاح)',
 );
-export const creditOf = text('Avoir {amount}', 'Credit {amount}', 'له رصيد {amount}');
 export const settled = text('{amount} — soldé', '{amount} — settled', '{amount} — مُسدَّد');
 export const allocations = text('Affectations', 'Allocations', 'التخصيصات');
 export const unallocated = text('Non affecté (avoir)', 'Unallocated (credit)', 'غير مخصَّص (رصيد دائن)');

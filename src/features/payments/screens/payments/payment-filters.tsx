@@ -5,6 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { FilterMenu, FiltersMenu } from '#core/ui/chips/filter-menu.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentSettingsProvider } from '../../data/payment-settings.ts';
@@ -60,7 +61,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
       <FiltersMenu
         {...menu}
         label={t(typeLabel)}
-        options={paymentTypes.all.map((value) => ({ value, label: t(paymentTypes.labels[value]) }))}
+        options={codeOptions(t, paymentTypes)}
         selected={filter.types}
         onChange={(types) => change({ types })}
         testId="payments-filter-type"

@@ -9,6 +9,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -75,7 +76,7 @@ export function PaperFields({ form, printer }: PaperFieldsProps) {
           <SelectField
             {...form.field('mode')}
             label={t(printMode)}
-            options={printModes.all.map((value) => ({ value, label: t(printModes.labels[value]) }))}
+            options={codeOptions(t, printModes)}
             testId="printer-mode"
           />
           <Switch {...form.box('hasCutter')} label={t(cutsPaper)} testId="printer-cutter" />
