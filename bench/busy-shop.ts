@@ -39,7 +39,10 @@ export function addLongRepair(database: Database, reference: string): Promise<vo
     const customerId = add(customers, { name: 'Garage El Amel' });
     const dates = { receivedAt: at, statusChangedAt: at, currency: 'DZD', currentCycle: 3 };
     const caseId = add(cases, {
-      ...{ reference, trackingToken: reference, customerId, status: 'in_progress' },
+      reference,
+      trackingToken: reference,
+      customerId,
+      status: 'in_progress',
       ...dates,
     });
     for (const cycle of [1, 2, 3]) {
@@ -72,7 +75,10 @@ export function addRegular(database: Database, name: string, repairCount: number
       const reference = `ATL-${String(index).padStart(6, '0')}`;
       const dates = { receivedAt, statusChangedAt: receivedAt, closedAt: receivedAt, currency: 'DZD' };
       const caseId = add(cases, {
-        ...{ reference, trackingToken: reference, customerId, status: 'delivered' },
+        reference,
+        trackingToken: reference,
+        customerId,
+        status: 'delivered',
         ...dates,
       });
       const device = { itemIndex: 1, brand: 'Samsung', model: 'Galaxy S23', reportedProblem: 'Écran cassé' };

@@ -53,8 +53,16 @@ async function fillCatalogue(database: Database): Promise<void> {
   await database.transaction(async (tx) => {
     const shop = new ShopWriter(tx, sampleShop.id, Date.now());
     const catalogue = Array.from({ length: PARTS }, (_, index) => ({
-      ...{ id: newId(), createdAt: shop.now, name: nameOf(index), sku: `ECR-${index}`, brand: 'Samsung' },
-      ...{ buyPrice: 250_000, avgCost: 250_000, sellPrice: 450_000, qtyCache: index % 9, alertThreshold: 2 },
+      id: newId(),
+      createdAt: shop.now,
+      name: nameOf(index),
+      sku: `ECR-${index}`,
+      brand: 'Samsung',
+      buyPrice: 250_000,
+      avgCost: 250_000,
+      sellPrice: 450_000,
+      qtyCache: index % 9,
+      alertThreshold: 2,
     }));
     for (let done = 0; done < PARTS; done += 1000) {
       await shop.createAll(parts, catalogue.slice(done, done + 1000));

@@ -30,7 +30,8 @@ it('loses nothing and does nothing twice when it is killed while it syncs', asyn
     const running = await runApp(folder, shop.address);
     const app = new Container(deviceOverrides(await openPage(running)));
     await shop.signIn(app, 'owner');
-    const [engine, database] = [app.read(syncEngineProvider), app.read(appDatabaseProvider)];
+    const engine = app.read(syncEngineProvider);
+    const database = app.read(appDatabaseProvider);
     return { process: running.process, app, engine, database };
   }
   type Opened = Awaited<ReturnType<typeof open>>;

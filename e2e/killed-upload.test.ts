@@ -60,7 +60,10 @@ function takeIn(app: Container): Promise<string> {
     const customerId = await tx.create(customers, { name: 'Yasmine' });
     const times = { receivedAt: 1, statusChangedAt: 1 };
     return tx.create(cases, {
-      ...{ reference: 'MNT-000001', trackingToken: 'token', currency: 'DZD', customerId },
+      reference: 'MNT-000001',
+      trackingToken: 'token',
+      currency: 'DZD',
+      customerId,
       ...times,
     });
   });

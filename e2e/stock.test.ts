@@ -102,10 +102,25 @@ async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }>
 }
 
 const somePart: Omit<PartValues, 'name' | 'sku'> = {
-  ...{ barcode: null, partCategoryId: null, supplierId: null, compatibleModels: [], unit: 'piece' },
-  ...{ quality: null, brand: null, location: null, priceMode: 'fixed', buyPrice: 90_000, marginBp: null },
-  ...{ sellPrice: 200_000, sellPriceSemiWholesale: null, sellPriceWholesale: null, packQty: 1 },
-  ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
+  barcode: null,
+  partCategoryId: null,
+  supplierId: null,
+  compatibleModels: [],
+  unit: 'piece',
+  quality: null,
+  brand: null,
+  location: null,
+  priceMode: 'fixed',
+  buyPrice: 90_000,
+  marginBp: null,
+  sellPrice: 200_000,
+  sellPriceSemiWholesale: null,
+  sellPriceWholesale: null,
+  packQty: 1,
+  alertThreshold: 0,
+  reorderQty: null,
+  isActive: true,
+  trackStock: true,
 };
 
 /** A scanner types faster than anybody, and ends with Enter. */

@@ -12,7 +12,8 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   const shop = await testShop();
   const folder = await testFolder();
   const first = await runApp(folder, shop.address);
-  const [counter, bench] = [new Container(deviceOverrides(await openPage(first))), shop.newDevice()];
+  const counter = new Container(deviceOverrides(await openPage(first)));
+  const bench = shop.newDevice();
   const sync = async () => {
     for (const app of [bench, counter]) await app.read(syncEngineProvider).requestSync();
   };
@@ -20,8 +21,12 @@ it.skipIf(!hasBrowser)('shows what the server refused, until somebody has settle
   await shop.signIn(bench, 'owner');
   const id = await bench.read(syncWriterProvider).transaction(async (tx) =>
     tx.create(cases, {
-      ...{ customerId: await tx.create(customers, { name: 'Yasmine' }), reference: 'MNT-000001' },
-      ...{ trackingToken: 'token', currency: 'DZD', receivedAt: 1, statusChangedAt: 1 },
+      customerId: await tx.create(customers, { name: 'Yasmine' }),
+      reference: 'MNT-000001',
+      trackingToken: 'token',
+      currency: 'DZD',
+      receivedAt: 1,
+      statusChangedAt: 1,
     }),
   );
   await sync();

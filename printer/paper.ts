@@ -59,7 +59,8 @@ export class Paper {
 
   /** Rows of dots, black where a bit is set. */
   picture(rows: Uint8Array, rowBytes: number, x: number, y: number): void {
-    const [width, height] = [rowBytes * 8, rows.length / rowBytes];
+    const width = rowBytes * 8;
+    const height = rows.length / rowBytes;
     const data = pngOf(rows, rowBytes).toString('base64');
     this.#marks.push(
       `<image x="${x}" y="${y}" width="${width}" height="${height}" style="image-rendering:pixelated" href="data:image/png;base64,${data}"/>`,

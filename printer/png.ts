@@ -25,7 +25,8 @@ export function pngOf(rows: Uint8Array, rowBytes: number): Buffer {
 
 function chunk(name: string, data: Uint8Array): Buffer {
   const content = Buffer.concat([Buffer.from(name), data]);
-  const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)];
+  const length = Buffer.alloc(4);
+  const sum = Buffer.alloc(4);
   length.writeUInt32BE(data.length);
   sum.writeUInt32BE(crc32(content));
   return Buffer.concat([length, content, sum]);

@@ -11,7 +11,8 @@ import { testShop } from './testing/test-shop.ts';
 it('brings what one device did to another, also what this version does not know', async () => {
   const ofLaterVersion = { type: 'association' } as object;
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine', ...ofLaterVersion });

@@ -149,7 +149,8 @@ export class EscPosPrinter {
 
   #printPicture(job: BytesReader): void {
     job.take(2);
-    const [rowBytes, rows] = [job.number(), job.number()];
+    const rowBytes = job.number();
+    const rows = job.number();
     const data = job.take(rowBytes * rows);
     // A narrower picture is meant for a narrower roll.
     if (this.#paper.isBlank) this.#paper.width = rowBytes * 8;

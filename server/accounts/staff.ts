@@ -51,6 +51,7 @@ export function asMember(staff: StaffMember, deviceId: string): Member {
 /** What the role allows, without what was taken from this member alone. */
 function permissionsOf({ user, role }: StaffMember): ReadonlySet<Permission> {
   if (user.isOwner) return new Set(permissions);
-  const [granted, revoked] = [readTexts(role.permissions), readTexts(user.permissionRevocations)];
+  const granted = readTexts(role.permissions);
+  const revoked = readTexts(user.permissionRevocations);
   return new Set(permissions.filter((one) => granted.includes(one) && !revoked.includes(one)));
 }

@@ -85,15 +85,24 @@ export async function readTimeline(
         WHERE ${cursor === undefined ? sql`1` : isBefore(cursor)}
         ORDER BY e.at DESC, e.id DESC LIMIT ${limit + 1}`,
     {
-      ...{ id: string(), kind: string(), at: integer(), offline: boolean(), data: json() },
-      ...{ userName: nullable(string()), deviceName: nullable(string()) },
+      id: string(),
+      kind: string(),
+      at: integer(),
+      offline: boolean(),
+      data: json(),
+      userName: nullable(string()),
+      deviceName: nullable(string()),
     },
   );
   const page = rows.slice(0, limit);
   const last = page.at(-1);
   return {
     data: page.map(({ id, kind, at, offline, data, userName, deviceName }) => ({
-      ...{ id, type: kind, at: new Date(at).toISOString(), offline, data: readObject(data) },
+      id,
+      type: kind,
+      at: new Date(at).toISOString(),
+      offline,
+      data: readObject(data),
       user: userName === null ? null : { name: userName },
       device: deviceName === null ? null : { name: deviceName },
     })),

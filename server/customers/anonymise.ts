@@ -54,7 +54,9 @@ export async function anonymise(
   }
   for (const id of records) {
     await shop.update(customers, id, {
-      ...{ anonymizedAt: shop.now, anonymizedBy: userId, anonymizationReason: reason },
+      anonymizedAt: shop.now,
+      anonymizedBy: userId,
+      anonymizationReason: reason,
       marketingConsent: false,
     });
   }

@@ -19,7 +19,10 @@ import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 
 const phone = (number: string): PhoneInput => ({
-  ...{ phone: number, label: 'mobile', isPrimary: true, isWhatsapp: true },
+  phone: number,
+  label: 'mobile',
+  isPrimary: true,
+  isWhatsapp: true,
 });
 
 function add(counter: Pick<Counter, 'act'>, name: string, number: string, notes = ''): Promise<string> {
@@ -86,8 +89,12 @@ it('keeps what another device noted of the twin before it heard of the merge', a
   for (const one of [bench, counter]) await one.device.sync('good');
   expect(await counter.all(customers)).toMatchObject([
     {
-      ...{ id: kept, isVip: true, isBlacklisted: true, blacklistReason: 'Chèque sans provision' },
-      ...{ tags: '["fidèle","garage"]', marketingConsent: false },
+      id: kept,
+      isVip: true,
+      isBlacklisted: true,
+      blacklistReason: 'Chèque sans provision',
+      tags: '["fidèle","garage"]',
+      marketingConsent: false,
     },
   ]);
 });

@@ -45,10 +45,8 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
     .post('/customers/merge', async (c) => {
       const body = await jsonBody(c);
       await inShop(c, ['customers.merge'], async (shop) => {
-        const [target, source] = [
-          await customerIn(shop, body.target_id),
-          await customerIn(shop, body.source_id),
-        ];
+        const target = await customerIn(shop, body.target_id);
+        const source = await customerIn(shop, body.source_id);
         await mergeCustomers(shop, target, source, body.field_choices, c.get('member').userId);
       });
       return c.json({});

@@ -52,7 +52,8 @@ async function moved(
   to: string,
 ): Promise<PushOperation> {
   if (table === customers && operation.entity_id === from) {
-    const [target, source] = [await shop.read(customers, to), await shop.read(customers, from)];
+    const target = await shop.read(customers, to);
+    const source = await shop.read(customers, from);
     const isDeletion = operation.op === 'delete';
     return {
       ...operation,

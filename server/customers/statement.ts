@@ -42,7 +42,13 @@ export async function readStatement(
     entries: within.map(({ at, kind, reference, amount, cycle, pending, method }) => {
       balance += amount;
       return {
-        ...{ date: new Date(at).toISOString(), kind, reference, cycle, pending, method, balance },
+        date: new Date(at).toISOString(),
+        kind,
+        reference,
+        cycle,
+        pending,
+        method,
+        balance,
         debit: Math.max(0, amount),
         credit: Math.max(0, -amount),
       };
@@ -64,7 +70,9 @@ async function movementsOf(shop: ShopWriter, customerId: string): Promise<Moveme
     const current = own.find(({ number }) => number === repair.currentCycle);
     return [
       ...earlier.map(({ number, billedTotal, closedAt, openedAt }) => ({
-        ...{ at: closedAt ?? openedAt, cycle: number, amount: billedTotal },
+        at: closedAt ?? openedAt,
+        cycle: number,
+        amount: billedTotal,
       })),
       {
         at: repair.closedAt ?? current?.openedAt ?? repair.receivedAt,

@@ -40,7 +40,9 @@ const invoice = {
   paidTotal: money(),
 };
 
-const [number, day, customer] = [text('Numéro', 'Number', 'الرقم'), words.date, words.customer];
+const number = text('Numéro', 'Number', 'الرقم');
+const day = words.date;
+const customer = words.customer;
 
 const paymentTable: ExportTable<Shaped<typeof payment>> = {
   name: 'paiements',

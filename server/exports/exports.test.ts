@@ -16,7 +16,8 @@ import { readExport } from './kept-exports.ts';
 
 /** A sale of two cables for cash, one on credit, and a repair that was paid and billed, all on 1 March 2026. */
 async function trade({ context: { database, now } }: TestShop): Promise<void> {
-  const [soldAt, currency] = [now(), 'DZD' as const];
+  const soldAt = now();
+  const currency = 'DZD' as const;
   await database.transaction(async (tx) => {
     const shop = new ShopWriter(tx, sampleShop.id, now());
     const saleId = await shop.create(sales, { number: 'VTE-000001', total: 80_000, soldAt, currency });
@@ -51,7 +52,8 @@ const salesOf = (filter: object, q = ''): TableExportRequest => ({
 it('writes the sales that the history shows, for those who may export', async () => {
   const shop = await testShop();
   await trade(shop);
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   const file = await counter.read(exportsApiProvider).requestTableExport(salesOf({}));
   expect(file?.name).toBe('ventes-20260301-1000.csv');
@@ -108,7 +110,8 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
 it('gives the owner, and nobody else, all data of the shop', async () => {
   const shop = await testShop();
   await trade(shop);
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   const api = counter.read(exportsApiProvider);
   const open = await api.download(await api.requestBackup({ includePhotos: true, password: '' }));

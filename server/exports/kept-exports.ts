@@ -32,7 +32,9 @@ export async function keepExport(
     place,
     staff.filter(({ user }) => user.id === userId),
     {
-      ...{ event, subject: id, title: event === 'backup_ready' ? backupReady : exportReady },
+      event,
+      subject: id,
+      title: event === 'backup_ready' ? backupReady : exportReady,
       body: fetchWithinDay,
       link: { type: 'export', id },
     },
@@ -54,7 +56,13 @@ export async function listExports(
   return kept.map(({ id, type, resource, format, fileSize, createdAt }) => {
     const expired = createdAt + LIFETIME < now();
     return {
-      ...{ id, type, resource, format, expired, status: 'completed', file_size: fileSize },
+      id,
+      type,
+      resource,
+      format,
+      expired,
+      status: 'completed',
+      file_size: fileSize,
       download_url: expired ? null : `/api/v1/exports/${id}/file`,
       created_at: new Date(createdAt).toISOString(),
     };

@@ -13,7 +13,8 @@ const invalidPeriod = text(
 
 /** The days `from` and `to` of a request, in this order, `most` of them at most. */
 export function periodIn(request: JsonObject, zone: Zone, most = Number.POSITIVE_INFINITY): Period {
-  const [from, to] = [required(request, 'from', 'text'), required(request, 'to', 'text')];
+  const from = required(request, 'from', 'text');
+  const to = required(request, 'to', 'text');
   const days = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
   const areDays = [from, to].every((day) => /^\d{4}-\d\d-\d\d$/.test(day));
   if (!areDays || !(days >= 1 && days <= most)) throw invalid({ to: invalidPeriod });

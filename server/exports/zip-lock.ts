@@ -11,7 +11,9 @@ export function zipLock(password: string): (packed: Uint8Array) => Uint8Array<Ar
     const salt = randomBytes(16);
     // The form prescribes how the keys are made, and two bytes by which a mistyped password is noticed at once.
     const keys = pbkdf2Sync(password, salt, 1000, 66, 'sha1');
-    const [key, proofKey, check] = [keys.subarray(0, 32), keys.subarray(32, 64), keys.subarray(64)];
+    const key = keys.subarray(0, 32);
+    const proofKey = keys.subarray(32, 64);
+    const check = keys.subarray(64);
     const encrypted = encrypt(packed, key);
     const proof = createHmac('sha1', proofKey).update(encrypted).digest().subarray(0, 10);
     return new Uint8Array(Buffer.concat([salt, check, encrypted, proof]));

@@ -19,7 +19,8 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
     (kind: string, column: 'sellerIdAttachmentId' | 'sellerSignatureId') =>
     async (c: Context<MemberCall>) => {
       const form = await c.req.formData();
-      const [id, attachableId] = [textIn(form, 'id'), c.req.param('id')!];
+      const id = textIn(form, 'id');
+      const attachableId = c.req.param('id')!;
       const upload = { id, attachableType: 'used_device', attachableId, kind };
       await receiveFile(context, c.get('member'), upload, form.get('file'), (shop) =>
         shop.update(usedDevices, attachableId, { [column]: id }),
@@ -41,7 +42,8 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
       return c.json({ id: upload.id });
     })
     .get('/attachments/:id', async (c) => {
-      const [id, member] = [c.req.param('id'), c.get('member')];
+      const id = c.req.param('id');
+      const member = c.get('member');
       const file = await database.first(
         sql`SELECT * FROM ${attachments} WHERE id = ${id} AND tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
         attachments,
@@ -68,7 +70,8 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
       });
     })
     .post('/expenses/:id/receipt', async (c) => {
-      const [member, attachableId] = [c.get('member'), c.req.param('id')];
+      const member = c.get('member');
+      const attachableId = c.req.param('id');
       const expense = await database.first(
         sql`SELECT * FROM ${expenses} WHERE id = ${attachableId} AND tenant_id = ${member.tenantId}`,
         expenses,

@@ -43,8 +43,12 @@ function takeIn(counter: Container) {
   return counter.read(syncWriterProvider).transaction(async (tx) => {
     const customerId = await tx.create(customers, { name: 'Yasmine' });
     const caseId = await tx.create(cases, {
-      ...{ reference: 'MNT-000001', trackingToken: 'token', currency: 'DZD', customerId },
-      ...{ receivedAt: 1, statusChangedAt: 1 },
+      reference: 'MNT-000001',
+      trackingToken: 'token',
+      currency: 'DZD',
+      customerId,
+      receivedAt: 1,
+      statusChangedAt: 1,
     });
     const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
     const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
@@ -57,7 +61,8 @@ const rowOf = (device: Container, id: string) =>
 
 it('brings a photo taken at the counter to the bench, and to nobody who is not of the shop', async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   const { caseId, itemId } = await takeIn(counter);
@@ -90,17 +95,16 @@ it('brings a photo taken at the counter to the bench, and to nobody who is not o
 
 it("keeps a seller's papers only until the server has them, and from those who may not see them", async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   const deviceId = await counter.read(syncWriterProvider).create(usedDevices, {
-    ...{
-      reference: 'OCC-000001',
-      currency: 'DZD',
-      purchasePrice: 2_000_000,
-      sellerName: 'Omar',
-      purchasedAt: 1,
-    },
+    reference: 'OCC-000001',
+    currency: 'DZD',
+    purchasePrice: 2_000_000,
+    sellerName: 'Omar',
+    purchasedAt: 1,
   });
   const papers = counter.read(sellerDocumentStoreProvider);
   const id = newId();
@@ -147,7 +151,9 @@ it('files a receipt under the id that its expense names', async () => {
 
 it('keeps the code of a device sealed, shows it to technicians, and loses none that it refuses', async () => {
   const shop = await testShop();
-  const [counter, bench, till] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
+  const till = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   await shop.signIn(till, 'cashier');

@@ -33,7 +33,8 @@ export function itemSecretCalls({ database, now, key }: ServerContext): Hono<Mem
       if (!may(member, 'cases.create') && !may(member, 'cases.edit')) throw new Refusal(403, 'forbidden');
       const caseItemId = await itemIn(c);
       const body = await jsonBody(c);
-      const [secretType, value] = [required(body, 'type', 'text'), required(body, 'value', 'text')];
+      const secretType = required(body, 'type', 'text');
+      const value = required(body, 'value', 'text');
       const isPattern = /^[1-9](-[1-9]){3,8}$/.test(value);
       if (!secretTypes.has(secretType) || !value || (secretType === 'pattern' && !isPattern)) {
         throw invalid({ value: invalidCode });

@@ -31,9 +31,10 @@ export async function receiveFile(
   file: FormDataEntryValue | null,
   link: (shop: ShopWriter) => Promise<unknown> = async () => {},
 ): Promise<void> {
-  const { id, attachableType, attachableId, kind } = upload;
+  const { id, attachableType, attachableId } = upload;
   const { tenantId, userId, deviceId } = member;
-  if (!isValidId(id) || !attachments.columns.kind.readCode?.(kind) || !(file instanceof File)) {
+  const kind = attachments.columns.kind.readCode?.(upload.kind);
+  if (!isValidId(id) || !kind || !(file instanceof File)) {
     throw new Refusal(422, 'validation_failed');
   }
   if (!/^(image\/.+|application\/pdf)$/.test(file.type))
@@ -54,12 +55,22 @@ export async function receiveFile(
     const shop = new ShopWriter(tx, tenantId, now());
     await shop.create(attachments, {
       ...upload,
-      ...{ branchId, caseId, createdBy: userId, updatedBy: userId, originDeviceId: deviceId },
-      ...{ disk: 'local', path, checksumSha256, mime: file.type, sizeBytes: bytes.length },
+      kind,
+      branchId,
+      caseId,
+      createdBy: userId,
+      originDeviceId: deviceId,
+      disk: 'local',
+      path,
+      checksumSha256,
+      mime: file.type,
+      sizeBytes: bytes.length,
       ...imageSize(bytes),
       // This server cannot draw pictures: one stands for itself in lists, and the devices make it small.
       thumbnailPath: file.type.startsWith('image/') ? path : null,
-      ...{ uploadStatus: 'uploaded', uploadedAt: shop.now, processedAt: shop.now },
+      uploadStatus: 'uploaded',
+      uploadedAt: shop.now,
+      processedAt: shop.now,
     });
     await link(shop);
   });

@@ -9,14 +9,16 @@ import { testShop } from '../testing/test-shop.ts';
 
 it('gives devices what documents say of the shop, for when they are alone', async () => {
   const shop = await testShop();
-  const [device, restarted] = [shop.newDevice(), shop.newDevice()];
+  const device = shop.newDevice();
+  const restarted = shop.newDevice();
   const session = await shop.signIn(device, 'owner');
   const { name, address, legal } = sampleShop;
   const known = { address, legal, logo: new Uint8Array(sampleLogo.bytes) };
   expect(await device.load(shopIdentityProvider)).toEqual(known);
 
   shop.shutDown();
-  const [disk, sameDisk] = [device.read(fileStoreProvider), restarted.read(fileStoreProvider)];
+  const disk = device.read(fileStoreProvider);
+  const sameDisk = restarted.read(fileStoreProvider);
   for (const file of await disk.list('shop_identity')) {
     await sameDisk.write(file.name, (await disk.read(file.name))!);
   }

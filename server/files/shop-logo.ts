@@ -20,8 +20,12 @@ export async function keepLogo(
   { bytes, mime }: { readonly bytes: Uint8Array; readonly mime: string },
 ): Promise<void> {
   const id = await shop.create(attachments, {
-    ...{ kind: 'logo', mime, sizeBytes: bytes.length, disk: 'local' },
-    ...{ uploadStatus: 'uploaded', uploadedAt: shop.now },
+    kind: 'logo',
+    mime,
+    sizeBytes: bytes.length,
+    disk: 'local',
+    uploadStatus: 'uploaded',
+    uploadedAt: shop.now,
   });
   await files.write(nameOf({ tenantId: shop.tenantId, id }), bytes);
 }

@@ -30,19 +30,36 @@ async function shopWithRepair() {
   await shop.context.database.transaction(async (tx) => {
     const writer = new ShopWriter(tx, sampleShop.id, now);
     const customerId = await writer.create(customers, {
-      ...{ name: 'Yacine', primaryPhone: '+213555000009', smsLocale: 'ar' },
+      name: 'Yacine',
+      primaryPhone: '+213555000009',
+      smsLocale: 'ar',
     });
     for (const phone of ['+21321000000', '+33612345678', '+213555000009']) {
       await writer.create(customerPhones, { customerId, phone, phoneDigits: '', nationalDigits: '' });
     }
     await writer.create(cases, {
-      ...{ id: caseId, customerId, reference: 'ATL-000007', status: 'ready_for_pickup', currency: 'DZD' },
-      ...{ currentCycle: 3, balance: 350_000, trackingToken: 'secret', trackingEnabled: false },
-      ...{ receivedAt: now - 3 * day, statusChangedAt: now - day, readyAt: now - day },
+      id: caseId,
+      customerId,
+      reference: 'ATL-000007',
+      status: 'ready_for_pickup',
+      currency: 'DZD',
+      currentCycle: 3,
+      balance: 350_000,
+      trackingToken: 'secret',
+      trackingEnabled: false,
+      receivedAt: now - 3 * day,
+      statusChangedAt: now - day,
+      readyAt: now - day,
     });
     await writer.create(caseItems, {
-      ...{ caseId, caseCycleId: caseId, cycle: 3, itemIndex: 1, labelCode: 'x', reportedProblem: 'x' },
-      ...{ brand: 'Samsung', model: 'A52' },
+      caseId,
+      caseCycleId: caseId,
+      cycle: 3,
+      itemIndex: 1,
+      labelCode: 'x',
+      reportedProblem: 'x',
+      brand: 'Samsung',
+      model: 'A52',
     });
   });
   const device = shop.newDevice();
@@ -84,7 +101,10 @@ it("takes the shop's own words, with the link that only the server knows, or wit
   const { device, context, shutDown } = await shopWithRepair();
   await context.database.transaction((tx) =>
     new ShopWriter(tx, sampleShop.id, context.now()).create(messageTemplates, {
-      ...{ event: 'ready_for_pickup', locale: 'ar', channel: 'sms', body: '{ref}[[ {Lien_Document}]]' },
+      event: 'ready_for_pickup',
+      locale: 'ar',
+      channel: 'sms',
+      body: '{ref}[[ {Lien_Document}]]',
     }),
   );
   await device.read(syncEngineProvider).requestSync();

@@ -53,8 +53,14 @@ export async function writeReminders(
       const channel = isSent ? 'sms' : defaultChannelSetting.of(settings);
       const { id: messageTemplateId, body } = message.texts[channel];
       await shop.create(messages, {
-        ...{ caseId, toAddress, channel, messageTemplateId, body },
-        ...{ customerId: message.customerId, event: message.event, locale: message.language },
+        caseId,
+        toAddress,
+        channel,
+        messageTemplateId,
+        body,
+        customerId: message.customerId,
+        event: message.event,
+        locale: message.language,
         segments: channel === 'sms' ? segments : null,
         ...(isSent
           ? { transport: 'gateway_sms', status: 'sent', sentAt: now() }
@@ -67,14 +73,19 @@ export async function writeReminders(
     }
     if (left > 0) {
       await notify(shop, await staffConcernedBy(shop, 'uncollected_reminders_due'), {
-        ...{ event: 'uncollected_reminders_due', subject: String(now()) },
-        ...{ title: texts.remindersDue, body: texts.remindersWhere, values: { count: left } },
+        event: 'uncollected_reminders_due',
+        subject: String(now()),
+        title: texts.remindersDue,
+        body: texts.remindersWhere,
+        values: { count: left },
       });
     }
     if (wasOpen && left > 0) {
       await notify(shop, await staffConcernedBy(shop, 'sms_quota_reached'), {
-        ...{ event: 'sms_quota_reached', subject: new Date(now()).toISOString().slice(0, 7) },
-        ...{ title: texts.quotaReached, body: texts.quotaReachedHint },
+        event: 'sms_quota_reached',
+        subject: new Date(now()).toISOString().slice(0, 7),
+        title: texts.quotaReached,
+        body: texts.quotaReachedHint,
       });
     }
     return left;

@@ -25,8 +25,10 @@ export async function bookedMoney(shop: ShopWriter, member: Member, paymentIds: 
       shares.map(({ id }) => id),
     ),
     cases: repairs.map(({ id, billedTotal, paidTotal, balance }) => ({
-      ...{ id, balance },
-      ...{ billed_total: billedTotal, paid_total: paidTotal },
+      id,
+      balance,
+      billed_total: billedTotal,
+      paid_total: paidTotal,
     })),
     ...(customer && {
       customer: { id: customer.id, balance: customer.balanceCache, credit: customer.creditCache },

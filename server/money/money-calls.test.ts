@@ -18,7 +18,10 @@ import { type Counter, openCounter } from '../testing/open-counter.ts';
 
 type Api = Pick<ApiClient, 'call'>;
 
-const [first, second, paid, booked] = [newId(1), newId(2), newId(3), newId(4)];
+const first = newId(1);
+const second = newId(2);
+const paid = newId(3);
+const booked = newId(4);
 const branchId = newId(5);
 
 /** Two delivered repairs of 6000 each, of which 2000 of the first are paid, and a credit of 500. */
@@ -216,7 +219,8 @@ it('puts what a customer pays into the drawer where it is taken, wherever the re
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {
   const { counter } = await openBooks();
-  const [sync, notStored] = [vi.fn(), vi.fn()];
+  const sync = vi.fn();
+  const notStored = vi.fn();
   const database = { ...counter.device.database, transaction: () => Promise.reject(new Error('disk full')) };
   const money = moneyOf(counter, counter.device.api('good'), { database, sync, notStored });
   expect(await money.reverse(paid, reason, booked)).toMatchObject([{ id: booked }]);

@@ -7,7 +7,7 @@ import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
 import { readRefundable } from '#features/payments/data/refundable.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bookPayment } from '../rules/money/book-payment.ts';
+import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, reasonIn } from './request-fields.ts';
 import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
@@ -27,8 +27,13 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
     throw new Refusal(422, 'insufficient_credit');
   }
   const branchId = repair?.branchId ?? (await workingBranch(shop, member));
-  const payment = {
-    ...({ type: 'refund', amount: -amount, customerId, caseId, branchId, method } as const),
+  const payment: NewPayment = {
+    type: 'refund',
+    amount: -amount,
+    customerId,
+    caseId,
+    branchId,
+    method,
     id: idIn(body),
     currency: repair?.currency ?? (await shopCurrency(shop)),
     cashSessionId: await drawerOf(shop, member, method, branchId),

@@ -4,7 +4,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bookPayment } from '../rules/money/book-payment.ts';
+import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { idIn, reasonIn } from './request-fields.ts';
 import { drawerOf } from './workplace.ts';
@@ -22,8 +22,14 @@ export async function reverse(
   if (!isMoney) throw new Refusal(422, 'cannot_reverse_reversal');
   if (payment.isReversed) throw new Refusal(409, 'already_reversed');
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
-  const reversal = {
-    ...({ type: 'reversal', customerId, caseId, saleId, branchId, currency, method } as const),
+  const reversal: NewPayment = {
+    type: 'reversal',
+    customerId,
+    caseId,
+    saleId,
+    branchId,
+    currency,
+    method,
     id: idIn(body),
     reversedPaymentId: paymentId,
     amount: -payment.amount,

@@ -32,7 +32,10 @@ export async function takeFromCustomer(
   const branchId = await workingBranch(shop, member);
   const owed = sumOf(openCases, ({ balance }) => balance);
   const payment = {
-    ...{ customerId, branchId, amount, method },
+    customerId,
+    branchId,
+    amount,
+    method,
     id: idIn(body),
     type: owed === 0 ? 'deposit' : amount < owed ? 'partial' : 'final',
     currency: await shopCurrency(shop),

@@ -38,9 +38,15 @@ async function openShop(status: CaseStatus) {
     throw error;
   };
   return {
-    ...{ counter, bench, customerId },
+    counter,
+    bench,
+    customerId,
     money: createServerMoney({
-      ...{ api: device.api('good'), database: device.database, tenantId: () => 'shop', sync, notStored },
+      api: device.api('good'),
+      database: device.database,
+      tenantId: () => 'shop',
+      sync,
+      notStored,
     }),
     async pay({ device }: Pick<typeof bench, 'device'>, amount: number, method: PaymentMethod = 'cash') {
       const payment = {
@@ -55,7 +61,10 @@ async function openShop(status: CaseStatus) {
     },
     refundAll: ({ device }: Pick<typeof bench, 'device'>) =>
       cancelCase(device.writer, {
-        ...{ caseId, reason: 'duplicate', paymentHandling: 'refund', now: device.now() },
+        caseId,
+        reason: 'duplicate',
+        paymentHandling: 'refund',
+        now: device.now(),
       }),
   };
 }

@@ -8,7 +8,7 @@ import {
 import { canWriteOff } from '#features/payments/data/write-off.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bookPayment } from '../rules/money/book-payment.ts';
+import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, reasonIn } from './request-fields.ts';
 import { shopCurrency } from './workplace.ts';
@@ -40,6 +40,6 @@ async function giveUp(
   loss: { readonly id?: string; readonly amount: number; readonly reason: string },
 ): Promise<string> {
   const currency = await shopCurrency(shop);
-  const payment = { ...loss, ...({ type: 'write_off', caseId, customerId, branchId, currency } as const) };
+  const payment: NewPayment = { ...loss, type: 'write_off', caseId, customerId, branchId, currency };
   return bookPayment(shop, member, payment, [{ caseId, amount: loss.amount }]);
 }

@@ -108,7 +108,11 @@ function ownedBy(userId: string): Sql {
 
 function described({ id, event, title, body, link, readAt, createdAt }: Row<typeof notifications>) {
   return {
-    ...{ id, title, body, category: event ?? staffEvents.all[0], link: readJson(link) ?? null },
+    id,
+    title,
+    body,
+    category: event ?? staffEvents.all[0],
+    link: readJson(link) ?? null,
     read_at: readAt === null ? null : new Date(readAt).toISOString(),
     created_at: new Date(createdAt).toISOString(),
   };

@@ -26,7 +26,8 @@ const karim = sampleStaff.technician.id;
 /** The owner's device, the technician's, and a way to give somebody a repair in a branch. */
 async function twoMembers() {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   const sync = () => counter.read(syncEngineProvider).requestSync();

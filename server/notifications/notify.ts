@@ -39,7 +39,11 @@ export async function notify({ tx, now }: Place, to: readonly StaffMember[], not
     if (!(await wantsToKnow(tx, user.id, event))) continue;
     const t = textIn(languageCodeOf(user.locale));
     const row = insert(notifications, {
-      ...{ event, subject, userId: user.id, id: newId(now), createdAt: now },
+      event,
+      subject,
+      userId: user.id,
+      id: newId(now),
+      createdAt: now,
       title: t(title, values),
       body: body ? t(body, values) : '',
       link: JSON.stringify(link ?? null),

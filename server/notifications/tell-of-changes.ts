@@ -44,7 +44,10 @@ export async function tellOfConflict(shop: ShopWriter, { user_id: userId, op_id:
     shop,
     staff.filter(({ user }) => user.id === userId),
     {
-      ...{ event: 'sync_conflict', subject, title: texts.conflict, body: texts.conflictWhere },
+      event: 'sync_conflict',
+      subject,
+      title: texts.conflict,
+      body: texts.conflictWhere,
       link: { type: 'sync_conflict' },
     },
   );
@@ -60,7 +63,10 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
   const [device] = await shop.find(caseItems, sql`case_id = ${id} AND cycle = ${repair.currentCycle}`);
   const to = await whoMaySee(shop, repair, (staff) => staff.user.id === technicianId);
   await notify(shop, to, {
-    ...{ event: 'case_assigned', subject, title: texts.assigned, body: texts.assignedBy },
+    event: 'case_assigned',
+    subject,
+    title: texts.assigned,
+    body: texts.assignedBy,
     values: {
       reference: referenceOf(repair),
       name: await nameOf(shop, actor),
@@ -94,7 +100,10 @@ async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: ac
   if (mentioned.length === 0) return;
   const to = await whoMaySee(shop, repair, (staff) => mentioned.includes(staff.user.id));
   await notify(shop, to, {
-    ...{ event: 'mention', subject: id, title: texts.mentioned, body: texts.mentionedIn },
+    event: 'mention',
+    subject: id,
+    title: texts.mentioned,
+    body: texts.mentionedIn,
     values: {
       name: await nameOf(shop, actor),
       reference: referenceOf(repair),
@@ -115,7 +124,9 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
   const others = concerned.filter(({ user }) => user.id !== actor);
   const amount = formatMoney(payment.amount, 'fr', currencyOf(payment.currency), { bare: true });
   await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
-    ...{ event: 'payment_received', subject: id, title: texts.paid },
+    event: 'payment_received',
+    subject: id,
+    title: texts.paid,
     ...(repair && { body: texts.paidFor }),
     values: { amount, reference: repair ? referenceOf(repair) : '', name: customer?.name ?? '' },
     link: { type: 'payment', id },
@@ -137,8 +148,10 @@ async function tellOfLowStock(shop: ShopWriter, operations: readonly PushOperati
     const level = stockLevelOf(part);
     if (!part.isActive || level === undefined || level === 'ok' || before !== 'ok') continue;
     await notify(shop, await staffConcernedBy(shop, 'low_stock'), {
-      ...{ event: 'low_stock', subject: moved.find(({ partId }) => partId === part.id)!.id },
-      ...{ title: texts.lowStock, body: texts.stockLeft },
+      event: 'low_stock',
+      subject: moved.find(({ partId }) => partId === part.id)!.id,
+      title: texts.lowStock,
+      body: texts.stockLeft,
       values: { part: part.name, count: Math.max(0, availableQty(part)) },
       link: { type: 'part', id: part.id },
     });

@@ -33,8 +33,10 @@ export async function tellOfOverdue(
       const technician = staff.find(({ user }) => user.id === repair.technicianId);
       if (!technician || !(await maySeeRepair(tx, asMember(technician, ''), repair))) continue;
       await notify(shop, [technician], {
-        ...{ event: 'case_overdue', subject: `${repair.id} ${repair.promisedAt}` },
-        ...{ title: texts.overdue, body: texts.promisedFor },
+        event: 'case_overdue',
+        subject: `${repair.id} ${repair.promisedAt}`,
+        title: texts.overdue,
+        body: texts.promisedFor,
         values: {
           reference: shownReference(repair.reference, repair.currentCycle),
           date: formatDateTime(repair.promisedAt!, 'fr', zone, { bare: true }),

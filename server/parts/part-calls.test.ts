@@ -13,11 +13,27 @@ import { ShopWriter } from '../store/shop-writer.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const screen: PartValues = {
-  ...{ name: 'Écran A54', sku: '', barcode: null, partCategoryId: null, supplierId: null },
-  ...{ compatibleModels: [{ brand: 'Samsung', model: 'Galaxy A54' }], unit: 'piece', quality: 'oem' },
-  ...{ brand: null, location: 'A3', priceMode: 'margin', buyPrice: 100_000, sellPrice: 0, marginBp: 2500 },
-  ...{ sellPriceSemiWholesale: null, sellPriceWholesale: null, packQty: 1 },
-  ...{ alertThreshold: 2, reorderQty: null, isActive: true, trackStock: true },
+  name: 'Écran A54',
+  sku: '',
+  barcode: null,
+  partCategoryId: null,
+  supplierId: null,
+  compatibleModels: [{ brand: 'Samsung', model: 'Galaxy A54' }],
+  unit: 'piece',
+  quality: 'oem',
+  brand: null,
+  location: 'A3',
+  priceMode: 'margin',
+  buyPrice: 100_000,
+  sellPrice: 0,
+  marginBp: 2500,
+  sellPriceSemiWholesale: null,
+  sellPriceWholesale: null,
+  packQty: 1,
+  alertThreshold: 2,
+  reorderQty: null,
+  isActive: true,
+  trackStock: true,
 };
 
 async function openCatalogue() {
@@ -41,7 +57,11 @@ it('makes a part once, however often it is asked, with its price, its SKU and it
   await api.create(screen, attempt);
   await api.create(screen, attempt);
   expect(await part(attempt.id)).toMatchObject({
-    ...{ sku: 'P-00001', sellPrice: 125_000, qtyCache: 5, avgCost: 100_000, location: 'A3' },
+    sku: 'P-00001',
+    sellPrice: 125_000,
+    qtyCache: 5,
+    avgCost: 100_000,
+    location: 'A3',
   });
   expect(await movements()).toMatchObject([{ type: 'initial', qty: 5, unitCost: 100_000 }]);
 

@@ -35,11 +35,13 @@ export function partCalls({ database, shopRules, now }: ServerContext): Hono<Mem
 
   return new Hono<MemberCall>()
     .post('/parts', async (c) => {
-      const [member, body] = [c.get('member'), await jsonBody(c)];
+      const member = c.get('member');
+      const body = await jsonBody(c);
       return c.json(await change(member, (shop) => createPart(shop, member, body)));
     })
     .patch('/parts/:id', async (c) => {
-      const [member, body] = [c.get('member'), await jsonBody(c)];
+      const member = c.get('member');
+      const body = await jsonBody(c);
       return c.json(
         await change(member, async (shop) => {
           const part = await knownPart(shop, c.req.param('id'));
@@ -75,8 +77,14 @@ async function createPart(shop: ShopWriter, member: Member, body: JsonObject): P
   const qty = optional(body, 'initial_qty', 'number') ?? 0;
   if (qty > 0 && values.trackStock !== false) {
     await shop.create(stockMovements, {
-      ...{ partId: id, type: 'initial', qty, qtyAfter: qty, unitCost: values.buyPrice ?? null },
-      ...{ branchId: await workingBranch(shop, member), userId: member.userId, occurredAt: shop.now },
+      partId: id,
+      type: 'initial',
+      qty,
+      qtyAfter: qty,
+      unitCost: values.buyPrice ?? null,
+      branchId: await workingBranch(shop, member),
+      userId: member.userId,
+      occurredAt: shop.now,
     });
   }
   return id;
@@ -107,8 +115,15 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confir
     qtyAfter -= qty;
     const { avgCost: unitCost, id: partId } = part;
     await shop.create(stockMovements, {
-      ...{ partId, type: 'adjustment', reason: 'other', qty: -qty, qtyAfter, unitCost, branchId },
-      ...{ userId: member.userId, occurredAt: shop.now },
+      partId,
+      type: 'adjustment',
+      reason: 'other',
+      qty: -qty,
+      qtyAfter,
+      unitCost,
+      branchId,
+      userId: member.userId,
+      occurredAt: shop.now,
     });
   }
 }

@@ -13,10 +13,27 @@ import { alreadyUsed } from './texts.ts';
 type PartCompanion = Companion<typeof parts>;
 
 const edited = [
-  ...['name', 'sku', 'barcode', 'partCategoryId', 'supplierId', 'compatibleModels', 'unit', 'quality'],
-  ...['brand', 'packQty', 'priceMode', 'sellPrice', 'sellPriceSemiWholesale', 'sellPriceWholesale'],
-  ...['alertThreshold', 'reorderQty', 'location', 'isActive', 'trackStock', 'photoAttachmentId'],
-] as (keyof PartCompanion & string)[];
+  'name',
+  'sku',
+  'barcode',
+  'partCategoryId',
+  'supplierId',
+  'compatibleModels',
+  'unit',
+  'quality',
+  'brand',
+  'packQty',
+  'priceMode',
+  'sellPrice',
+  'sellPriceSemiWholesale',
+  'sellPriceWholesale',
+  'alertThreshold',
+  'reorderQty',
+  'location',
+  'isActive',
+  'trackStock',
+  'photoAttachmentId',
+] as const;
 const costs = ['buyPrice', 'marginBp'] as const;
 
 /** What a request says of a part, as far as the member may say it. */

@@ -25,7 +25,8 @@ import { unknownSupplier } from './texts.ts';
 /** Parts that go back to their supplier, all of a return or none. */
 export function supplierReturnCall({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/stock/supplier-returns', async (c) => {
-    const [member, body] = [c.get('member'), await jsonBody(c)];
+    const member = c.get('member');
+    const body = await jsonBody(c);
     if (!may(member, 'parts.manage') || !may(member, 'stock.adjust')) throw new Refusal(403, 'forbidden');
     const answer = await database.transaction(async (tx) => {
       const shop = new ShopWriter(tx, member.tenantId, now());

@@ -21,7 +21,8 @@ const repairOn = (device: Container, id: string) =>
 
 it('counts a receipt that came out before the server knew of the repair, on every device', async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   for (const device of [counter, bench]) await shop.signIn(device, 'owner');
   const customer = { name: 'Zoubida', phone: '+213779912837' };
   const id = newId();

@@ -15,7 +15,8 @@ import { testShop } from '../testing/test-shop.ts';
 
 it('shows a device within five seconds what another one did', { timeout: 20_000 }, async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();

@@ -21,7 +21,11 @@ it('works out a quote, counts its versions, and takes no answer twice', async ()
     return id;
   });
   expect(await counter.read(quotes, quoteId)).toMatchObject({
-    ...{ subtotal: 200_000, total: 180_000, costTotal: 60_000, margin: 120_000, numberSeq: 7 },
+    subtotal: 200_000,
+    total: 180_000,
+    costTotal: 60_000,
+    margin: 120_000,
+    numberSeq: 7,
   });
 
   const update = (values: object, meta?: { [key: string]: string | object }) =>

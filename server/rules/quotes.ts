@@ -92,6 +92,11 @@ export async function writeFigures(shop: ShopWriter, quote: Quote, prices: Price
   const { subtotal, taxTotal, roundingAdjustment, total, costTotal } = totals;
   const margin = total - taxTotal - costTotal;
   await shop.updateIfChanged(quotes, quote, {
-    ...{ subtotal, taxTotal, roundingAdjustment, total, costTotal, margin },
+    subtotal,
+    taxTotal,
+    roundingAdjustment,
+    total,
+    costTotal,
+    margin,
   });
 }

@@ -62,7 +62,8 @@ export class ShopWriter {
     const complete = rows.map((row, index) => ({
       updatedAt: row.createdAt,
       ...row,
-      ...{ tenantId, syncVersion: firstVersion + index },
+      tenantId,
+      syncVersion: firstVersion + index,
     }));
     await this.tx.batch(upsertAll(table, complete as unknown as NewRow<T>[]));
     for (const { id } of rows) this.#touch(table, id);

@@ -110,7 +110,8 @@ async function carryOut(
   // A move counts from where it started, not by the clock.
   const change = { knownVersion: operation.base_version ?? 0, madeAt, deviceId };
   const outdated = op === 'transition' ? new Set() : await outdatedBy(shop, id, change);
-  const [kept, current] = [[] as string[], [] as string[]];
+  const kept = [] as string[];
+  const current = [] as string[];
   for (const name of Object.keys(values)) (outdated.has(name) ? kept : current).push(name);
   if (current.length > 0) {
     const version = await shop.update(table, id, {

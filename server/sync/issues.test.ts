@@ -9,7 +9,8 @@ import { testShop } from '../testing/test-shop.ts';
 
 it('lets a member settle what they changed after somebody else had deleted it', async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'owner');
   const sync = async () => {

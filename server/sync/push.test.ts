@@ -49,16 +49,16 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
   );
   const id = await stock((shop) => shop.create(customers, { name: 'Ours' }));
   const operation = {
-    ...{
-      op_id: 'push',
-      entity: 'customers',
-      entity_id: id,
-      op: 'update',
-      base_version: 1,
-      meta: null,
-      group_id: null,
-    },
-    ...{ client_ts: new Date(server.now()).toISOString(), device_id: 'device', user_id: 'amel' },
+    op_id: 'push',
+    entity: 'customers',
+    entity_id: id,
+    op: 'update',
+    base_version: 1,
+    meta: null,
+    group_id: null,
+    client_ts: new Date(server.now()).toISOString(),
+    device_id: 'device',
+    user_id: 'amel',
     changes: {
       id: 'moved',
       tenant_id: 'other',
@@ -70,7 +70,11 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
   await pushOperations(server.database, device.member, [operation], server.rules, server.now);
   await device.sync('good');
   expect(await read(customers, id)).toMatchObject({
-    ...{ id, tenantId: 'shop', createdBy: null, branchId: 'centre', name: 'Ours still' },
+    id,
+    tenantId: 'shop',
+    createdBy: null,
+    branchId: 'centre',
+    name: 'Ours still',
   });
 
   const repair = {

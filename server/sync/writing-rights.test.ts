@@ -17,11 +17,9 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   const shop = await testShop();
   const counter = shop.newDevice();
   await shop.signIn(counter, 'owner');
-  const [database, writer, engine] = [
-    counter.read(appDatabaseProvider),
-    counter.read(syncWriterProvider),
-    counter.read(syncEngineProvider),
-  ];
+  const database = counter.read(appDatabaseProvider);
+  const writer = counter.read(syncWriterProvider);
+  const engine = counter.read(syncEngineProvider);
   const id = await writer.create(customers, { name: 'Yasmine' });
   await engine.requestSync();
 
@@ -42,8 +40,13 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
 
   // The manager was never here.
   const borrowed = {
-    ...{ op_id: 'one', entity: 'customers', entity_id: id, op: 'delete', changes: {} },
-    ...{ client_ts: new Date(0).toISOString(), user_id: sampleStaff.manager.id },
+    op_id: 'one',
+    entity: 'customers',
+    entity_id: id,
+    op: 'delete',
+    changes: {},
+    client_ts: new Date(0).toISOString(),
+    user_id: sampleStaff.manager.id,
   };
   const body = { operations: [borrowed] };
   const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });

@@ -12,7 +12,8 @@ it.each([24 * 60 * minute, -24 * 60 * minute])(
   'counts money on its day, with a clock wrong by %d ms',
   async (ahead) => {
     const shop = await testShop();
-    const [counter, other] = [shop.newDevice(ahead), shop.newDevice()];
+    const counter = shop.newDevice(ahead);
+    const other = shop.newDevice();
     await shop.signIn(counter, 'owner');
     const engine = counter.read(syncEngineProvider);
     await engine.requestSync();

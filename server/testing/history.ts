@@ -22,8 +22,13 @@ const minute = 60_000;
 const hour = 60 * minute;
 
 const owner: Member = {
-  ...{ tenantId: 'shop', userId: 'amel', deviceId: 'counter', isOwner: true },
-  ...{ permissions: new Set(permissions), permissionsVersion: 1, branchIds: [] },
+  tenantId: 'shop',
+  userId: 'amel',
+  deviceId: 'counter',
+  isOwner: true,
+  permissions: new Set(permissions),
+  permissionsVersion: 1,
+  branchIds: [],
 };
 
 /**
@@ -33,7 +38,11 @@ const owner: Member = {
 function technician(random: Random, rights: readonly Permission[], permissionsVersion: number): Member {
   const hidden = random.pick(['parts.view_buy_price', 'cases.view_secrets', undefined]);
   return {
-    ...{ tenantId: 'shop', userId: 'karim', deviceId: 'bench', isOwner: false, permissionsVersion },
+    tenantId: 'shop',
+    userId: 'karim',
+    deviceId: 'bench',
+    isOwner: false,
+    permissionsVersion,
     permissions: new Set(rights.filter((permission) => permission !== hidden)),
     branchIds: random.pick([['centre'], ['centre', 'east'], []]),
   };

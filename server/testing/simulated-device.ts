@@ -155,7 +155,9 @@ export class SimulatedDevice {
   /** The server's answers to the sync as they arrive. */
   #apiOver(line: Line, meanwhile?: () => Promise<unknown>): SyncApi {
     const { database, now, rules } = this.#server;
-    const [member, random, snapshots] = [this.member, this.#random, this.#snapshots];
+    const member = this.member;
+    const random = this.#random;
+    const snapshots = this.#snapshots;
     const over = <T>(answer: () => Promise<T>) => this.#over(line, answer);
     const absent = () => Promise.reject(new ApiError('notFound', 'not_found'));
     const serverTime = () => ({ server_time: new Date(now()).toISOString() });

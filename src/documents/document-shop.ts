@@ -13,7 +13,8 @@ export const documentShopProvider: LiveProvider<DocumentShop> = service(
   'documentShop',
   (ref): Live<DocumentShop> => {
     const name = ref.watch(currentSessionProvider)?.tenant.name ?? '';
-    const [phones, email] = [ref.watch(shopPhonesSetting), ref.watch(emailSetting)];
+    const phones = ref.watch(shopPhonesSetting);
+    const email = ref.watch(emailSetting);
     const { data: identity } = ref.watch(shopIdentityProvider);
     return identity ? { status: 'data', data: { name, phones, email, ...identity } } : { status: 'loading' };
   },

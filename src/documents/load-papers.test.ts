@@ -41,7 +41,10 @@ it('reads a sale with the payments that still stand, and who it was for', async 
     insert(payments, { ...paid, id: 'd', number: 'P3', reference: 'X' }),
   ]);
   expect(await loadSaleReceipt(deviceOf(db), 's')).toMatchObject({
-    ...{ customerName: 'Amel', customerPhone: '0555', isVoided: false, lines: [{ name: 'Coque' }] },
+    customerName: 'Amel',
+    customerPhone: '0555',
+    isVoided: false,
+    lines: [{ name: 'Coque' }],
     payments: [{ reference: 'X', amount: 500 }],
   });
   expect(await loadSaleReceipt(deviceOf(db), 'none')).toBeUndefined();
@@ -57,7 +60,9 @@ it('tells nothing of a seller whose data were erased', async () => {
     insert(usedDevices, { ...bought, ...seller, id: 'old', reference: 'OCC-0', sellerDataPurgedAt: 9 }),
   ]);
   expect(await loadPurchaseSlip(deviceOf(db), 'd')).toMatchObject({
-    ...{ label: 'Smartphone', condition: ['dent'], retention: 36 },
+    label: 'Smartphone',
+    condition: ['dent'],
+    retention: 36,
     sellerData: { phone: '0661', idNumber: '123456' },
   });
   expect(await loadPurchaseSlip(deviceOf(db), 'old')).toMatchObject({ sellerData: undefined });

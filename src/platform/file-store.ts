@@ -35,7 +35,7 @@ export function memoryFileStore(): FileStore {
       files.set(name, after);
     },
     delete: async (name) => {
-      for (const file of [...files.keys()]) {
+      for (const file of files.keys()) {
         if (file === name || file.startsWith(`${name}/`)) files.delete(file);
       }
     },

@@ -28,7 +28,9 @@ export interface MemoryPushMessaging extends PushMessaging {
 
 /** Sends and shows nothing: for tests. */
 export function memoryPushMessaging(start?: PushData): MemoryPushMessaging {
-  const [tokens, messages, opened] = [listeners<string>(), listeners<PushData>(), listeners<PushData>()];
+  const tokens = listeners<string>();
+  const messages = listeners<PushData>();
+  const opened = listeners<PushData>();
   const shown: MemoryPushMessaging['shown'] = [];
   let current = 'token';
   return {

@@ -19,7 +19,11 @@ export async function addUsualRepairs(shop: ShopWriter): Promise<void> {
 export function categoryValues(key: CategoryKey) {
   const { name, icon, warrantyDays, diagnosisFee } = categories[key];
   return {
-    ...{ name: name.fr, nameI18n: JSON.stringify(name), icon, presetKey: key },
-    ...{ defaultWarrantyDays: warrantyDays, defaultDiagnosisFee: diagnosisFee * 100 },
+    name: name.fr,
+    nameI18n: JSON.stringify(name),
+    icon,
+    presetKey: key,
+    defaultWarrantyDays: warrantyDays,
+    defaultDiagnosisFee: diagnosisFee * 100,
   };
 }

@@ -12,7 +12,8 @@ const call = (device: Container, method: 'GET' | 'POST' | 'PUT' | 'PATCH', path:
 
 it('changes the password of all shops that it opened, and signs the other devices out', async () => {
   const shop = await testShop();
-  const [here, elsewhere] = [shop.newDevice(), shop.newDevice()];
+  const here = shop.newDevice();
+  const elsewhere = shop.newDevice();
   const { user } = await shop.signIn(here, 'owner');
   await shop.signIn(elsewhere, 'owner');
   const api = here.read(authApiProvider);
@@ -73,7 +74,8 @@ it('has a new number and a new address confirmed', async () => {
 
 it('forgets members who leave, and closes the shop of an owner who does', async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   const leave = (device: Container, scope: string, current_password: string) =>

@@ -81,8 +81,12 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
   async function identityOf(c: Context, { shop: { id, name, address, legal } }: StaffMember) {
     const logo = await logoOf(database, id);
     return {
-      ...{ id, name, address, legal: readJson(legal) ?? [] },
-      ...{ logo_id: logo ?? null, logo_url: logo ? addressOf(c, context, logo) : null },
+      id,
+      name,
+      address,
+      legal: readJson(legal) ?? [],
+      logo_id: logo ?? null,
+      logo_url: logo ? addressOf(c, context, logo) : null,
     };
   }
 

@@ -21,9 +21,9 @@ export interface DeviceDescription {
 export function deviceIn(body: JsonObject): DeviceDescription {
   const device = required(body, 'device', 'object');
   const id = required(device, 'id', 'text').toLowerCase();
-  const platform = required(device, 'platform', 'text');
+  const platform = devices.columns.platform.readCode?.(required(device, 'platform', 'text'));
   if (!isValidId(id)) throw invalid({ device: 'id: expected a UUID' });
-  if (!['android', 'windows', 'web'].includes(platform)) throw invalid({ device: 'platform: unknown' });
+  if (!platform) throw invalid({ device: 'platform: unknown' });
   const text = (field: string) => optional(device, field, 'text')?.slice(0, 100) ?? null;
   return {
     id,

@@ -13,7 +13,8 @@ const { owner, technician, cashier } = sampleStaff;
 
 it('lets members take turns on the counter’s device, and nowhere else', async () => {
   const shop = await testShop();
-  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   expect(await unlockWithPin(counter, cashier.id, cashier.pin)).toBe('accepted');

@@ -33,7 +33,8 @@ it('renews a session again when the first answer was lost, until the new tokens 
 
 it('tells a device that it was revoked even when its last tokens were lost', async () => {
   const shop = await testShop();
-  const [office, phone] = [shop.newDevice(), shop.newDevice()];
+  const office = shop.newDevice();
+  const phone = shop.newDevice();
   await shop.signIn(office, 'owner');
   const { device, refreshToken } = await shop.signIn(phone, 'technician');
   await renew(shop, refreshToken);
@@ -47,7 +48,9 @@ it('tells a device that it was revoked even when its last tokens were lost', asy
 
 it('signs a device out that the shop revoked, and has it erased when asked to', async () => {
   const shop = await testShop();
-  const [office, counter, phone] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+  const office = shop.newDevice();
+  const counter = shop.newDevice();
+  const phone = shop.newDevice();
   await shop.signIn(office, 'owner');
   const { device } = await shop.signIn(counter, 'cashier');
   const lost = await shop.signIn(phone, 'technician');

@@ -47,7 +47,10 @@ async function tellOfNewDevice(tx: Transaction, staff: StaffMember, device: Devi
   const elsewhere = sql`user_id = ${userId} AND device_id <> ${device.id} AND refresh_expires_at > ${now}`;
   if (!(await findSession(tx, elsewhere))) return;
   await notify({ tx, tenantId: staff.shop.id, now }, [staff], {
-    ...{ event: 'security_alert', subject: device.id, title: newDevice, body: newDeviceIs },
+    event: 'security_alert',
+    subject: device.id,
+    title: newDevice,
+    body: newDeviceIs,
     values: { device: device.name },
   });
 }
@@ -101,8 +104,10 @@ async function memberOf(read: Reader, { now }: ServerContext, { userId, deviceId
 }
 
 function newTokens({ now, accessLifetime }: ServerContext) {
-  const [accessToken, accessExpiresAt] = [newToken(), now() + accessLifetime];
-  const [refreshToken, refreshExpiresAt] = [newToken(), now() + REFRESH_LIFETIME];
+  const accessToken = newToken();
+  const accessExpiresAt = now() + accessLifetime;
+  const refreshToken = newToken();
+  const refreshExpiresAt = now() + REFRESH_LIFETIME;
   return {
     columns: {
       accessHash: hashOf(accessToken),

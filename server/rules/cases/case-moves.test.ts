@@ -65,17 +65,24 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
     handover: { leave_debt: true, pickup_signature_id: 'signature' },
   });
   expect(await counter.read(cases, caseId)).toMatchObject({
-    ...{
-      outcome: 'delivered',
-      closedBy: 'amel',
-      invoiceNumber: 'FAC-000001',
-      pickupSignatureId: 'signature',
-    },
-    ...{ agreedTotal: 9000, billedTotal: 9000, paidTotal: 2000, balance: 7000, warrantyUntil: '2026-04-01' },
+    outcome: 'delivered',
+    closedBy: 'amel',
+    invoiceNumber: 'FAC-000001',
+    pickupSignatureId: 'signature',
+    agreedTotal: 9000,
+    billedTotal: 9000,
+    paidTotal: 2000,
+    balance: 7000,
+    warrantyUntil: '2026-04-01',
   });
   expect(await counter.read(customers, customerId)).toMatchObject({
-    ...{ balanceCache: 7000, debtTotal: 7000, totalPaidCache: 2000, creditCache: 0 },
-    ...{ casesCount: 1, openCasesCount: 0, closedCasesCount: 1 },
+    balanceCache: 7000,
+    debtTotal: 7000,
+    totalPaidCache: 2000,
+    creditCache: 0,
+    casesCount: 1,
+    openCasesCount: 0,
+    closedCasesCount: 1,
   });
 
   await counter.act(async (tx) => {
@@ -86,13 +93,24 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
     await tx.transition(cases, caseId, 'pending', { meta: { reopen: { reason: 'same_problem' } } });
   });
   expect(await counter.read(cases, caseId)).toMatchObject({
-    ...{ closedAt: null, outcome: null, currentCycle: 2, reopenCount: 1, agreedTotal: 0, billedTotal: 9000 },
+    closedAt: null,
+    outcome: null,
+    currentCycle: 2,
+    reopenCount: 1,
+    agreedTotal: 0,
+    billedTotal: 9000,
   });
   expect(await counter.read(caseCycles, cycleId)).toMatchObject({ billedTotal: 9000, outcome: 'delivered' });
   const history = (await counter.all(caseStatusHistory)).map(({ toStatus }) => toStatus);
   expect(history).toEqual([
-    ...['pending', 'inspected', 'quote_accepted', 'in_progress', 'completed'],
-    ...['ready_for_pickup', 'delivered', 'pending'],
+    'pending',
+    'inspected',
+    'quote_accepted',
+    'in_progress',
+    'completed',
+    'ready_for_pickup',
+    'delivered',
+    'pending',
   ]);
 });
 

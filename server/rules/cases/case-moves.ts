@@ -79,7 +79,9 @@ export async function noteMove(
     context: Object.keys(context).length > 0 ? JSON.stringify(context) : null,
     offline: offline === true,
     occurredAt: at,
-    ...{ userId, deviceId, syncOpId },
+    userId,
+    deviceId,
+    syncOpId,
   });
 }
 

@@ -5,7 +5,7 @@ import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { nextNumber } from '../document-numbers.ts';
 
 type Kept = 'number' | 'receivedBy' | 'receivedAt' | 'createdBy' | 'originDeviceId';
-type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
+export type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
 
 /** What of a payment a repair uses, below zero where the repair gives it back. */
 export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amount' | 'kind'>;

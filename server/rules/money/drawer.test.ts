@@ -36,12 +36,10 @@ async function openShop(scope: 'branch' | 'device') {
   await bench.device.sync('good');
   const { device } = counter;
   const money = createServerMoney({
-    ...{
-      api: device.api('good'),
-      database: device.database,
-      tenantId: () => 'shop',
-      sync: () => device.sync('good'),
-    },
+    api: device.api('good'),
+    database: device.database,
+    tenantId: () => 'shop',
+    sync: () => device.sync('good'),
     notStored: (error) => {
       throw error;
     },
@@ -57,7 +55,9 @@ async function openShop(scope: 'branch' | 'device') {
     return id;
   };
   return {
-    ...{ counter, bench, spend },
+    counter,
+    bench,
+    spend,
     take: (amount: number, method?: PaymentMethod) => pay(counter, amount, method),
     takeAtBench: (amount: number) => pay(bench, amount),
     giveBack: async (amount: number) => {

@@ -7,7 +7,7 @@ import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-s
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { caseTotals } from '../cases/case-totals.ts';
-import { bookPayment } from './book-payment.ts';
+import { bookPayment, type NewPayment } from './book-payment.ts';
 import { type HeldMoney, heldForRepair } from './held-for-repair.ts';
 
 type Repair = Row<typeof cases>;
@@ -75,9 +75,16 @@ async function refund(
 ): Promise<void> {
   const { tenantId } = shop;
   const drawer = { tenantId, branchId, deviceId: member.deviceId };
-  const payment = {
-    ...({ type: 'refund', amount: -amount, receivedAt: at, reason: cancelNote } as const),
-    ...{ caseId, customerId, branchId, currency, method },
+  const payment: NewPayment = {
+    type: 'refund',
+    amount: -amount,
+    receivedAt: at,
+    reason: cancelNote,
+    caseId,
+    customerId,
+    branchId,
+    currency,
+    method,
     cashSessionId: method === 'cash' ? await cashSessionAt(shop.tx, drawer, at) : null,
   };
   await bookPayment(shop, member, payment, [{ caseId, amount: -amount }]);

@@ -42,10 +42,14 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
       cashSessionId: sessionId,
     }),
   );
-  const closing = { status: 'closed', closedAt: counter.now(), countedCash: 1300 };
+  const closing = { status: 'closed', closedAt: counter.now(), countedCash: 1300 } as const;
   await counter.act((tx) => tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
-    ...{ cashInTotal: 1010, cashOutTotal: 200, expectedCash: 1310, difference: -10, stampDutyTotal: 10 },
+    cashInTotal: 1010,
+    cashOutTotal: 200,
+    expectedCash: 1310,
+    difference: -10,
+    stampDutyTotal: 10,
     totalsByMethod: '{"card_tpe":700,"cash":1000}',
   });
 
@@ -57,7 +61,9 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   );
   await counter.act((tx) => tx.delete(payments, paymentId, { reason: 'Erreur' }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
-    ...{ cashOutTotal: 0, expectedCash: 1510, totalsByMethod: '{"cash":1000}' },
+    cashOutTotal: 0,
+    expectedCash: 1510,
+    totalsByMethod: '{"cash":1000}',
   });
   expect(await counter.read(expenses, expenseId)).toMatchObject({ deletedAt: null, voidReason: 'Doublon' });
 });

@@ -45,7 +45,8 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
     'each in a count of their own',
     3,
     async ({ office, bench }) => {
-      const [first, second] = [await office.start(), await bench.start()];
+      const first = await office.start();
+      const second = await bench.start();
       await office.count(first, 3);
       await bench.count(second, 3);
       // Who counted last is heard first.

@@ -141,8 +141,16 @@ async function correct(
   const costMethod = costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId));
   const qtyAfter = part.qtyCache + qty;
   await shop.create(stockMovements, {
-    ...({ type: 'adjustment', reason: 'count_correction', partId, qty, qtyAfter } as const),
-    ...{ unitCost: unitCostOf(part, costMethod), wentNegative: qtyAfter < 0 },
-    ...{ inventoryCountId, branchId, userId, occurredAt },
+    type: 'adjustment',
+    reason: 'count_correction',
+    partId,
+    qty,
+    qtyAfter,
+    unitCost: unitCostOf(part, costMethod),
+    wentNegative: qtyAfter < 0,
+    inventoryCountId,
+    branchId,
+    userId,
+    occurredAt,
   });
 }

@@ -25,7 +25,9 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     }
   });
   expect(await counter.read(parts, partId)).toMatchObject({
-    ...{ qtyCache: 6, avgCost: 1150, branchQtyCache: '{"centre":3,"east":3}' },
+    qtyCache: 6,
+    avgCost: 1150,
+    branchQtyCache: '{"centre":3,"east":3}',
   });
 });
 

@@ -33,7 +33,13 @@ export const takenByRepairs: Rule = {
       if (!part?.trackStock) continue;
       const qtyAfter = part.qtyCache + qty;
       await shop.create(stockMovements, {
-        ...{ partId, casePartId, caseId, branchId, qty, qtyAfter, unitCost },
+        partId,
+        casePartId,
+        caseId,
+        branchId,
+        qty,
+        qtyAfter,
+        unitCost,
         type: qty > 0 ? 'case_return' : 'case_use',
         wentNegative: qty < 0 && qtyAfter < 0,
         // A count that came after saw the shelf as it really was.

@@ -20,11 +20,19 @@ export function addBoughtDevices({ book, prices }: Workshop, openings: readonly 
       branchId,
     } as const;
     const expenseId = book.add(expenses, purchasedAt, {
-      ...{ ...paid, method: 'bank_transfer', spentAt: purchasedAt },
+      ...paid,
+      method: 'bank_transfer',
+      spentAt: purchasedAt,
       userId: shop.staff.owner,
     });
     book.add(usedDevices, purchasedAt, {
-      ...{ brand, model, purchasePrice, purchasedAt, expenseId, branchId, currency: 'DZD' },
+      brand,
+      model,
+      purchasePrice,
+      purchasedAt,
+      expenseId,
+      branchId,
+      currency: 'DZD',
       reference: book.numberAt('OCC', purchasedAt),
       deviceCategoryId: prices.categoryIds[category],
       serialImei: `35${random.between(1_000_000_000_000, 9_999_999_999_999)}`,

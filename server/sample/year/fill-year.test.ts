@@ -36,7 +36,8 @@ it('leaves a shop whose figures are right and whose day is in full swing', async
 });
 
 it('makes the same shop every time', async () => {
-  const [one, other] = [await filled(), await filled()];
+  const one = await filled();
+  const other = await filled();
   const all = sql`SELECT * FROM ${cases} ORDER BY reference`;
   expect(await one.all(all, cases)).toEqual(await other.all(all, cases));
   await Promise.all([one.close(), other.close()]);

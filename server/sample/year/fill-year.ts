@@ -64,7 +64,8 @@ function liveThrough(book: YearBook, days: number): number {
   const openings = hours.until(now);
   const since = openings[0]!;
   const workshop: Workshop = {
-    ...{ book, hours },
+    book,
+    hours,
     prices: new PriceList(book, since),
     regulars: new Regulars(book, since),
     stock: new StockRoom(book, since),

@@ -25,7 +25,10 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
     );
     const isDecided = status === 'accepted' || status === 'refused';
     const quoteId = book.add(quotes, issuedAt, {
-      ...{ branchId, issuedAt, status, currency: 'DZD' },
+      branchId,
+      issuedAt,
+      status,
+      currency: 'DZD',
       number: book.numberAt('DEV', issuedAt),
       customerId: regulars.visitor(issuedAt),
       validUntil: addDays(dayOf(issuedAt), VALID_FOR),
@@ -36,7 +39,9 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
     const problem = random.pick(problems.filter(({ part, of }) => part && of.includes(model.category)));
     const device = { brand: model.brand, model: model.model, itemIndex: 1, laborPrice: problem.labor * 100 };
     const quoteItemId = book.add(quoteItems, issuedAt, {
-      ...{ ...device, quoteId, branchId },
+      ...device,
+      quoteId,
+      branchId,
       deviceCategoryId: prices.categoryIds[model.category],
       reportedProblem: problem.label.fr,
       proposedRepair: problem.repair,

@@ -13,7 +13,11 @@ export function addCycle(shop: Workshop, repair: Repair, cycle: Cycle): string {
   const last = moves.at(-1);
   const isBack = number > 1;
   const caseCycleId = book.add(caseCycles, openedAt, {
-    ...{ caseId, branchId, technicianId, number, openedAt },
+    caseId,
+    branchId,
+    technicianId,
+    number,
+    openedAt,
     openedBy: book.shop.staff.cashier,
     ...(isBack && {
       labelSuffix: `R${number - 1}`,

@@ -26,10 +26,15 @@ export function addDevice(
   const own = isBack ? 0 : price;
   const versionId = book.idAt(inspectedAt ?? openedAt);
   const caseItemId = book.add(caseItems, openedAt, {
-    ...{ caseId, caseCycleId, branchId, itemIndex, cycle: number },
+    caseId,
+    caseCycleId,
+    branchId,
+    itemIndex,
+    cycle: number,
     labelCode: `${reference}${isBack ? `-R${number - 1}` : ''}-${itemIndex}`,
     deviceCategoryId: prices.categoryIds[model.category],
-    ...{ brand: model.brand, model: model.model },
+    brand: model.brand,
+    model: model.model,
     color: random.pick(['Noir', 'Noir', 'Blanc', 'Bleu', 'Gris']),
     serialImei: `35${random.between(1_000_000_000_000, 9_999_999_999_999)}`,
     accessories: JSON.stringify(random.chance(0.2) ? ['charger'] : []),
@@ -57,23 +62,32 @@ export function addDevice(
     }),
   });
   if (inspectedAt && decision !== 'not_repairable') {
-    const status = answer === 'pending' ? 'proposed' : answer;
-    const offer = { version: 1, amount: own, laborPrice: problem.labor * 100, cycle: number, status };
-    const decided = decidedAt && { decidedAt, decidedVia: 'call' };
     book.add(quoteVersions, inspectedAt, {
       id: versionId,
       caseId,
       caseItemId,
       branchId,
-      ...offer,
-      ...decided,
+      cycle: number,
+      version: 1,
+      amount: own,
+      laborPrice: problem.labor * 100,
+      status: answer === 'pending' ? 'proposed' : decision,
+      ...(decidedAt && { decidedAt, decidedVia: 'call' }),
     });
   }
   if (problem.part && answer === 'accepted') {
     const part = stock.partFor(model, problem.part);
     const { id: partId, name, sku, buyPrice, sellPrice } = part;
     const casePartId = book.add(caseParts, decidedAt!, {
-      ...{ caseId, caseItemId, branchId, partId, name, sku, buyPrice, sellPrice, cycle: number },
+      caseId,
+      caseItemId,
+      branchId,
+      partId,
+      name,
+      sku,
+      buyPrice,
+      sellPrice,
+      cycle: number,
       lineTotal: sellPrice,
       warrantyFree: isBack,
       state: completedAt ? 'used' : 'planned',

@@ -84,7 +84,8 @@ function addCase(
   const warranties = devices.map(({ model }) => categories[model.category].warrantyDays);
   book.add(cases, receivedAt, {
     ...known,
-    ...{ currency, receivedAt },
+    currency,
+    receivedAt,
     status: last?.to ?? 'pending',
     statusChangedAt: last?.at ?? cycle.openedAt,
     priority: random.chance(0.08) ? 'urgent' : 'normal',

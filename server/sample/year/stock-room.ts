@@ -154,7 +154,11 @@ export class StockRoom {
       const isBought = movement.type === 'purchase' || movement.type === 'initial';
       this.#book.add(stockMovements, at, {
         ...movement,
-        ...{ qty, qtyAfter, partId: part.id, occurredAt: at, unitCost: part.buyPrice },
+        qty,
+        qtyAfter,
+        partId: part.id,
+        occurredAt: at,
+        unitCost: part.buyPrice,
         supplierId: isBought ? part.supplierId : null,
         userId: this.#book.shop.staff.cashier,
       });

@@ -49,7 +49,10 @@ export class Till {
     const { method } = payment.saleId ? methods[0]! : book.random.pickWeighted(methods);
     const paymentId = book.add(payments, at, {
       ...payment,
-      ...{ caseId, amount, method, currency },
+      caseId,
+      amount,
+      method,
+      currency,
       number: book.numberAt('PAY', at),
       receivedAt: at,
       receivedBy: book.shop.staff.cashier,
@@ -75,7 +78,10 @@ export class Till {
     for (const [index, { id, branchId, opening, cash }] of inOrder.entries()) {
       const openedAt = Math.min(opening, now);
       const begun = {
-        ...{ id, branchId, currency, openedAt },
+        id,
+        branchId,
+        currency,
+        openedAt,
         number: this.#book.numberAt('Z', opening),
         numberSeq: index + 1,
         openingFloat: FLOAT,
@@ -83,7 +89,7 @@ export class Till {
       };
       const missing = random.chance(0.04) ? random.pick([5000, 10_000, -5000]) : 0;
       const end = {
-        status: 'closed',
+        status: 'closed' as const,
         closedAt: this.#hours.closingOf(opening) + 10 * 60_000,
         closedBy: shop.staff.cashier,
         countedCash: FLOAT + cash - missing,
@@ -97,10 +103,7 @@ export class Till {
   #move(at: number, branchId: string, amount: number): string {
     const opening = this.#hours.openingBefore(at);
     const key = `${opening} ${branchId}`;
-    const session = this.#sessions.get(key) ?? {
-      id: this.#book.idAt(opening),
-      ...{ branchId, opening, cash: 0 },
-    };
+    const session = this.#sessions.get(key) ?? { id: this.#book.idAt(opening), branchId, opening, cash: 0 };
     session.cash += amount;
     this.#sessions.set(key, session);
     return session.id;

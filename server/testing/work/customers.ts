@@ -18,10 +18,8 @@ const remove: Work = async ({ writer, database, random }) => {
 
 /** Whoever gets no answer does not know whether it was done. */
 const merge: Work = async ({ api, database, random }) => {
-  const [kept, twin] = [
-    await one({ tx: database, random }, customers),
-    await one({ tx: database, random }, customers),
-  ];
+  const kept = await one({ tx: database, random }, customers);
+  const twin = await one({ tx: database, random }, customers);
   if (!kept || !twin || kept.id === twin.id) return;
   const online = createCustomerOnlineApi(api);
   try {

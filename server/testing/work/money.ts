@@ -48,7 +48,9 @@ function isRefused(error: unknown): boolean {
   return !(error instanceof ServerNeeded);
 }
 
-const [reason, reference, note] = ['Geste commercial', '', ''];
+const reason = 'Geste commercial';
+const reference = '';
+const note = '';
 
 function having(permission: Permission, ask: Ask): Ask {
   return async (money, id, shop) => shop.permissions.has(permission) && ask(money, id, shop);

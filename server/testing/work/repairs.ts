@@ -176,7 +176,8 @@ const call: Work = async ({ writer, database, random, now }) => {
 export const repairWork = [
   ...offeredTo(['cases.create'], takeIn, takeIn),
   ...offeredTo(['cases.edit'], writeIntakeNotes, giveToAnotherCustomer, call, correctDevices, changeFees),
-  ...[addNote, changeNote],
+  addNote,
+  changeNote,
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];

@@ -15,7 +15,9 @@ const deliver: Work = async ({ writer, database, random, now, news }) => {
   if (!part) return;
   // The same part can come in two boxes.
   const boxes = Array.from({ length: 1 + random.below(2) }, () => ({
-    ...{ partId: part.id, qty: 1 + random.below(5), unitCost: news },
+    partId: part.id,
+    qty: 1 + random.below(5),
+    unitCost: news,
   }));
   await receiveStock(writer, { lines: boxes }, now);
 };
@@ -58,7 +60,9 @@ async function count(shop: OpenShop): Promise<void> {
     const countedQty = random.below(9);
     const guess = { expectedQty: part.qtyCache, difference: countedQty - part.qtyCache };
     await tx.create(inventoryCountLines, {
-      ...{ ...guess, countedQty, partId: part.id },
+      ...guess,
+      countedQty,
+      partId: part.id,
       inventoryCountId: open.id,
       countedAt: now,
     });

@@ -27,7 +27,8 @@ function sessionOf(userId: string): AuthSession {
 
 /** A signed-in member, whose server answers as told, with a note of what was asked and where the app went. */
 function signedIn(answer: (path: string) => unknown = () => ({})) {
-  const [asked, visited] = [[] as string[], [] as string[]];
+  const asked = [] as string[];
+  const visited = [] as string[];
   const call = async ({ method = 'GET', path }: ApiRequest) => {
     asked.push(`${method} ${path}`);
     return answer(path);

@@ -1,7 +1,12 @@
 const rows = [
   '0123456789',
   'abcdefghijklmnopqrstuvwxyz',
-  ...['qwertyuiop', 'azertyuiop', 'asdfghjkl', 'qsdfghjklm', 'zxcvbnm', 'wxcvbn'],
+  'qwertyuiop',
+  'azertyuiop',
+  'asdfghjkl',
+  'qsdfghjklm',
+  'zxcvbnm',
+  'wxcvbn',
 ];
 
 export type PasswordProblem = 'short' | 'repetitive' | 'sequence';

@@ -10,12 +10,20 @@ import { sessionStoresProvider } from './session-stores.ts';
 
 let container: Container;
 let actions: SessionActions;
-const [amel, karim] = [sessionOf('amel'), sessionOf('karim')];
+const amel = sessionOf('amel');
+const karim = sessionOf('karim');
 
 function sessionOf(id: string): AuthSession {
   const user = {
-    ...{ id, name: id, isOwner: false, roles: [], permissions: new Set<string>(), branchIds: [] },
-    ...{ twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+    id,
+    name: id,
+    isOwner: false,
+    roles: [],
+    permissions: new Set<string>(),
+    branchIds: [],
+    twoFactorEnabled: false,
+    hasPassword: true,
+    passwordChangeRequired: false,
   };
   return { accessToken: id, user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
 }

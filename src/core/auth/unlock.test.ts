@@ -47,8 +47,16 @@ beforeEach(async () => {
 
 function sessionOf(id: string): AuthSession {
   const user = {
-    ...{ id, name: id, phone: `+${id}`, isOwner: false, roles: [], permissions: new Set<string>() },
-    ...{ branchIds: [], twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+    id,
+    name: id,
+    phone: `+${id}`,
+    isOwner: false,
+    roles: [],
+    permissions: new Set<string>(),
+    branchIds: [],
+    twoFactorEnabled: false,
+    hasPassword: true,
+    passwordChangeRequired: false,
   };
   return { accessToken: 'token', user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
 }

@@ -46,7 +46,7 @@ export interface Column<V = unknown, Required extends boolean = boolean> extends
   /** The schema version from which the column may hold NULL, where it was stricter before. */
   readonly nullableSince?: number;
   /** What a stored code reads as. One that this version does not know is stored all the same. */
-  readonly readCode?: (stored: string) => string | undefined;
+  readonly readCode?: (stored: string) => V | undefined;
   readonly type?: { value: V; required: Required };
 }
 
@@ -80,12 +80,17 @@ export const secret = column<LockSecretValue>('secret');
  * One of a set of codes, or of a list that no screen names. A stored code that is not among them reads as the set's
  * fallback, or as null where it has none; it stays in the row until somebody changes it. See `asStored`.
  */
-export function code<Code extends string, const O extends ColumnOptions, Fallback = undefined>(
+export function code<const Code extends string, const O extends ColumnOptions, Fallback = undefined>(
   codes: Codes<Code, Fallback> | readonly Code[],
   options?: O,
 ): Column<Code | (Fallback extends string ? never : null), Filled<O>> {
   const readCode = 'read' in codes ? codes.read : (stored: string) => codes.find((known) => known === stored);
-  return { kind: 'code', nullable: false, readCode: readCode as Column['readCode'], ...options };
+  return {
+    kind: 'code',
+    nullable: false,
+    readCode: readCode as (stored: string) => Code | undefined,
+    ...options,
+  };
 }
 
 /** The same column, empty where there is nothing to say: `nullable(uuid())`. */

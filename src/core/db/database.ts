@@ -37,7 +37,10 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
   }
 
   function announce(written: ReadonlySet<string>): void {
-    if (written.size > 0) for (const listener of [...listeners]) listener(written);
+    if (written.size === 0) return;
+    // A listener may bring others, which begin with the next write.
+    const listening = [...listeners];
+    for (const listener of listening) listener(written);
   }
 
   const writer = writerOver(async (calls, atomic) => {

@@ -1,9 +1,6 @@
 import { type Sql, sql } from './sql.ts';
 
-const spellings = [
-  ...['aàâäáãå', 'cç', 'eéèêë', 'iîïíì', 'nñ', 'oôöóòõ', 'uùûüú', 'yÿý'],
-  ...['اأإآ', 'هة', 'يى'],
-];
+const spellings = ['aàâäáãå', 'cç', 'eéèêë', 'iîïíì', 'nñ', 'oôöóòõ', 'uùûüú', 'yÿý', 'اأإآ', 'هة', 'يى'];
 
 /**
  * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", and "ايفون" "آيفون".

@@ -6,7 +6,8 @@ import { AttachmentVault } from './attachment-vault.ts';
 const photo = new TextEncoder().encode('a photo');
 
 function device() {
-  const [files, secrets] = [memoryFileStore(), memorySecureStore()];
+  const files = memoryFileStore();
+  const secrets = memorySecureStore();
   /** The app as it is after a restart. */
   const start = () => new AttachmentVault(files, secrets);
   return { files, secrets, start };

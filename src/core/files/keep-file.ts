@@ -39,9 +39,18 @@ export async function keepFile(
   const thumbSize = thumb && (await vault.write(tenantId, id, 'thumb', thumb));
   const madeAt = now();
   const row = {
-    ...{ id, tenantId, branchId, createdBy: userId, updatedBy: userId, createdAt: madeAt, updatedAt: madeAt },
+    id,
+    tenantId,
+    branchId,
+    createdBy: userId,
+    updatedBy: userId,
+    createdAt: madeAt,
+    updatedAt: madeAt,
     originDeviceId: await deviceId(),
-    ...{ mime, sizeBytes: bytes.length, width, height },
+    mime,
+    sizeBytes: bytes.length,
+    width,
+    height,
   };
   return { row, size, thumbSize };
 }

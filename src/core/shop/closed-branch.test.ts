@@ -13,11 +13,21 @@ it('moves a member out of a closed branch and tells them, until one of theirs op
   const db = testDatabase();
   const container = new Container([override(appDatabaseProvider, () => db)]);
   const user = {
-    ...{ id: 'karim', name: 'Karim', isOwner: false, roles: [], permissions: new Set<string>() },
-    ...{ branchIds: ['o', 'a'], twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+    id: 'karim',
+    name: 'Karim',
+    isOwner: false,
+    roles: [],
+    permissions: new Set<string>(),
+    branchIds: ['o', 'a'],
+    twoFactorEnabled: false,
+    hasPassword: true,
+    passwordChangeRequired: false,
   };
   const session: AuthSession = {
-    ...{ accessToken: 'token', user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } },
+    accessToken: 'token',
+    user,
+    tenant: { id: 'shop', name: 'Atelier' },
+    device: { id: 'counter' },
   };
   container.set(sessionControllerProvider, { status: 'signedIn', session });
   container.read(closedBranchWatchProvider);

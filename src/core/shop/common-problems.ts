@@ -24,7 +24,8 @@ export async function listCommonProblems(read: Reader, tenantId: string): Promis
     commonProblems,
   );
   return rows.map(({ id, label, deviceCategoryId, labelI18n }) => ({
-    ...{ id, deviceCategoryId },
+    id,
+    deviceCategoryId,
     label: storedText(label, labelI18n),
   }));
 }

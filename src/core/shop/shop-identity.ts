@@ -86,7 +86,8 @@ async function fetchIdentity(
   const answer = await client.call({ path: '/api/v1/me', once: true, timeout: PATIENCE });
   const tenant = objectOf(objectOf(answer).tenant);
   if (tenant.id !== tenantId || !('legal' in tenant)) return undefined;
-  const [logoId, address] = [textOf(tenant.logo_id), textOf(tenant.logo_url)];
+  const logoId = textOf(tenant.logo_id);
+  const address = textOf(tenant.logo_url);
   if (logoId && kept?.logo && kept.tenant.logo_id === logoId) return { tenant, logo: kept.logo };
   if (!logoId || !address) return { tenant, logo: undefined };
   const open = addressOpener(client, ref.read(apiBaseUrlProvider));

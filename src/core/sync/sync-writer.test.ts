@@ -53,15 +53,14 @@ it('writes the row and queues the same for the server, without what the server c
   const id = await writer.create(customers, customer);
   const row = await db.first(sql`SELECT * FROM ${customers}`, customers);
   expect(row).toMatchObject({
-    ...{
-      id,
-      tenantId: 'shop',
-      branchId: 'alger',
-      createdBy: 'amel',
-      updatedAt: now,
-      originDeviceId: 'device',
-    },
-    ...{ localDirty: true, lastVisitAt: 5 },
+    id,
+    tenantId: 'shop',
+    branchId: 'alger',
+    createdBy: 'amel',
+    updatedAt: now,
+    originDeviceId: 'device',
+    localDirty: true,
+    lastVisitAt: 5,
   });
   expect(await queued()).toEqual([
     ['create', 'customers', { branch_id: 'alger', name: 'Amel', tags: ['vip'], is_vip: true }, null],

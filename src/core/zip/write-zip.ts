@@ -23,7 +23,8 @@ const locked = {
   extra: [...shorts(0x9901, 7, 2), ...new TextEncoder().encode('AE'), 3, ...shorts(DEFLATED)],
 };
 /** Always the same day, 1 January 1980, so that equal contents give equal archives. */
-const [TIME, DATE] = [0, 0x21];
+const TIME = 0;
+const DATE = 0x21;
 const NONE = 0;
 
 /**
@@ -52,7 +53,10 @@ export async function writeZip(
       ...shorts(path.length, extra.length),
     ];
     const head = Uint8Array.from([...longs(0x04034b50), ...facts, ...path, ...extra]);
-    const [comment, disk, kind, rights] = [NONE, NONE, NONE, NONE];
+    const comment = NONE;
+    const disk = NONE;
+    const kind = NONE;
+    const rights = NONE;
     const entry = [
       ...longs(0x02014b50),
       ...shorts(version),
@@ -70,7 +74,9 @@ export async function writeZip(
   if (entries.length > MOST_FILES || place + size > MOST_BYTES) {
     throw new RangeError('Too much for one ZIP archive');
   }
-  const [disk, comment, count] = [NONE, NONE, entries.length];
+  const disk = NONE;
+  const comment = NONE;
+  const count = entries.length;
   const end = [
     ...longs(0x06054b50),
     ...shorts(disk, disk, count, count),

@@ -141,8 +141,14 @@ describe('an invoice', () => {
     const taxed = { ...phone, taxRateBp: 1900, taxAmount: 91_000 };
     const diagnosed = { ...tablet, taxRateBp: 900, taxAmount: 3925 };
     const data = {
-      ...{ devices: [taxed, diagnosed], fees: 20_000, discountPercentBp: 500, taxEnabled: true },
-      ...{ invoiceNumber: 'FAC-000009', billedTotal: 636_500, balance: 436_500, closedAt: day('2026-03-04') },
+      devices: [taxed, diagnosed],
+      fees: 20_000,
+      discountPercentBp: 500,
+      taxEnabled: true,
+      invoiceNumber: 'FAC-000009',
+      billedTotal: 636_500,
+      balance: 436_500,
+      closedAt: day('2026-03-04'),
     };
     expect(read('invoice', data)).toMatchInlineSnapshot(`
       "Atelier Benali
@@ -240,8 +246,12 @@ it('offers prices for what is left to decide, with the tax that comes on top', (
 
 it('gives a receipt for the last payment, or for the one that was asked for', () => {
   const last: DocumentedPayment = {
-    ...{ ...deposit, id: 'last', number: 'PAY-000009', type: 'final' },
-    ...{ amount: 410_000, stampDutyAmount: 4100 },
+    ...deposit,
+    id: 'last',
+    number: 'PAY-000009',
+    type: 'final',
+    amount: 410_000,
+    stampDutyAmount: 4100,
   };
   const data = { ...repair, payments: [deposit, last], paidTotal: 610_000, balance: -10_000 };
   expect(read('payment_receipt', data, { language: 'ar' })).toMatchInlineSnapshot(`

@@ -121,7 +121,8 @@ function estimateRows(data: CaseDocumentsData, { t, shows }: DocumentPage): DocB
     data.payments.filter(({ type }) => type === 'deposit'),
     ({ amount }) => amount,
   );
-  const [showsPrice, showsDeposit] = [shows('estimated_price'), shows('deposit')];
+  const showsPrice = shows('estimated_price');
+  const showsDeposit = shows('deposit');
   const price = data.estimatedPrice;
   return docBlocks(
     showsPrice && price !== null && docFigure(t.join(estimatedPrice), money(price), { style: 'bold' }),

@@ -10,7 +10,11 @@ export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSetti
   const devices = currentDevices(data);
   const t = documentTexts({ ...settings, zone });
   const shared = {
-    ...{ reference, customerPhone, receivedAt, zone, trackingLink },
+    reference,
+    customerPhone,
+    receivedAt,
+    zone,
+    trackingLink,
     cycleSuffix: currentCycle > 1 ? `R${currentCycle - 1}` : undefined,
     labelCount: Math.max(devices.length, ...devices.map(({ itemIndex }) => itemIndex)),
     customerFirstName: customerName.trim().split(' ')[0]!,

@@ -17,29 +17,35 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const { db, writer } = testShop();
   const customerId = await writer.create(customers, { name: 'Amel', primaryPhone: '+213555123456' });
   const id = await writer.create(cases, {
-    ...{ reference: 'ATL-1', customerId, currency: 'DZD', trackingToken: 'abc' },
-    ...{ receivedAt: 1, statusChangedAt: 1, extraFees: 500 },
+    reference: 'ATL-1',
+    customerId,
+    currency: 'DZD',
+    trackingToken: 'abc',
+    receivedAt: 1,
+    statusChangedAt: 1,
+    extraFees: 500,
   });
   const device = { caseId: id, caseCycleId: 'first', itemIndex: 1, labelCode: 'A', reportedProblem: 'Écran' };
   const first = await writer.create(caseItems, { ...device, brand: 'Samsung', accessories: '["sim"]' });
   const container = deviceOf(db);
   expect(await container.load(caseDocumentKindsProvider(id))).toContain('intake_receipt');
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
-    ...{
-      shop: sampleShop,
-      customerName: 'Amel',
-      customerPhone: '+213555123456',
-      payments: [],
-      fees: 0,
-      quoteVersion: 1,
-    },
+    shop: sampleShop,
+    customerName: 'Amel',
+    customerPhone: '+213555123456',
+    payments: [],
+    fees: 0,
+    quoteVersion: 1,
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: { amount: 0 } }],
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });
 
   // It comes back: the work is free this time, a part is not, and one payment was for two repairs.
   const caseCycleId = await writer.create(caseCycles, {
-    ...{ caseId: id, number: 2, laborFree: true, openedAt: 1 },
+    caseId: id,
+    number: 2,
+    laborFree: true,
+    openedAt: 1,
   });
   const place = { caseId: id, cycle: 2 };
   const again = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
@@ -72,7 +78,10 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   ]);
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
-    ...{ currentCycle: 2, fees: 500, quoteVersion: 3, paymentsTakenBack: 1 },
+    currentCycle: 2,
+    fees: 500,
+    quoteVersion: 3,
+    paymentsTakenBack: 1,
     devices: [
       { id: first, cycle: 1 },
       {

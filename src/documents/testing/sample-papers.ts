@@ -11,16 +11,30 @@ const morning = Date.parse('2026-03-03T08:05:00Z');
 const evening = Date.parse('2026-03-03T18:40:00Z');
 
 export const sampleShop: DocumentShop = {
-  ...{ name: 'Atelier Benali', address: 'Alger-Centre', phones: ['0550 12 34 56'], email: undefined },
-  ...{ logo: undefined, legal: [{ label: 'RC', value: '16/00-0123456' }] },
+  name: 'Atelier Benali',
+  address: 'Alger-Centre',
+  phones: ['0550 12 34 56'],
+  email: undefined,
+  logo: undefined,
+  legal: [{ label: 'RC', value: '16/00-0123456' }],
 };
 
 const here = { shop: sampleShop, zone: 'Africa/Algiers', currency: 'DZD' } as const;
 
 export const sampleSale: SaleReceiptData = {
-  ...{ ...here, id: 'sale', number: 'VTE-000042', soldAt: evening, isVoided: false, note: null },
-  ...{ subtotal: 530_000, discountAmount: 53_000, discountPercentBp: 1000, total: 477_000 },
-  ...{ sellerName: 'Nadia', customerName: 'أمين بن علي', customerPhone: '+213555123456' },
+  ...here,
+  id: 'sale',
+  number: 'VTE-000042',
+  soldAt: evening,
+  isVoided: false,
+  note: null,
+  subtotal: 530_000,
+  discountAmount: 53_000,
+  discountPercentBp: 1000,
+  total: 477_000,
+  sellerName: 'Nadia',
+  customerName: 'أمين بن علي',
+  customerPhone: '+213555123456',
   lines: [
     { name: 'Coque A52', sku: 'COQ-A52', qty: 2, unitPrice: 90_000, lineTotal: 180_000 },
     { name: 'شاحن سريع 25W', sku: null, qty: 1, unitPrice: 350_000, lineTotal: 350_000 },
@@ -29,21 +43,41 @@ export const sampleSale: SaleReceiptData = {
 };
 
 export const samplePayment: CustomerPayment = {
-  ...{ ...here, number: 'PAY-000051', receivedAt: evening, amount: 1_000_000, stampDutyAmount: 10_000 },
-  ...{ method: 'cheque', reference: '0012345', note: null, receivedByName: 'Nadia' },
-  ...{ customerName: 'Entreprise Atlas', customerPhone: '+213555123456', credit: 400_000, printCount: 0 },
+  ...here,
+  number: 'PAY-000051',
+  receivedAt: evening,
+  amount: 1_000_000,
+  stampDutyAmount: 10_000,
+  method: 'cheque',
+  reference: '0012345',
+  note: null,
+  receivedByName: 'Nadia',
+  customerName: 'Entreprise Atlas',
+  customerPhone: '+213555123456',
+  credit: 400_000,
+  printCount: 0,
   allocations: [{ caseId: 'case', caseReference: 'ATL-000123', amount: 600_000 }],
 };
 
 export const sampleDrawer: ZReportData = {
-  ...{ ...here, now: evening },
+  ...here,
+  now: evening,
   session: {
-    ...{ number: 'CAI-000012', openedAt: morning, openedByName: 'Nadia', closedAt: evening },
-    ...{ countedCash: 1_150_000, difference: -5000, note: 'Manque une pièce' },
+    number: 'CAI-000012',
+    openedAt: morning,
+    openedByName: 'Nadia',
+    closedAt: evening,
+    countedCash: 1_150_000,
+    difference: -5000,
+    note: 'Manque une pièce',
   },
   totals: {
-    ...{ openingFloat: 500_000, cashIn: 805_000, cashOut: 150_000, expectedCash: 1_155_000 },
-    ...{ cashExpenses: 100_000, stampDutyTotal: 5000 },
+    openingFloat: 500_000,
+    cashIn: 805_000,
+    cashOut: 150_000,
+    expectedCash: 1_155_000,
+    cashExpenses: 100_000,
+    stampDutyTotal: 5000,
     totalsByMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
     byType: { refund: { amount: -50_000, count: 1 }, deposit: { amount: 805_000, count: 2 } },
   },
@@ -55,25 +89,52 @@ export const sampleDrawer: ZReportData = {
 };
 
 export const sampleQuote: QuoteDocumentData = {
-  ...{ ...here, number: 'DEV-000009', revision: 2, issuedAt: evening, validUntil: '2026-03-18' },
-  ...{ customerName: 'أمين بن علي', customerPhone: undefined, note: null },
+  ...here,
+  number: 'DEV-000009',
+  revision: 2,
+  issuedAt: evening,
+  validUntil: '2026-03-18',
+  customerName: 'أمين بن علي',
+  customerPhone: undefined,
+  note: null,
   devices: [
     {
-      ...{ itemIndex: 1, category: 'Smartphone', brand: 'Samsung', model: 'A52', laborPrice: 150_000 },
-      ...{ reportedProblem: 'Écran cassé', proposedRepair: null, discountAmount: 10_000, subtotal: 590_000 },
+      itemIndex: 1,
+      category: 'Smartphone',
+      brand: 'Samsung',
+      model: 'A52',
+      laborPrice: 150_000,
+      reportedProblem: 'Écran cassé',
+      proposedRepair: null,
+      discountAmount: 10_000,
+      subtotal: 590_000,
       lines: [{ name: 'Écran A52', qty: 1, unitPrice: 450_000, lineTotal: 450_000 }],
     },
   ],
   freeLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 180_000 }],
-  ...{ subtotal: 770_000, discountAmount: 20_050, roundingAdjustment: 50, total: 750_000 },
+  subtotal: 770_000,
+  discountAmount: 20_050,
+  roundingAdjustment: 50,
+  total: 750_000,
   taxes: [{ rateBp: 1900, amount: 119_748 }],
 };
 
 export const sampleSlip: PurchaseSlipData = {
-  ...{ ...here, id: 'device', reference: 'OCC-000003', purchasedAt: evening, purchaserName: 'Nadia' },
-  ...{ label: 'iPhone 12 · Bleu', storage: '128 Go', serialImei: '356938035643809', note: null },
-  ...{ condition: ['dent', 'scratches'], conditionLanguage: 'fr', checks: { touch: 'ok' } },
-  ...{ purchasePrice: 3_500_000, sellerName: 'يوسف حمدي', retention: 36 },
+  ...here,
+  id: 'device',
+  reference: 'OCC-000003',
+  purchasedAt: evening,
+  purchaserName: 'Nadia',
+  label: 'iPhone 12 · Bleu',
+  storage: '128 Go',
+  serialImei: '356938035643809',
+  note: null,
+  condition: ['dent', 'scratches'],
+  conditionLanguage: 'fr',
+  checks: { touch: 'ok' },
+  purchasePrice: 3_500_000,
+  sellerName: 'يوسف حمدي',
+  retention: 36,
   sellerData: {
     phone: '+213661123456',
     idType: 'national_id',

@@ -43,7 +43,9 @@ export async function loadPurchaseSlip(
   ]);
   return {
     ...device,
-    ...{ shop, zone: container.read(shopZoneProvider), currency: currencyOf(device.currency) },
+    shop,
+    zone: container.read(shopZoneProvider),
+    currency: currencyOf(device.currency),
     label: deviceLabel(device, device.category),
     condition: readTexts(device.condition),
     conditionLanguage: documentLocaleSetting.of(settings) === 'ar' ? 'ar' : 'fr',

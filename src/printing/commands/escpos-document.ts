@@ -108,14 +108,19 @@ function labelAndValue({ label, value, style, indent }: DocRow, all: Columns): n
 
 function codes({ barcodeData, barcodeHeight, qrData }: DocCode, paper: TicketPaper): number[] {
   const dots = Math.min(Math.max(Math.round(barcodeHeight * 8), 1), 255);
-  const data = [...ascii('{B'), ...ascii(barcodeData)];
   return [
     ...align('center'),
-    ...[0x1d, 0x68, dots, 0x1d, 0x77, 2, 0x1d, 0x48, 2],
-    ...[0x1d, 0x6b, 73, data.length, ...data],
+    ...barcode(barcodeData, dots),
     ...(qrData ? [0x0a, ...qrCode(qrData, paper === '80mm' ? 7 : 5)] : []),
     ...align('start'),
   ];
+}
+
+/** Code 128 with its text below. */
+function barcode(text: string, height: number): number[] {
+  const look = [0x1d, 0x68, height, 0x1d, 0x77, 2, 0x1d, 0x48, 2];
+  const data = [...ascii('{B'), ...ascii(text)];
+  return [...look, 0x1d, 0x6b, 73, data.length, ...data];
 }
 
 function qrCode(text: string, moduleSize: number): number[] {

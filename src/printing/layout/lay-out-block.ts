@@ -53,7 +53,8 @@ function layOutText(block: DocText, sheet: Sheet): Piece[] {
 
 function boxed({ text, style, ltr }: DocText, sheet: Sheet): Strip {
   const { line, paddingX, paddingY } = sheet.frame;
-  const [besideText, aboveText] = [line + paddingX, line + paddingY];
+  const besideText = line + paddingX;
+  const aboveText = line + paddingY;
   const lines = setText(text, style, sheet, { width: sheet.width - 2 * besideText, align: 'center', ltr });
   const width = widthOf(lines) + 2 * besideText;
   const height = heightOf(lines) + 2 * aboveText;
@@ -104,6 +105,7 @@ function layOutPicture({ image, height: millimetres }: DocLogo, sheet: Sheet, pi
     (millimetres * sheet.millimetre) / picture.height,
     Math.min(sheet.width, sheet.pictureWidth) / picture.width,
   );
-  const [width, height] = [picture.width * scale, picture.height * scale];
+  const width = picture.width * scale;
+  const height = picture.height * scale;
   return { height, marks: [{ kind: 'picture', x: (sheet.width - width) / 2, y: 0, width, height, picture }] };
 }

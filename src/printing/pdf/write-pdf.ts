@@ -24,7 +24,7 @@ export async function writePdf(pages: readonly Page[], title = ''): Promise<Uint
   };
   const drawn = await Promise.all(pages.map(contentOf));
 
-  const names = await Promise.all([...pictures.values()]);
+  const names = await Promise.all(pictures.values());
   const resources = file.add(
     `<< /Font << /F0 ${fonts[0]} 0 R /F1 ${fonts[1]} 0 R >> /XObject << ${names.map((id) => `/P${id} ${id} 0 R`).join(' ')} >> >>`,
   );

@@ -8,8 +8,12 @@ import { Paper } from './paper.tsx';
 
 const closed = {
   ...repair,
-  ...{ closedAt: day('2026-03-04'), invoiceNumber: 'FAC-000009', taxEnabled: true, balance: 450_000 },
-  ...{ devices: [phone, tablet], billedTotal: 650_000 },
+  closedAt: day('2026-03-04'),
+  invoiceNumber: 'FAC-000009',
+  taxEnabled: true,
+  balance: 450_000,
+  devices: [phone, tablet],
+  billedTotal: 650_000,
 };
 
 export function Receipts() {

@@ -11,7 +11,12 @@ export interface Argon2Input {
 /** Argon2id over the secret's UTF-8 bytes, 32 bytes long. Keeps a processor busy for a moment. */
 export function argon2({ secret, salt, memory, iterations, parallelism }: Argon2Input): Promise<Uint8Array> {
   return argon2id({
-    ...{ password: secret, salt, parallelism, iterations },
-    ...{ memorySize: memory, hashLength: 32, outputType: 'binary' },
+    password: secret,
+    salt,
+    parallelism,
+    iterations,
+    memorySize: memory,
+    hashLength: 32,
+    outputType: 'binary',
   });
 }

@@ -5,7 +5,8 @@ import { credentialHasher } from './credential-hasher.ts';
 const hasher = credentialHasher(argon2);
 
 it('knows the secret again, and no other', async () => {
-  const [first, second] = [await hasher.makeVerifier('2580'), await hasher.makeVerifier('2580')];
+  const first = await hasher.makeVerifier('2580');
+  const second = await hasher.makeVerifier('2580');
   expect(first).toMatch(/^argon2id\$19456\$2\$1\$.{24}\$.{44}$/);
   expect(second).not.toBe(first);
   expect(await hasher.check('2580', first)).toBe(true);

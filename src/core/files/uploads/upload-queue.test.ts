@@ -124,10 +124,15 @@ it('keeps a photo until the server has the row that it belongs to', async () => 
   const { context, savePhoto, upload, sent } = device();
   const time = { now: context.now(), serverTime: context.now() };
   await enqueue(context.database, {
-    ...{ entity: 'case_items', entityId: 'item', op: 'create', changes: {}, userId: 'amel' },
+    entity: 'case_items',
+    entityId: 'item',
+    op: 'create',
+    changes: {},
+    userId: 'amel',
     ...time,
   });
-  const [waiting, free] = [await savePhoto('item'), await savePhoto('another')];
+  const waiting = await savePhoto('item');
+  const free = await savePhoto('another');
   const setState = (state: string) => context.database.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
   for (const state of ['pending', 'in_flight', 'blocked', 'rejected']) {
     await setState(state);

@@ -33,7 +33,8 @@ export async function addReshapeTables(write: Writer, names: readonly string[]):
 }
 
 function changedPermissions(before: WireRow, after: WireRow): ReadonlySet<string> | 'unknown' {
-  const [old, current] = [textsOf(before.permissions), textsOf(after.permissions)];
+  const old = textsOf(before.permissions);
+  const current = textsOf(after.permissions);
   if (old && current) return difference(old, current);
   return before.permissions_version === after.permissions_version ? new Set() : 'unknown';
 }

@@ -32,7 +32,9 @@ export function ChipField<T extends string>(props: ChipFieldProps<T>) {
       {options.map(({ value, label, icon, testId }) => (
         <Chip
           key={value}
-          {...{ label, icon, testId }}
+          label={label}
+          icon={icon}
+          testId={testId}
           selected={value === chosen}
           onToggle={() => onChange(clearable && value === chosen ? undefined : value)}
         />

@@ -37,7 +37,15 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
     <PickerBox {...props} id={id} icon={mdiCalendar} filled={value !== undefined}>
       {isTouchDevice() ? (
         <NativePicker
-          {...{ id, shown, onChange, min, max, required, disabled, error, testId }}
+          id={id}
+          shown={shown}
+          onChange={onChange}
+          min={min}
+          max={max}
+          required={required}
+          disabled={disabled}
+          error={error}
+          testId={testId}
           type="date"
           value={value ?? ''}
         />

@@ -27,7 +27,8 @@ export function codeOptions<C extends string>(
   keyPrefix?: string,
 ): Option<C>[] {
   return all.map((value) => ({
-    ...{ value, label: t(labels[value]) },
+    value,
+    label: t(labels[value]),
     ...(keyPrefix !== undefined && { testId: `${keyPrefix}-${value}` }),
   }));
 }

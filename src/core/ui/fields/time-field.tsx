@@ -22,7 +22,12 @@ export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
     return (
       <PickerBox {...props} id={id} icon={mdiClockOutline} filled={value !== undefined}>
         <NativePicker
-          {...{ id, onChange, required, disabled, error, testId }}
+          id={id}
+          onChange={onChange}
+          required={required}
+          disabled={disabled}
+          error={error}
+          testId={testId}
           type="time"
           value={value ?? ''}
           shown={value ?? ''}

@@ -51,7 +51,16 @@ export function FormActionBar(props: FormActionBarProps) {
         {status && <div className={styles.status}>{status}</div>}
         {second && <div className={styles.second}>{second}</div>}
         <div className={styles.main}>
-          <IntentButton {...{ label, onPress, icon, intent, shortcut, loading, testId }} leadsOn />
+          <IntentButton
+            label={label}
+            onPress={onPress}
+            icon={icon}
+            intent={intent}
+            shortcut={shortcut}
+            loading={loading}
+            testId={testId}
+            leadsOn
+          />
         </div>
       </div>
     </footer>

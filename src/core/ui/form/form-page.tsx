@@ -64,7 +64,10 @@ export function FormPage(props: FormPageProps) {
   useShortcuts({ Escape: form.busy ? undefined : leave });
   return (
     <Page
-      {...{ title, actions, overflow, testId }}
+      title={title}
+      actions={actions}
+      overflow={overflow}
+      testId={testId}
       maxWidth={formWidths[columns]}
       bare
       footer={

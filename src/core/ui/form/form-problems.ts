@@ -80,7 +80,8 @@ function pathOf(name: string, values: object): string {
 
 function isUnchanged(path: string, sent: object, values: object): boolean {
   const [name = ''] = path.split('.');
-  const [before, now] = [valueAt(sent, name), valueAt(values, name)];
+  const before = valueAt(sent, name);
+  const now = valueAt(values, name);
   // In a list that is longer or shorter, the same place is another line.
   if (Array.isArray(before) && Array.isArray(now) && before.length !== now.length) return false;
   return sameValue(valueAt(sent, path), valueAt(values, path));

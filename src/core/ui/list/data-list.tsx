@@ -153,7 +153,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
       const { card, cardLabel, above } = props;
       // Other rows than those of one day stand together in a list that somebody sorted.
       const cardHeading = sort ? undefined : props.cardHeading;
-      return <CardView {...view} {...{ card, cardLabel, cardHeading, above }} />;
+      return <CardView {...view} card={card} cardLabel={cardLabel} cardHeading={cardHeading} above={above} />;
     }
     return (
       <TableView

@@ -93,7 +93,9 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
       {...(list.totals && { count: list.totals.count })}
       primary={primary}
       actions={exportAction ? [...actions, exportAction] : actions}
-      {...{ overflow, extra, footer }}
+      overflow={overflow}
+      extra={extra}
+      footer={footer}
       fill
     >
       <ListToolbar
@@ -124,7 +126,7 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
   const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
   const nothing = (
     <UnlessArriving>
-      <NothingListed {...{ name, list, empty }} />
+      <NothingListed name={name} list={list} empty={empty} />
     </UnlessArriving>
   );
   if (children) {

@@ -14,6 +14,14 @@ interface ActionButtonProps {
 export function ActionButton({ action, variant = 'outline', size, iconOnly, testId }: ActionButtonProps) {
   const intent: Intent = variant === 'filled' ? 'primary' : 'neutral';
   return (
-    <IntentButton intent={intent} testId={testId} {...action} {...{ variant, size, iconOnly }} leadsOn />
+    <IntentButton
+      intent={intent}
+      testId={testId}
+      {...action}
+      variant={variant}
+      size={size}
+      iconOnly={iconOnly}
+      leadsOn
+    />
   );
 }

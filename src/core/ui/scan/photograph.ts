@@ -18,11 +18,13 @@ const zoom = 4;
 export async function photograph(text: string, format: WriteInputBarcodeFormat): Promise<ImageData> {
   const { symbol } = await writeBarcode(text, { format });
   const shade = (x: number, y: number) => {
-    const [column, row] = [Math.floor((x - 100) / zoom), Math.floor((y - 100) / zoom)];
+    const column = Math.floor((x - 100) / zoom);
+    const row = Math.floor((y - 100) / zoom);
     const inside = column >= 0 && column < symbol.width && row >= 0 && row < symbol.height;
     return inside ? (symbol.data[row * symbol.width + column] ?? 0) : 255;
   };
-  const [width, height] = [800, 400];
+  const width = 800;
+  const height = 400;
   const data = new Uint8ClampedArray(width * height * 4).fill(255);
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++) {

@@ -40,7 +40,8 @@ function drawLine(canvas: Canvas, [first, ...others]: readonly Point[]): void {
 export async function signaturePng(signature: Signature): Promise<Uint8Array> {
   const xs = signature.flat().map(({ x }) => x);
   const ys = signature.flat().map(({ y }) => y);
-  const [left, top] = [Math.min(...xs) - PEN_WIDTH, Math.min(...ys) - PEN_WIDTH];
+  const left = Math.min(...xs) - PEN_WIDTH;
+  const top = Math.min(...ys) - PEN_WIDTH;
   const width = Math.floor(Math.max(...xs) + PEN_WIDTH - left);
   const height = Math.floor(Math.max(...ys) + PEN_WIDTH - top);
 

@@ -5,25 +5,43 @@ import { sampleCases } from './sample-cases.ts';
 const DAY = 86_400_000;
 
 const device: CaseDevice = {
-  ...{ id: 'phone', itemIndex: 1, labelCode: 'MNT-001200-1', cycle: 1, deviceCategoryId: 'phone' },
-  ...{ brand: 'Samsung', model: 'Galaxy A54', color: 'Noir', serialImei: '356789012345678' },
-  ...{ accessories: ['charger'], condition: ['scratches'], conditionNote: null },
+  id: 'phone',
+  itemIndex: 1,
+  labelCode: 'MNT-001200-1',
+  cycle: 1,
+  deviceCategoryId: 'phone',
+  brand: 'Samsung',
+  model: 'Galaxy A54',
+  color: 'Noir',
+  serialImei: '356789012345678',
+  accessories: ['charger'],
+  condition: ['scratches'],
+  conditionNote: null,
   reportedProblem: 'Écran fissuré après une chute, le tactile ne répond plus en haut à gauche.',
   reportedProblemIds: [],
-  ...{ diagnosis: null, proposedRepair: null, decision: 'pending', notRepairableReason: null },
-  ...{ laborPrice: 0, proposedPrice: null, agreedPrice: null, diagnosisFee: 0, warrantyUntil: null },
+  diagnosis: null,
+  proposedRepair: null,
+  decision: 'pending',
+  notRepairableReason: null,
+  laborPrice: 0,
+  proposedPrice: null,
+  agreedPrice: null,
+  diagnosisFee: 0,
+  warrantyUntil: null,
   checksIntake: { touch: 'fail', display: 'fail', wifi: 'ok', battery: 'not_tested' },
   checksHandover: undefined,
 };
 
 const laptop: CaseDevice = {
   ...device,
-  ...{ id: 'laptop', itemIndex: 2, labelCode: 'MNT-001200-2', deviceCategoryId: 'laptop' },
-  ...{
-    brand: 'Apple',
-    model: 'MacBook Air M1',
-    reportedProblem: 'لا يشتغل منذ سقوط الماء على لوحة المفاتيح',
-  },
+  id: 'laptop',
+  itemIndex: 2,
+  labelCode: 'MNT-001200-2',
+  deviceCategoryId: 'laptop',
+
+  brand: 'Apple',
+  model: 'MacBook Air M1',
+  reportedProblem: 'لا يشتغل منذ سقوط الماء على لوحة المفاتيح',
   checksIntake: undefined,
 };
 
@@ -47,9 +65,16 @@ export function sampleDetails(now: number): Record<'taken in' | 'inspected' | 'd
       receivedAt: now - 6 * DAY,
     },
     devices: [device, laptop],
-    ...{ history: [], intakeNotes: null, feeLines: [], isPaid: false, itemIdsWithParts: new Set() },
-    ...{ isCustomerBlacklisted: false, blacklistReason: null, createdOffline: true },
-    ...{ branchName: 'Bab Ezzouar', warrantyUntil: null },
+    history: [],
+    intakeNotes: null,
+    feeLines: [],
+    isPaid: false,
+    itemIdsWithParts: new Set(),
+    isCustomerBlacklisted: false,
+    blacklistReason: null,
+    createdOffline: true,
+    branchName: 'Bab Ezzouar',
+    warrantyUntil: null,
   };
   const oxidised = 'Carte mère oxydée, aucune pièce disponible';
   const day = (offset: number) => new Date(now + offset * DAY).toISOString().slice(0, 10);
@@ -65,7 +90,8 @@ export function sampleDetails(now: number): Record<'taken in' | 'inspected' | 'd
         { ...device, ...diagnosed },
         { ...laptop, diagnosis: 'Oxydation', decision: 'not_repairable', notRepairableReason: oxidised },
       ],
-      ...{ isCustomerBlacklisted: true, blacklistReason: 'A refusé de payer deux réparations' },
+      isCustomerBlacklisted: true,
+      blacklistReason: 'A refusé de payer deux réparations',
     },
     delivered: {
       ...detail,

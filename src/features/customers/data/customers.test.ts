@@ -27,7 +27,10 @@ let db: Database;
 let writer: SyncWriter;
 
 const number = (phone: string, change: Partial<PhoneInput> = {}): PhoneInput => ({
-  ...{ phone, label: 'mobile', isPrimary: false, isWhatsapp: true },
+  phone,
+  label: 'mobile',
+  isPrimary: false,
+  isWhatsapp: true,
   ...change,
 });
 
@@ -36,7 +39,8 @@ const add = (name: string, phones: readonly PhoneInput[], change: Partial<Custom
 
 const queued = async () =>
   (await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps)).map(({ entity, op, changes }) => [
-    ...[op, entity],
+    op,
+    entity,
     ...Object.keys(JSON.parse(changes)),
   ]);
 

@@ -33,7 +33,10 @@ export function recordMessage(writer: SyncWriter, sent: Sent): Promise<string> {
       segments: channel === 'sms' ? smsCount(body) : null,
       sentAt: now,
       userId: tx.actor.userId,
-      ...{ channel, transport, body, offline },
+      channel,
+      transport,
+      body,
+      offline,
     }),
   );
 }
@@ -47,7 +50,10 @@ export function markOpened(
   const { transport, offline, now } = how;
   return writer.transaction((tx) =>
     tx.update(messages, id, {
-      ...{ transport, offline, sentAt: now, userId: tx.actor.userId },
+      transport,
+      offline,
+      sentAt: now,
+      userId: tx.actor.userId,
       status: 'opened_on_device',
     }),
   );

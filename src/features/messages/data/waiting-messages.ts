@@ -53,7 +53,8 @@ export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Pro
     { ...fields, customerName: string(), caseReference: nullable(string()) },
   );
   return rows.map(({ event, channel, transport, toAddress: to, ...row }) => ({
-    ...{ ...row, to },
+    ...row,
+    to,
     event: event ?? undefined,
     channel: channel === 'sms' ? 'sms' : 'whatsapp',
     transport: transportOf(transport, channel),

@@ -37,8 +37,14 @@ it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s d
 const now = new Date(2026, 2, 1, 20).getTime();
 type Payment = Parameters<typeof canDeletePayment>[0];
 const ofToday: Payment = {
-  ...{ receivedAt: now - 60_000, createdAt: now - 60_000, isReversed: false, reversal: undefined },
-  ...{ type: 'final', isSessionClosed: false, gateway: null, method: 'cash' },
+  receivedAt: now - 60_000,
+  createdAt: now - 60_000,
+  isReversed: false,
+  reversal: undefined,
+  type: 'final',
+  isSessionClosed: false,
+  gateway: null,
+  method: 'cash',
 };
 
 it.each<[boolean, Partial<Payment>]>([

@@ -78,7 +78,9 @@ export async function readPaymentDetail(
   return {
     ...payment,
     ...others,
-    ...{ allocations, reversal, caseBalance },
+    allocations,
+    reversal,
+    caseBalance,
     isSessionClosed: sessionStatus === 'closed',
   };
 }

@@ -43,7 +43,9 @@ it('lists the payments of some days, and adds up the money among them', async ()
   expect(await found({ search: 'chq' })).toBe('e');
   expect(await found({ methods: new Set(['cash']), types: new Set(['partial']) })).toBe('fa');
   expect(await readPaymentTotals(db, isListed(days, everyPayment))).toEqual({
-    ...{ count: 6, collected: 7100, refunds: -1000 },
+    count: 6,
+    collected: 7100,
+    refunds: -1000,
     byMethod: [
       { method: 'cash', amount: 4100 },
       { method: 'card_tpe', amount: 3000 },

@@ -21,8 +21,15 @@ let writer: SyncWriter;
 const addCase = (id: string, change: object = {}) =>
   db.run(
     insert(cases, {
-      ...{ ...pulled, id, reference: id, customerId: 'amel', statusChangedAt: 1, receivedAt: 1 },
-      ...{ currency: 'DZD', trackingToken: id, ...change },
+      ...pulled,
+      id,
+      reference: id,
+      customerId: 'amel',
+      statusChangedAt: 1,
+      receivedAt: 1,
+      currency: 'DZD',
+      trackingToken: id,
+      ...change,
     }),
   );
 

@@ -91,7 +91,15 @@ export async function recordCasePayment(
   await write.create(
     payments,
     {
-      ...{ ...inBranch, number, customerId, caseId, amount, currency, method, type, cashSessionId },
+      ...inBranch,
+      number,
+      customerId,
+      caseId,
+      amount,
+      currency,
+      method,
+      type,
+      cashSessionId,
       stampDutyAmount: payment.stampDuty ?? 0,
       reference: trimToNull(payment.reference),
       note: trimToNull(payment.note),

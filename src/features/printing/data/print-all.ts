@@ -31,7 +31,8 @@ export async function printAll(
   }
   const t = container.read(screenTextProvider);
   const documents = missing.map(({ type }) => t(documentTypes.labels[type])).join(', ');
-  const [all, count] = [subjects.length, subjects.length - missing.length];
+  const all = subjects.length;
+  const count = subjects.length - missing.length;
   const message = [t(allPrinted, { count, all }), documents && t(someNotPrinted, { documents })];
   return { isOut: true, message: message.filter(Boolean).join('\n') };
 }

@@ -15,7 +15,9 @@ const labels = somePrinter({ id: 'labels', role: 'label', language: 'tspl' });
 const receipts = somePrinter({ id: 'receipts' });
 
 const asked = (type: DocumentType, autoPrint: boolean): PrintRoute => ({
-  ...{ type, autoPrint, printerId: undefined },
+  type,
+  autoPrint,
+  printerId: undefined,
 });
 
 interface Situation {
@@ -39,17 +41,23 @@ it.each<Situation>([
   { name: 'nothing where there is no printer and nobody asked for it', trigger: 'intake', printed: [] },
   {
     name: 'no labels where they were switched off',
-    ...{ trigger: 'intake', printers: [labels], routes: [asked('item_label', false)], printed: [] },
+    trigger: 'intake',
+    printers: [labels],
+    routes: [asked('item_label', false)],
+    printed: [],
   },
   {
     name: 'what was asked for, or says that it did not',
-    ...{ trigger: 'intake', printers: [labels], routes: [asked('intake_receipt', true)] },
+    trigger: 'intake',
+    printers: [labels],
+    routes: [asked('intake_receipt', true)],
     printed: ['item_label'],
     told: 'Impression automatique impossible : Reçu de dépôt',
   },
   {
     name: 'sheets in the dialog of the system, also after one that could not be written',
-    ...{ trigger: 'handover', routes: [asked('invoice', true), asked('delivery_note', true)] },
+    trigger: 'handover',
+    routes: [asked('invoice', true), asked('delivery_note', true)],
     broken: 'invoice',
     printed: ['delivery_note'],
     told: 'Impression automatique impossible : Facture',

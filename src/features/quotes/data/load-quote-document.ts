@@ -57,7 +57,9 @@ async function readQuote(read: Reader, tenantId: string, quoteId: string) {
   const { taxEnabled } = priceSettingsOf(settings, currency);
   return {
     ...quote,
-    ...{ currency, devices, freeLines },
+    currency,
+    devices,
+    freeLines,
     customerName: quote.customerName?.trim() || quote.linkedName?.trim() || undefined,
     customerPhone: quote.customerPhone?.trim() || quote.linkedPhone?.trim() || undefined,
     taxes: taxEnabled ? storedTaxes(quote, devices, freeLines) : undefined,
@@ -74,8 +76,12 @@ function storedTaxes(
   // The amounts of discounts were worked out when it was saved.
   const stored = devices.map((device) => ({ ...device, discountPercentBp: null }));
   const { taxLines } = computeQuoteTotals({
-    ...{ devices: stored, freeLines, discountAmount, discountPercentBp: null },
-    ...{ pricesIncludeTax, taxEnabled: true },
+    devices: stored,
+    freeLines,
+    discountAmount,
+    discountPercentBp: null,
+    pricesIncludeTax,
+    taxEnabled: true,
   });
   const taxes = taxLines.filter(({ base, tax }) => base + tax > 0);
   const missing = taxTotal > 0 ? taxTotal - sumOf(taxes, ({ tax }) => tax) : 0;

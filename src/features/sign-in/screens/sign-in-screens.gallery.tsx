@@ -41,8 +41,15 @@ function members(...names: string[]): Override[] {
   const users = names.map((name, index): DeviceUser => {
     const roles = [['owner'], ['technician'], ['cashier']][index] ?? [];
     const user = {
-      ...{ id: name, name, roles, isOwner: false, permissions: new Set<string>(), branchIds: [] },
-      ...{ twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false },
+      id: name,
+      name,
+      roles,
+      isOwner: false,
+      permissions: new Set<string>(),
+      branchIds: [],
+      twoFactorEnabled: false,
+      hasPassword: true,
+      passwordChangeRequired: false,
     };
     const pins = { pinFailures: 0, pinDisabled: false, biometricEnabled: false };
     return { user, tenant, tenantId: tenant.id, lastUsedAt: -index, ...pins };

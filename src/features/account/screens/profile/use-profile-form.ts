@@ -36,7 +36,8 @@ export function useProfileForm(session: AuthSession) {
   const form = useForm(saved, {
     check: ({ name, email }) => ({ name: nameProblem(name.trim()), email: emailProblem(email.trim()) }),
     async save(values) {
-      const [name, email] = [values.name.trim(), values.email.trim()];
+      const name = values.name.trim();
+      const email = values.email.trim();
       const hasNewEmail = email !== saved.email;
       const updated = await saveProfile(container, {
         name: name === saved.name ? undefined : name,

@@ -87,7 +87,9 @@ export function caseFigures(
       figures: { ...figures, taxAmount: taxes[index]! },
     })),
     total: {
-      ...{ taxEnabled, pricesIncludeTax, billingMode },
+      taxEnabled,
+      pricesIncludeTax,
+      billingMode,
       ...bill,
       // What the shop has in work; what it earned and spent before counts in the bill and the costs.
       agreedTotal: sumOf(inWork, ({ device, actualPrice }) => device.agreedPrice ?? actualPrice),

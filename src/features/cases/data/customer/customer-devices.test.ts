@@ -2,8 +2,15 @@ import { expect, it } from 'vitest';
 import { type BroughtDevice, groupCustomerDevices } from './customer-devices.ts';
 
 const brought = (caseId: string, change: Partial<BroughtDevice>): BroughtDevice => ({
-  ...{ caseId, cycle: 1, brand: null, model: null, serialImei: null },
-  ...{ reference: caseId, status: 'delivered', receivedAt: 1, ...change },
+  caseId,
+  cycle: 1,
+  brand: null,
+  model: null,
+  serialImei: null,
+  reference: caseId,
+  status: 'delivered',
+  receivedAt: 1,
+  ...change,
 });
 
 it('knows a device again by its serial number, or else by what it is', () => {

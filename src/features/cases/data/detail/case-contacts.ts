@@ -26,7 +26,11 @@ async function listCaseContacts(read: Reader, tenantId: string, caseId: string):
     caseContacts,
   );
   return rows.map(({ id, channel, outcome, occurredAt, note, syncVersion }) => ({
-    ...{ id, channel, outcome, occurredAt, note },
+    id,
+    channel,
+    outcome,
+    occurredAt,
+    note,
     isUnsynced: syncVersion === 0,
   }));
 }

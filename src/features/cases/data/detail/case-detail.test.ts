@@ -38,11 +38,20 @@ it('reads a reopened repair with the devices and moves of all its cycles', async
     insert(caseItems, { ...place, ...device, id: 'again' }),
     insert(caseStatusHistory, { ...place, id: 'h1', toStatus: 'pending', occurredAt: 1 }),
     insert(caseStatusHistory, {
-      ...{ ...place, id: 'h2', fromStatus: 'lost' as CaseStatus, toStatus: 'inspected', occurredAt: 2 },
+      ...place,
+      id: 'h2',
+      fromStatus: 'lost' as CaseStatus,
+      toStatus: 'inspected',
+      occurredAt: 2,
     }),
     insert(caseParts, {
-      ...{ ...pulled, id: 'p', caseId: 'case', caseItemId: itemIds[1]!, name: 'Batterie' },
-      ...{ sellPrice: 1, lineTotal: 1 },
+      ...pulled,
+      id: 'p',
+      caseId: 'case',
+      caseItemId: itemIds[1]!,
+      name: 'Batterie',
+      sellPrice: 1,
+      lineTotal: 1,
     }),
   ]);
   await writer.update(cases, 'case', {

@@ -106,7 +106,13 @@ async function readHistory(read: Reader, caseId: string): Promise<CaseStatusChan
     caseStatusHistory,
   );
   return rows.map(({ id, caseCycleId, fromStatus: from, toStatus: to, occurredAt, note, offline }) => ({
-    ...{ id, caseCycleId, from, to, occurredAt, note, offline },
+    id,
+    caseCycleId,
+    from,
+    to,
+    occurredAt,
+    note,
+    offline,
   }));
 }
 

@@ -41,12 +41,20 @@ it('shows nothing of a repair to who sees only their own', async () => {
     insert(quoteVersions, { ...ofCase, caseItemId, version: 1, amount: 1 }),
     insert(itemSecrets, { ...row, caseItemId, secretType: 'pin', ciphertext: '' }),
     insert(pendingItemSecrets, {
-      ...{ tenantId: 'shop', caseId: 'case', caseItemId, createdAt: 1 },
-      ...{ secretType: 'pin', secretValue: new LockSecretValue('2580') },
+      tenantId: 'shop',
+      caseId: 'case',
+      caseItemId,
+      createdAt: 1,
+      secretType: 'pin',
+      secretValue: new LockSecretValue('2580'),
     }),
     insert(attachments, {
-      ...{ ...ofCase, attachableType: 'case_item', attachableId: caseItemId, kind: 'photo_intake' },
-      ...{ mime: 'image/jpeg', sizeBytes: 1 },
+      ...ofCase,
+      attachableType: 'case_item',
+      attachableId: caseItemId,
+      kind: 'photo_intake',
+      mime: 'image/jpeg',
+      sizeBytes: 1,
     }),
   ]);
   await writer.transition(cases, 'case', 'inspected');
@@ -57,7 +65,8 @@ it('shows nothing of a repair to who sees only their own', async () => {
       override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'karim', branchId: undefined })),
       override(currentPermissionsProvider, () => new Set([permission])),
     ]);
-  const [receptionist, technician] = [signedInWith('cases.view_all'), signedInWith('cases.view_assigned')];
+  const receptionist = signedInWith('cases.view_all');
+  const technician = signedInWith('cases.view_assigned');
   expect(ofOneCase.length).toBeGreaterThan(5);
   for (const [name, provider] of ofOneCase) {
     const nothing = await receptionist.load(provider('none'));

@@ -9,8 +9,12 @@ const detail = (ends: End[], warrantyUntil: string | null = null) =>
   ({
     summary: { currentCycle: 2 },
     devices: ends.map(([cycle, until], index) => ({
-      ...{ cycle, itemIndex: index + 1, labelCode: `L${index + 1}`, warrantyUntil: until },
-      ...{ brand: index === 0 ? 'Samsung' : null, model: null },
+      cycle,
+      itemIndex: index + 1,
+      labelCode: `L${index + 1}`,
+      warrantyUntil: until,
+      brand: index === 0 ? 'Samsung' : null,
+      model: null,
     })),
     warrantyUntil,
   }) as unknown as CaseDetail;

@@ -9,8 +9,14 @@ export function draftOfDevice(device: CaseDevice, problems: readonly CommonProbl
   return {
     ...emptyDevice(),
     categoryId: device.deviceCategoryId,
-    ...{ brand: brand ?? '', model: model ?? '', color: color ?? '', serial: serialImei ?? '' },
-    ...{ accessories, condition, conditionNote: conditionNote ?? '', checks: checksIntake ?? {} },
+    brand: brand ?? '',
+    model: model ?? '',
+    color: color ?? '',
+    serial: serialImei ?? '',
+    accessories,
+    condition,
+    conditionNote: conditionNote ?? '',
+    checks: checksIntake ?? {},
     ...splitProblem(device, problems),
   };
 }

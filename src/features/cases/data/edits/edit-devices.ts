@@ -33,7 +33,10 @@ export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput
     const itemIndex = (last?.number ?? 0) + 1;
     const suffix = cycle > 1 ? `-R${cycle - 1}` : '';
     return tx.create(caseItems, {
-      ...{ caseId, cycle, itemIndex, labelCode: `${reference}${suffix}-${itemIndex}` },
+      caseId,
+      cycle,
+      itemIndex,
+      labelCode: `${reference}${suffix}-${itemIndex}`,
       caseCycleId: repair.currentCycleId ?? devices[0]?.caseCycleId ?? caseId,
       ...deviceColumns(input),
     });

@@ -13,7 +13,11 @@ export function intakeSubmission(form: IntakeFormState): IntakeSubmission {
   const deposit = parseIntakeAmount(form.deposit);
   const estimatedPrice = parseIntakeAmount(form.estimatedPrice);
   return {
-    ...{ id, promisedAt, technicianId, priority, notes },
+    id,
+    promisedAt,
+    technicianId,
+    priority,
+    notes,
     customer: customerId ? { id: customerId } : { name, phone, secondPhone: storedPhone(form.secondPhone) },
     devices: devices.map(deviceInput),
     estimatedPrice: numberIn(estimatedPrice) ?? null,

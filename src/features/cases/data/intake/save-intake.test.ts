@@ -56,18 +56,24 @@ it('saves a new customer, the repair, its devices with their codes, and the depo
   const { caseId, itemIds } = await save();
   const customer = await db.first(sql`SELECT * FROM ${customers}`, customers);
   expect(customer).toMatchObject({
-    ...{ name: 'Zoé Benali', searchName: 'zoe benali', primaryPhone: phone },
-    ...{ openCasesCount: 1, lastVisitAt: now, totalPaidCache: 50_000 },
+    name: 'Zoé Benali',
+    searchName: 'zoe benali',
+    primaryPhone: phone,
+    openCasesCount: 1,
+    lastVisitAt: now,
+    totalPaidCache: 50_000,
   });
   expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
-    ...{ id: 'case', reference: 'MNT-00-000001', customerId: customer?.id, priority: 'urgent' },
-    ...{
-      consentAcceptedAt: now,
-      promisedAt: null,
-      createdOffline: true,
-      paidTotal: 50_000,
-      balance: -50_000,
-    },
+    id: 'case',
+    reference: 'MNT-00-000001',
+    customerId: customer?.id,
+    priority: 'urgent',
+
+    consentAcceptedAt: now,
+    promisedAt: null,
+    createdOffline: true,
+    paidTotal: 50_000,
+    balance: -50_000,
   });
   const items = await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems);
   expect(items.map(({ id }) => id)).toEqual(itemIds);

@@ -153,7 +153,11 @@ async function addCase(
   await tx.create(
     cases,
     {
-      ...{ reference, customerId, currency, technicianId, consentAccepted },
+      reference,
+      customerId,
+      currency,
+      technicianId,
+      consentAccepted,
       status: 'pending',
       statusChangedAt: now,
       priority: submission.priority,

@@ -50,17 +50,21 @@ async function repair({
   await db.run(
     insert(cases, {
       ...system,
-      ...{
-        id,
-        reference: `MNT-${id.toUpperCase()}`,
-        customerId: customer ?? 'c1',
-        status,
-        statusChangedAt: moved,
-        closedAt: closed ?? null,
-      },
-      ...{ priority: urgent ? 'urgent' : 'normal', technicianId: technician ?? null, receivedAt: 1 },
-      ...{ promisedAt: promised === undefined ? null : now + promised * DAY, balance: balance ?? 0 },
-      ...{ readyAt: ready === undefined ? null : now + ready * DAY, currency: 'DZD', trackingToken: id },
+
+      id,
+      reference: `MNT-${id.toUpperCase()}`,
+      customerId: customer ?? 'c1',
+      status,
+      statusChangedAt: moved,
+      closedAt: closed ?? null,
+      priority: urgent ? 'urgent' : 'normal',
+      technicianId: technician ?? null,
+      receivedAt: 1,
+      promisedAt: promised === undefined ? null : now + promised * DAY,
+      balance: balance ?? 0,
+      readyAt: ready === undefined ? null : now + ready * DAY,
+      currency: 'DZD',
+      trackingToken: id,
     }),
   );
 }

@@ -2,10 +2,8 @@ import { expect, it } from 'vitest';
 import { completeMention, encodeMentions, mentionAt, splitMentions, withoutTokens } from './mentions.ts';
 
 const id = '0197a000-0000-7000-8000-0000000000ab';
-const [karim, karima] = [
-  { id, name: 'Karim' },
-  { id: id.replace('ab', 'cd'), name: 'Karima [B]' },
-];
+const karim = { id, name: 'Karim' };
+const karima = { id: id.replace('ab', 'cd'), name: 'Karima [B]' };
 
 it('stores whom somebody picked, and shows their names again', () => {
   const typed = 'Vois avec @Karima [B] et @Karim, pas @Zoé';

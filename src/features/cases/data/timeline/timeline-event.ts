@@ -39,9 +39,13 @@ export function readTimelineEvent(value: unknown): TimelineEvent | undefined {
   const time = Date.parse(String(at));
   if (typeof id !== 'string' || !timelineKinds.has(type) || Number.isNaN(time)) return undefined;
   return {
-    ...{ id, kind: type, at: time },
-    ...{ userName: textOf(objectOf(user).name), deviceName: textOf(objectOf(device).name) },
-    ...{ isOffline: offline === true, isWaiting: false },
+    id,
+    kind: type,
+    at: time,
+    userName: textOf(objectOf(user).name),
+    deviceName: textOf(objectOf(device).name),
+    isOffline: offline === true,
+    isWaiting: false,
     data: objectOf(data),
   };
 }

@@ -41,8 +41,10 @@ beforeEach(async () => {
 async function answer(...accepted: boolean[]): Promise<void> {
   const found = { diagnosis: 'Usée', proposedRepair: '', laborPrice: null, proposedPrice: 325_000 };
   const entries = [screen, battery].map((itemId) => ({
-    ...{ ...found, itemId },
-    ...{ notRepairable: false, notRepairableReason: '' },
+    ...found,
+    itemId,
+    notRepairable: false,
+    notRepairableReason: '',
   }));
   await saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
   const answers = entries.map(({ itemId }, index) => ({ itemId, isAccepted: accepted[index]! }));
@@ -69,7 +71,10 @@ it('hands a repair over, and knows without the server what it costs', async () =
   expect(await read()).toMatchObject({ billedTotal: 650_000, balance: 650_000 });
   const attached: unknown[] = [];
   const to = await handOverCase(writer, {
-    ...{ caseId, today, now, leavesDebt: true },
+    caseId,
+    today,
+    now,
+    leavesDebt: true,
     idCheck: { type: 'passport', lastFour: ' ab1c' },
     signature: { id: 'ink', file: { attach: async (_, purpose) => void attached.push(purpose) } },
     checks: new Map([
@@ -133,19 +138,30 @@ it('begins anew with the devices that came back, those under warranty for free',
   const cycle = await db.first(sql`SELECT * FROM ${caseCycles} WHERE number = 2`, caseCycles);
   expect(cycle).toMatchObject({ labelSuffix: 'R1', isWarranty: true, laborFree: true });
   expect(reopened).toMatchObject({
-    ...{ status: 'pending', currentCycle: 2, currentCycleId: cycle?.id, reopenCount: 1 },
+    status: 'pending',
+    currentCycle: 2,
+    currentCycleId: cycle?.id,
+    reopenCount: 1,
     // The first repair is still to be paid.
     balance: 650_000,
   });
   expect(await db.all(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems)).toEqual([
     expect.objectContaining({
-      ...{ labelCode: `${reference}-R1-2`, reopenedFromItemId: battery, reportedProblem: 'Batterie' },
-      ...{ isWarrantyReturn: true, laborFree: true, decision: 'pending', agreedPrice: null },
+      labelCode: `${reference}-R1-2`,
+      reopenedFromItemId: battery,
+      reportedProblem: 'Batterie',
+      isWarrantyReturn: true,
+      laborFree: true,
+      decision: 'pending',
+      agreedPrice: null,
     }),
   ]);
   expect((await told()).reopen).toEqual({
-    ...{ reason: 'same_problem', labor_free: true, keep_technician: true },
-    ...{ cycle_id: cycle?.id, confirm_out_of_warranty: true },
+    reason: 'same_problem',
+    labor_free: true,
+    keep_technician: true,
+    cycle_id: cycle?.id,
+    confirm_out_of_warranty: true,
   });
 
   await expect(reopenCase(writer, reopening)).rejects.toThrow(InvalidTransition);

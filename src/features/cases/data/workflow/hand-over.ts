@@ -43,7 +43,8 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
       const { id } = device;
       const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
       await tx.update(caseItems, id, {
-        ...{ returnedAt: now, returnedBy: tx.actor.userId },
+        returnedAt: now,
+        returnedBy: tx.actor.userId,
         ...(made !== null && { checksHandover: made }),
       });
       // The server concludes the same from what it is told of the hand-over.
@@ -53,7 +54,9 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
       });
     }
     await signature?.file.attach(tx, {
-      ...{ attachableType: 'case', attachableId: caseId, caseId },
+      attachableType: 'case',
+      attachableId: caseId,
+      caseId,
       kind: 'signature_pickup',
     });
     const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';

@@ -45,7 +45,12 @@ export function addContact(
   occurredAt: number,
 ): Promise<string> {
   return tx.create(caseContacts, {
-    ...{ ...contact, caseId, customerId, phoneUsed, callbackAt, occurredAt },
+    ...contact,
+    caseId,
+    customerId,
+    phoneUsed,
+    callbackAt,
+    occurredAt,
     note: trimToNull(note),
     userId: tx.actor.userId,
   });

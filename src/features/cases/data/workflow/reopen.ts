@@ -46,15 +46,24 @@ export function reopenCase(
     const labelSuffix = `R${repair.currentCycle}`;
 
     const caseCycleId = await tx.create(caseCycles, {
-      ...{ caseId, number, labelSuffix, reason, reasonNote: note, isWarranty },
+      caseId,
+      number,
+      labelSuffix,
+      reason,
+      reasonNote: note,
+      isWarranty,
       laborFree: isWarranty && laborFree,
       technicianId: repair.technicianId,
-      ...{ openedBy: tx.actor.userId, openedAt: now },
+      openedBy: tx.actor.userId,
+      openedAt: now,
     });
     for (const { isCovered, ...device } of devices) {
       await tx.create(caseItems, {
         ...sameDevice(device),
-        ...{ caseId, caseCycleId, cycle: number, reopenedFromItemId: device.id },
+        caseId,
+        caseCycleId,
+        cycle: number,
+        reopenedFromItemId: device.id,
         labelCode: `${repair.reference}-${labelSuffix}-${device.itemIndex}`,
         reportedProblem: note ?? device.reportedProblem,
         isWarrantyReturn: isCovered,
@@ -62,8 +71,11 @@ export function reopenCase(
       });
     }
     const told = {
-      ...{ reason, ...(note !== null && { reason_note: note }) },
-      ...{ labor_free: laborFree, keep_technician: true, cycle_id: caseCycleId },
+      reason,
+      ...(note !== null && { reason_note: note }),
+      labor_free: laborFree,
+      keep_technician: true,
+      cycle_id: caseCycleId,
       confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
     };
     await writeStatus(tx, caseId, 'pending', now, { reopen: told });
@@ -78,7 +90,14 @@ function sameDevice(device: Row<typeof caseItems>) {
   const { itemIndex, deviceCategoryId, brand, model, color, serialImei } = device;
   const { accessories, condition, conditionNote } = device;
   return {
-    ...{ itemIndex, deviceCategoryId, brand, model, color, serialImei },
-    ...{ accessories, condition, conditionNote },
+    itemIndex,
+    deviceCategoryId,
+    brand,
+    model,
+    color,
+    serialImei,
+    accessories,
+    condition,
+    conditionNote,
   };
 }

@@ -31,7 +31,11 @@ export function requoteCase(
       const { agreedPrice, proposedPrice, laborPrice } = priced.device;
       const previousAmount = agreedPrice ?? proposedPrice;
       await addPriceVersion(tx, priced, {
-        ...{ amount, previousAmount, laborPrice, reason, note },
+        amount,
+        previousAmount,
+        laborPrice,
+        reason,
+        note,
         status: 'proposed',
       });
       await tx.update(caseItems, itemId, { decision: 'pending', decisionAt: null, proposedPrice: amount });

@@ -20,7 +20,7 @@ export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
       content: (
         <ul className={`${styles.cards} ${styles.phone}`} data-testid={`case-board-list-${status}`}>
           {own.map((repair) => (
-            <TabCard key={repair.id} {...{ repair, now, onOpen, onMenu }} />
+            <TabCard key={repair.id} repair={repair} now={now} onOpen={onOpen} onMenu={onMenu} />
           ))}
         </ul>
       ),

@@ -21,7 +21,10 @@ const customer = {
     { phone: '+213555123456', isPrimary: true, isWhatsapp: false },
     { phone: '+213661987654', isPrimary: false, isWhatsapp: true },
   ],
-  ...{ isVip: true, isBlacklisted: false, paysLate: true, closedCasesCount: 4 },
+  isVip: true,
+  isBlacklisted: false,
+  paysLate: true,
+  closedCasesCount: 4,
 };
 
 async function drawPhoto(id: string) {

@@ -99,7 +99,9 @@ function useTabs(detail: CaseDetail, isPast: boolean): Tab[] {
   const { summary } = detail;
   if (isPast) return [];
   const tab = (id: string, label: Text, content: ReactNode): Tab => ({
-    ...{ id, label: t(label), testId: `case-tab-${id}` },
+    id,
+    label: t(label),
+    testId: `case-tab-${id}`,
     content: <Stack>{content}</Stack>,
   });
   return [

@@ -30,7 +30,9 @@ function seedOf(detail: CaseDetail): CaseDuplicateSeed {
   return {
     customerId: detail.summary.customerId,
     devices: devicesOfCurrentCycle(detail).map(({ deviceCategoryId, brand, model, serialImei, color }) => ({
-      ...{ brand, model, color },
+      brand,
+      model,
+      color,
       categoryId: deviceCategoryId,
       serial: serialImei,
     })),

@@ -29,7 +29,8 @@ function matchOf(device: Device, line: LaborPriceLine): number | undefined {
   const { deviceCategoryId } = device;
   if (deviceCategoryId && line.deviceCategoryId && line.deviceCategoryId !== deviceCategoryId)
     return undefined;
-  const [brand, model] = [plain(line.brand), plain(line.model)];
+  const brand = plain(line.brand);
+  const model = plain(line.model);
   if (!brand) return model ? undefined : 3;
   if (brand !== plain(device.brand)) return undefined;
   if (!model) return 2;

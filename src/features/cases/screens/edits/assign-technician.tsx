@@ -69,7 +69,9 @@ function AssignTechnician({ repair }: { repair: CaseSummary }) {
           options={[
             { value: null, label: t(texts.unassigned), testId: 'case-assign-none' },
             ...offered.map(({ id, name }) => ({
-              ...{ value: id, label: name, testId: `case-assign-${id}` },
+              value: id,
+              label: name,
+              testId: `case-assign-${id}`,
               detail: t(repairsInProgress, { count: workload?.get(id) ?? 0 }),
               picture: <MemberAvatar name={name} radius={16} />,
             })),

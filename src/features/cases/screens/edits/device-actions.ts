@@ -21,7 +21,8 @@ export async function changeRepairability(
   const isGivenUp = device.decision === 'not_repairable';
   const { title, confirm: confirmLabel } = isGivenUp ? texts.backToPending : texts.notRepairable;
   const question = {
-    ...{ title: t(title, name), confirmLabel: t(confirmLabel) },
+    title: t(title, name),
+    confirmLabel: t(confirmLabel),
     testIds: { primary: 'item-decision-confirm' },
   };
   const reason = isGivenUp

@@ -35,8 +35,12 @@ export function CustomerSection({ intake }: { intake: Intake }) {
       onAcknowledge={(blacklistAcknowledged) => update({ blacklistAcknowledged })}
       onChangeCustomer={() =>
         update({
-          ...{ customerId: null, name: '', phone: '', secondPhone: '' },
-          ...{ blacklisted: false, blacklistAcknowledged: false },
+          customerId: null,
+          name: '',
+          phone: '',
+          secondPhone: '',
+          blacklisted: false,
+          blacklistAcknowledged: false,
         })
       }
     />
@@ -55,8 +59,11 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
 
   function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
     update({
-      ...{ customerId: id, name, phone: primaryPhone ?? form.phone },
-      ...{ blacklisted: isBlacklisted, blacklistAcknowledged: false },
+      customerId: id,
+      name,
+      phone: primaryPhone ?? form.phone,
+      blacklisted: isBlacklisted,
+      blacklistAcknowledged: false,
     });
   }
 

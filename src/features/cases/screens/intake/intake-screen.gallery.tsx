@@ -67,19 +67,17 @@ function left(draft: Partial<IntakeFormState>): Override {
 const devices: IntakeDeviceDraft[] = [
   {
     ...emptyDevice(),
-    ...{
-      categoryId: 'phone',
-      brand: 'Samsung',
-      model: 'Galaxy A54',
-      color: 'Noir',
-      serial: '490154203237519',
-    },
-    ...{
-      problemLabels: ['Écran cassé'],
-      accessories: ['charger'],
-      secretType: 'pattern',
-      secretValue: '1-2-5',
-    },
+
+    categoryId: 'phone',
+    brand: 'Samsung',
+    model: 'Galaxy A54',
+    color: 'Noir',
+    serial: '490154203237519',
+
+    problemLabels: ['Écran cassé'],
+    accessories: ['charger'],
+    secretType: 'pattern',
+    secretValue: '1-2-5',
   },
   { ...emptyDevice(), categoryId: 'treadmill' },
 ];

@@ -24,7 +24,8 @@ const photos: IntakePhotos = { [device.key]: [photo('front'), photo('back')] };
 /** A device that stays the same through every start of the app. */
 function counter() {
   const engine = openSqlCipher({ file: ':memory:', memorySecurity: false });
-  const [files, secrets] = [memoryFileStore(), memorySecureStore()];
+  const files = memoryFileStore();
+  const secrets = memorySecureStore();
   return (sqlEngine: (engine: SqlEngine) => SqlEngine = () => engine) =>
     new Container([
       override(sqlEngineProvider, () => sqlEngine(engine)),

@@ -39,7 +39,8 @@ it('takes cash from the open drawer, puts it back for a card, and leaves voided 
   vi.useFakeTimers({ toFake: ['Date'], now });
   onTestFinished(() => void vi.useRealTimers());
   const { db, writer } = testShop();
-  const [coffee, taxi] = [newId(now), newId(now)];
+  const coffee = newId(now);
+  const taxi = newId(now);
   const spend = (id: string, amount: number) => {
     const cost = { id, amount, category: 'other', method: 'cash', currency: 'DZD', note: ' Café ' } as const;
     return writer.transaction((tx) => recordExpense(tx, cost, now));

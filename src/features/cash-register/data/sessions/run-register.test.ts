@@ -30,7 +30,11 @@ const close = (sessionId: string, countedCash: number, note = ' ') =>
 const set = (settings: object) =>
   db.run(
     insert(tenantSettings, {
-      ...{ tenantId: 'shop', createdAt: 1, updatedAt: 1, id: 's', section: 'cash' },
+      tenantId: 'shop',
+      createdAt: 1,
+      updatedAt: 1,
+      id: 's',
+      section: 'cash',
       values: JSON.stringify(settings),
     }),
   );

@@ -3,7 +3,7 @@ import { readRow } from '#core/db/read-rows.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
-import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction, Values } from '#core/sync/sync-writer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
 import { type CashCount, storedCount } from './notes-and-coins.ts';
 import { type CashPlace, openCashSessionId, registerDevice } from './open-cash-session.ts';
@@ -53,7 +53,11 @@ export async function openRegister(
   const place = placeOf(tx);
   if ((await openCashSessionId(tx, place)) !== null) throw new CashSessionAlreadyOpen();
   return tx.create(cashSessions, {
-    ...{ number: '', openedBy: tx.actor.userId, openedAt: now, currency, openingFloat },
+    number: '',
+    openedBy: tx.actor.userId,
+    openedAt: now,
+    currency,
+    openingFloat,
     deviceId: await registerDevice(tx, place),
     note: trimToNull(note),
   });
@@ -81,8 +85,12 @@ export async function closeRegister(
   const explanation = trimToNull(note);
   const tolerated = toleratedDifference.of(await readTenantSettings(tx, tenantId));
   if (Math.abs(difference) > tolerated && explanation === null) throw new DifferenceUnexplained();
-  const closing = {
-    ...({ status: 'closed', closedBy: userId, closedAt: now, countedCash, difference } as const),
+  const closing: Values<typeof cashSessions> = {
+    status: 'closed',
+    closedBy: userId,
+    closedAt: now,
+    countedCash,
+    difference,
     denominations: storedCount(count),
     ...(explanation !== null && { note: explanation }),
     cashInTotal: totals.cashIn,

@@ -85,6 +85,7 @@ function Register() {
 function AlsoOpen({ session: { openedAt, openedByName } }: { session: CashSession }) {
   const t = useText();
   const format = useFormats();
-  const [time, name] = [isolate(format.dateTime(openedAt)), isolate(openedByName ?? '—')];
+  const time = isolate(format.dateTime(openedAt));
+  const name = isolate(openedByName ?? '—');
   return <Banner tone="warning" message={t(texts.openedTwice, { time, name })} testId="cash-also-open" />;
 }

@@ -31,7 +31,8 @@ async function loadReport(container: Container, sessionId: string): Promise<Prin
   if (!day) return undefined;
   const data = {
     ...day,
-    ...{ expenses, shop },
+    expenses,
+    shop,
     pieces: readCount(day.session.denominations),
     zone: container.read(shopZoneProvider),
     now: container.read(clockProvider)(),

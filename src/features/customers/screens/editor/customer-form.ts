@@ -37,8 +37,18 @@ export interface PhoneForm {
 export const blankPhone: PhoneForm = { number: '', label: 'mobile', isPrimary: false, isWhatsapp: true };
 
 export const blankCustomer: CustomerForm = {
-  ...{ name: '', type: 'individual', companyName: '', nif: '', email: '', address: '', wilaya: '', city: '' },
-  ...{ smsLocale: 'fr', tags: '', marketingConsent: false, notes: '' },
+  name: '',
+  type: 'individual',
+  companyName: '',
+  nif: '',
+  email: '',
+  address: '',
+  wilaya: '',
+  city: '',
+  smsLocale: 'fr',
+  tags: '',
+  marketingConsent: false,
+  notes: '',
   phones: [{ ...blankPhone, isPrimary: true }],
 };
 

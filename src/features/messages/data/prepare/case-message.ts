@@ -20,7 +20,9 @@ const messageShopProvider = service('messageShop', (ref): MessageShop | undefine
   const tenant = ref.watch(currentSessionProvider)?.tenant;
   return (
     tenant && {
-      ...{ tenantId: tenant.id, name: tenant.name, locale: tenant.locale },
+      tenantId: tenant.id,
+      name: tenant.name,
+      locale: tenant.locale,
       zone: ref.watch(shopZoneProvider),
       trackingOrigin: ref.watch(trackingOriginProvider),
     }

@@ -63,7 +63,9 @@ export async function prepareMessage(
   };
   const [whatsapp, sms] = await Promise.all([textFor('whatsapp'), textFor('sms')]);
   return {
-    ...{ event, language, caseId },
+    event,
+    language,
+    caseId,
     customerId: repair.customerId,
     isSample: repair.isDemo,
     recipients: await findRecipients(read, repair.customerId, customer?.primaryPhone ?? null),

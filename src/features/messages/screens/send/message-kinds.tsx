@@ -25,7 +25,8 @@ export function MessageKinds({ asked, value, onChange }: MessageKindsProps) {
       value={value}
       onChange={onChange}
       options={events.map((event) => ({
-        ...{ value: event, label: t(messageEvents.labels[event]) },
+        value: event,
+        label: t(messageEvents.labels[event]),
         testId: `send-event-${event}`,
       }))}
     />

@@ -16,5 +16,5 @@ export function openCaseMessage(
   event: MessageEvent,
   channel: MessageChannel = container.read(defaultChannelSetting),
 ): Promise<string | undefined> {
-  return showModal<string>(container, <SendMessageSheet {...{ caseId, event, channel }} />);
+  return showModal<string>(container, <SendMessageSheet caseId={caseId} event={event} channel={channel} />);
 }

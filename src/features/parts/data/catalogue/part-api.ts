@@ -108,7 +108,9 @@ function createPartApi({ api, files, render, database, tenantId, sync }: Context
     ): Promise<string | undefined> {
       const why = trimToNull(note);
       const request = {
-        ...{ batch_id: id, supplier_id: supplierId, reference: reference.trim() },
+        batch_id: id,
+        supplier_id: supplierId,
+        reference: reference.trim(),
         ...(why !== null && { note: why }),
         ...(branchId !== undefined && { branch_id: branchId }),
         lines: lines.map(({ partId, qty }) => ({ part_id: partId, qty })),

@@ -67,11 +67,16 @@ it('shows what a part costs only to who may see it', async () => {
   });
   await db.run(insert(partCategories, { ...system, id: 'c', name: '{"fr":"Écrans","ar":""}' }));
   expect(await readPart(db, viewer, 'Cher')).toMatchObject({
-    ...{ buyPrice: 1, avgCost: 2, marginBp: 3, compatibleModels: [{ brand: 'Iris', model: '' }] },
+    buyPrice: 1,
+    avgCost: 2,
+    marginBp: 3,
+    compatibleModels: [{ brand: 'Iris', model: '' }],
     category: { fr: 'Écrans', en: 'Écrans', ar: 'Écrans' },
   });
   expect(await readPart(db, { ...viewer, seesCosts: false }, 'Cher')).toMatchObject({
-    ...{ buyPrice: null, avgCost: null, marginBp: null },
+    buyPrice: null,
+    avgCost: null,
+    marginBp: null,
   });
 });
 

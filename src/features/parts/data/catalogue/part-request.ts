@@ -67,7 +67,8 @@ const prices = ['sell_price', 'margin_bp', 'buy_price'];
 
 /** Only what differs from the stored part. The way in which its price is made goes with every price. */
 export function partChanges(edited: PartValues, stored: PartValues, seesCosts: boolean): Request {
-  const [before, after] = [partRequest(stored, seesCosts), partRequest(edited, seesCosts)];
+  const before = partRequest(stored, seesCosts);
+  const after = partRequest(edited, seesCosts);
   const changes = Object.fromEntries(
     Object.entries(after).filter(([name, value]) => !sameValue(value, before[name] ?? null)),
   );

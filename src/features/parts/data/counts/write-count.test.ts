@@ -14,7 +14,9 @@ async function countOf(branchId: string | undefined, part: Companion<typeof part
   await db.run(insert(parts, { ...dated, id: 'écran', name: 'Écran', ...part }));
   const countId = await startCount(writer, false, 1);
   return {
-    ...{ db, writer, countId },
+    db,
+    writer,
+    countId,
     count: (counted: Counted) => recordCounted(writer, { countId, partId: 'écran', counted }, 2),
     lines: () => db.all(sql`SELECT * FROM ${inventoryCountLines}`, inventoryCountLines),
   };

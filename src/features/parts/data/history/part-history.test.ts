@@ -21,7 +21,9 @@ it('follows a part into the repairs that the member may see', async () => {
     const reference = `MNT-${index}`;
     const caseId = await writer.create(cases, {
       ...times,
-      ...{ reference, currency, technicianId },
+      reference,
+      currency,
+      technicianId,
       customerId: 'c',
       trackingToken: reference,
     });

@@ -3,7 +3,10 @@ import type { StockMovementType } from '#core/codes/parts.ts';
 import { partStatisticsOf } from './part-statistics.ts';
 
 const moved = (day: string, type: StockMovementType, qty: number, unitCost: number | null = null) => ({
-  ...{ at: Date.parse(day), type, qty, unitCost },
+  at: Date.parse(day),
+  type,
+  qty,
+  unitCost,
 });
 const sold = (day: string, qty: number, price: number) => ({ at: Date.parse(day), qty, price });
 
@@ -48,6 +51,9 @@ it.each([
 ])('%s', (_name, quantities, stockOuts) => {
   const movements = quantities.map((qty, index) => moved(`2025-01-0${index + 1}`, 'adjustment', qty));
   expect(partStatisticsOf({ movements, sales: [] }, '2025-01-15')).toMatchObject({
-    ...{ stockOuts, averageBuyPrice: undefined, averageSellPrice: undefined, marginBp: undefined },
+    stockOuts,
+    averageBuyPrice: undefined,
+    averageSellPrice: undefined,
+    marginBp: undefined,
   });
 });

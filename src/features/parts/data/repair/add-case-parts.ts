@@ -64,8 +64,15 @@ export function addCaseParts(
       const sellPrice = part.priceMode === 'open' ? asked : part.sellPrice;
       if (sellPrice === undefined) throw new PartPriceRequired(partId);
       const line = {
-        ...{ caseId, caseItemId, cycle: device.cycle, partId, name: part.name, sku: part.sku },
-        ...{ qty, sellPrice, lineTotal: sellPrice * qty },
+        caseId,
+        caseItemId,
+        cycle: device.cycle,
+        partId,
+        name: part.name,
+        sku: part.sku,
+        qty,
+        sellPrice,
+        lineTotal: sellPrice * qty,
         buyPrice: unitCostOf(part, costMethod),
       };
       const usedAt = state === 'used' ? now : null;

@@ -27,7 +27,10 @@ export function adjustStock(
     if (qty === 0) return;
     const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));
     await moveStock(tx, part, {
-      ...{ type: 'adjustment', qty, unitCost, reason },
+      type: 'adjustment',
+      qty,
+      unitCost,
+      reason,
       note: trimToNull(note),
       occurredAt: now,
     });

@@ -45,7 +45,11 @@ export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number
         tx,
         part,
         {
-          ...{ type: 'purchase', qty, unitCost, batchId, occurredAt: now },
+          type: 'purchase',
+          qty,
+          unitCost,
+          batchId,
+          occurredAt: now,
           supplierId: line.supplierId ?? delivery.supplierId ?? null,
           documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
         },

@@ -36,7 +36,9 @@ it.each([
     { type: 'adjustment', reason: 'lost', unitCost: 900, note: null, userId: 'amel', ...expected },
   ]);
   expect(await part('écran')).toMatchObject({
-    ...{ qtyCache: expected.qtyAfter, branchQtyCache: `{"centre":${expected.qty}}`, lastMovementAt: 9 },
+    qtyCache: expected.qtyAfter,
+    branchQtyCache: `{"centre":${expected.qty}}`,
+    lastMovementAt: 9,
   });
 });
 

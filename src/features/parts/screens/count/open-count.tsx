@@ -32,7 +32,8 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
 
   /** False where it failed, which is told. */
   async function record(partId: string, counted: Counted): Promise<boolean> {
-    const [writer, now] = [container.read(syncWriterProvider), container.read(clockProvider)()];
+    const writer = container.read(syncWriterProvider);
+    const now = container.read(clockProvider)();
     try {
       await recordCounted(writer, { countId: count.id, partId, counted }, now);
       return true;

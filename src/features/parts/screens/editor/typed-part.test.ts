@@ -5,14 +5,13 @@ import { checkPart, partOf, type TypedPart, typedPartOf } from './typed-part.ts'
 const valid = { ...typedPartOf(undefined), name: 'Écran', sellPrice: 130_000 };
 const stored = {
   ...partOf(valid, { stored: undefined, seesCosts: true }),
-  ...{
-    id: 'écran',
-    sku: 'ECR-1',
-    priceMode: 'margin',
-    marginBp: 2500,
-    buyPrice: 100_000,
-    sellPrice: 125_000,
-  },
+
+  id: 'écran',
+  sku: 'ECR-1',
+  priceMode: 'margin',
+  marginBp: 2500,
+  buyPrice: 100_000,
+  sellPrice: 125_000,
 } as PartSummary;
 
 const problemsOf = (typed: Partial<TypedPart>, part?: PartSummary, seesCosts = true) => {

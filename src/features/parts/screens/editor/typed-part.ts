@@ -33,11 +33,27 @@ export interface TypedPart
 }
 
 const newPart: PartValues = {
-  ...{ name: '', sku: null, barcode: null, partCategoryId: null, supplierId: null, compatibleModels: [] },
-  ...{ unit: 'piece', quality: null, brand: null, location: null, packQty: 1 },
-  ...{ priceMode: 'fixed', buyPrice: null, sellPrice: 0, marginBp: null },
-  ...{ sellPriceSemiWholesale: null, sellPriceWholesale: null },
-  ...{ alertThreshold: 0, reorderQty: null, isActive: true, trackStock: true },
+  name: '',
+  sku: null,
+  barcode: null,
+  partCategoryId: null,
+  supplierId: null,
+  compatibleModels: [],
+  unit: 'piece',
+  quality: null,
+  brand: null,
+  location: null,
+  packQty: 1,
+  priceMode: 'fixed',
+  buyPrice: null,
+  sellPrice: 0,
+  marginBp: null,
+  sellPriceSemiWholesale: null,
+  sellPriceWholesale: null,
+  alertThreshold: 0,
+  reorderQty: null,
+  isActive: true,
+  trackStock: true,
 };
 
 export function typedPartOf(part: PartSummary | undefined): TypedPart {
@@ -45,7 +61,11 @@ export function typedPartOf(part: PartSummary | undefined): TypedPart {
   const isPriced = part !== undefined && part.priceMode !== 'open';
   return {
     ...pickValues(known),
-    ...{ name, sku: sku ?? '', barcode: barcode ?? '', brand: brand ?? '', location: location ?? '' },
+    name,
+    sku: sku ?? '',
+    barcode: barcode ?? '',
+    brand: brand ?? '',
+    location: location ?? '',
     buyPrice: known.buyPrice ?? undefined,
     sellPrice: isPriced ? known.sellPrice : undefined,
     sellPriceSemiWholesale: known.sellPriceSemiWholesale ?? undefined,
@@ -54,7 +74,9 @@ export function typedPartOf(part: PartSummary | undefined): TypedPart {
     packQty: known.packQty,
     alertThreshold: known.alertThreshold,
     reorderQty: known.reorderQty ?? undefined,
-    ...{ typedModel: '', initialQty: undefined, photo: undefined },
+    typedModel: '',
+    initialQty: undefined,
+    photo: undefined,
   };
 }
 

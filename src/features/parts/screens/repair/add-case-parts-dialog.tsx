@@ -46,7 +46,8 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
       check: (choice) => checkChoice({ ...choice, caseItemId: deviceOf(choice.caseItemId)?.id }),
       async save({ caseItemId: chosen, parts, state }) {
         const added = parts.map(({ part, qty, price }) => ({
-          ...{ partId: part.id, qty },
+          partId: part.id,
+          qty,
           sellPrice: numberIn(price),
         }));
         const choice = { caseId, caseItemId: deviceOf(chosen)?.id ?? '', parts: added, state };

@@ -5,8 +5,12 @@ import { type CaseCollection, checkCollection, completeCollection } from './case
 import { quickAmounts } from './quick-amounts.ts';
 
 const typed: CaseCollection = {
-  ...{ amount: 10_000, method: undefined, type: undefined },
-  ...{ reference: '', note: '', takesOverpayment: false },
+  amount: 10_000,
+  method: undefined,
+  type: undefined,
+  reference: '',
+  note: '',
+  takesOverpayment: false,
 };
 const inProgress = { balance: 10_000, beforeAgreement: false, isClosed: false } as CaseBalance;
 const closed = { ...inProgress, isClosed: true };

@@ -125,8 +125,13 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
       }),
     refund: ({ customerId, caseId, amount, method, reason, reference }: Refund, id: string) =>
       book('/api/v1/refunds', id, {
-        ...{ id, amount, method, reason: reason.trim(), reference: trimToNull(reference) },
-        ...{ customer_id: customerId, case_id: caseId },
+        id,
+        amount,
+        method,
+        reason: reason.trim(),
+        reference: trimToNull(reference),
+        customer_id: customerId,
+        case_id: caseId,
       }),
     writeOff: (caseId: string, amount: number, reason: string, id: string) =>
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),

@@ -56,7 +56,11 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
   const form = useForm<Typed, RecordedPayment>(
     {
       amount: sumOf(opened.openCases, ({ balance }) => balance) || undefined,
-      ...{ method: undefined, allocation: 'oldest', caseId: undefined, reference: '', note: '' },
+      method: undefined,
+      allocation: 'oldest',
+      caseId: undefined,
+      reference: '',
+      note: '',
     },
     {
       check: (typed) => ({

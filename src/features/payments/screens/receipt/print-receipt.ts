@@ -70,7 +70,8 @@ async function loadCustomerPayment(container: Container, id: string): Promise<Cu
   ]);
   return {
     ...payment,
-    ...{ shop, credit },
+    shop,
+    credit,
     customerPhone: customer?.primaryPhone ?? null,
     zone: container.read(shopZoneProvider),
     currency: container.read(shopCurrencyProvider),

@@ -54,8 +54,18 @@ export function printerForm(printer: PrinterProfile | undefined, offered: readon
   const { name, address, role, language, paperWidthMm, mode, hasCutter, openCashDrawer, copies, isDefault } =
     facts;
   return fitted({
-    ...{ name, address, role, connection: facts.connection, language, paperWidthMm, labelSize, mode },
-    ...{ hasCutter, openCashDrawer, copies, isDefault },
+    name,
+    address,
+    role,
+    connection: facts.connection,
+    language,
+    paperWidthMm,
+    labelSize,
+    mode,
+    hasCutter,
+    openCashDrawer,
+    copies,
+    isDefault,
   });
 }
 

@@ -59,7 +59,13 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
   }
 
   return {
-    ...{ type, sizes, settings, size, printer, usualLanguage, alwaysUse },
+    type,
+    sizes,
+    settings,
+    size,
+    printer,
+    usualLanguage,
+    alwaysUse,
     printers: useWatch(printersProvider).filter((one) => takesAny(one, sizes)),
     language: language ?? usualLanguage,
     roll: tickets && rollIn(tickets),

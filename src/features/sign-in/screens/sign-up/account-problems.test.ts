@@ -2,8 +2,12 @@ import { expect, it } from 'vitest';
 import { accountProblems, type NewAccount } from './account-problems.ts';
 
 const account: NewAccount = {
-  ...{ name: 'Yacine', shop_name: 'Phone Kouba', password: '' },
-  ...{ usePin: true, pin: '1397', pinConfirmation: '1397' },
+  name: 'Yacine',
+  shop_name: 'Phone Kouba',
+  password: '',
+  usePin: true,
+  pin: '1397',
+  pinConfirmation: '1397',
 };
 
 it.each<[string, Partial<NewAccount>, needsPassword: boolean, fields: string[]]>([

@@ -23,8 +23,12 @@ import { accountProblems, type NewAccount } from './account-problems.ts';
 import * as texts from './texts.ts';
 
 const blank: NewAccount = {
-  ...{ name: '', shop_name: '', password: '' },
-  ...{ usePin: false, pin: '', pinConfirmation: '' },
+  name: '',
+  shop_name: '',
+  password: '',
+  usePin: false,
+  pin: '',
+  pinConfirmation: '',
 };
 
 /** The last page of signing up: makes the account and its shop, and opens it. */
@@ -50,7 +54,9 @@ export function SignupAccountScreen() {
       owner: ticket ? { otp_ticket: ticket } : { phone },
       name: account.name.trim(),
       shopName: account.shop_name.trim(),
-      ...{ password, pin, locale },
+      password,
+      pin,
+      locale,
     };
     const answer = await container.read(authApiProvider).register(registration, keys.idOf(registration));
     if (answer.next !== 'open') return;

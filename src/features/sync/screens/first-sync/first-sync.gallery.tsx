@@ -26,7 +26,11 @@ function Example({
 }) {
   const nothing = { customers: 0, cases: 0, parts: 0 };
   const view = firstSyncView({
-    ...{ complete: false, hasPulled: false, progress: undefined, received: nothing, now: 60_000 },
+    complete: false,
+    hasPulled: false,
+    progress: undefined,
+    received: nothing,
+    now: 60_000,
     ...situation,
   });
   const overrides = [

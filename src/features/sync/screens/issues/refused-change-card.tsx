@@ -87,7 +87,8 @@ function useReason({ operation }: RefusedChange): string {
 /** Where somebody else took a repair that this device wanted to move. */
 function movedElsewhere({ entity, errorCode, changes, serverRecord }: OutboxOperation) {
   if (entity !== 'cases' || errorCode !== 'stale_status') return undefined;
-  const [current, requested] = [readObject(serverRecord).status, readObject(changes).status];
+  const current = readObject(serverRecord).status;
+  const requested = readObject(changes).status;
   return caseStatuses.has(current) && caseStatuses.has(requested)
     ? new InvalidTransition(current, requested)
     : undefined;

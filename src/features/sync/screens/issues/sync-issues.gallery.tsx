@@ -26,8 +26,12 @@ const refused = [
   ),
   change(
     {
-      ...{ entity: 'cases', op: 'transition', state: 'conflict', errorCode: 'stale_status' },
-      ...{ changes: '{"status":"completed"}', serverRecord: '{"status":"waiting_parts"}' },
+      entity: 'cases',
+      op: 'transition',
+      state: 'conflict',
+      errorCode: 'stale_status',
+      changes: '{"status":"completed"}',
+      serverRecord: '{"status":"waiting_parts"}',
     },
     { label: 'MNT-000412' },
   ),
@@ -38,7 +42,10 @@ const refused = [
   blocked,
 ];
 const unsaved: Partial<UnsavedRecord> = {
-  ...{ entity: 'parts', entityId: '1', kind: 'row', lastSeenAt: Date.UTC(2026, 2, 31, 9, 5) },
+  entity: 'parts',
+  entityId: '1',
+  kind: 'row',
+  lastSeenAt: Date.UTC(2026, 2, 31, 9, 5),
   reason: 'FormatException: sell_price: expected an integer',
 };
 

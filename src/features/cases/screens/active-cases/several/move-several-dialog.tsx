@@ -38,7 +38,9 @@ function MoveSeveral({ repairs }: { repairs: readonly CaseSummary[] }) {
   const [outcomes, setOutcomes] = useState<ReadonlyMap<string, MoveOutcome>>(new Map());
   const moving = useAction((target: CaseStatus) =>
     moveSeveral(container.read(syncWriterProvider), {
-      ...{ repairs, to: target, now: container.read(clockProvider) },
+      repairs,
+      to: target,
+      now: container.read(clockProvider),
       moved: (id, outcome) => setOutcomes((known) => new Map(known).set(id, outcome)),
     }),
   );
@@ -72,7 +74,8 @@ function MoveSeveral({ repairs }: { repairs: readonly CaseSummary[] }) {
             value={to}
             onChange={setTo}
             options={targets.map((status) => ({
-              ...{ value: status, label: t(caseStatuses.labels[status]) },
+              value: status,
+              label: t(caseStatuses.labels[status]),
               testId: `bulk-status-target-${status}`,
             }))}
             disabled={moving.busy}

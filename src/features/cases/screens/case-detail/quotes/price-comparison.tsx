@@ -26,11 +26,15 @@ export function PriceComparison({ detail }: { detail: CaseDetail }) {
         totals={[
           { label: t(prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
           {
-            ...{ label: t(prices.actual), amount: actual, testId: 'case-totals-actual' },
+            label: t(prices.actual),
+            amount: actual,
+            testId: 'case-totals-actual',
             tone: actual > agreed ? 'debt' : 'neutral',
           },
           actual > agreed && {
-            ...{ label: t(difference), amount: actual - agreed, testId: 'case-totals-over' },
+            label: t(difference),
+            amount: actual - agreed,
+            testId: 'case-totals-over',
             tone: 'debt',
           },
         ]}

@@ -44,7 +44,9 @@ export function TimelineSection({ detail }: { detail: CaseDetail }) {
       <Stack>
         <FilterChips<TimelineKind>
           options={choices.map((value) => ({
-            ...{ value, label: t(timelineKinds.labels[value]), icon: timelineIcons[value] },
+            value,
+            label: t(timelineKinds.labels[value]),
+            icon: timelineIcons[value],
           }))}
           selected={kinds}
           onChange={setKinds}

@@ -59,7 +59,10 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
     async save({ reason, note, paymentHandling }) {
       refuseImpossible(repair.status, 'cancelled');
       await cancelCase(container.read(syncWriterProvider), {
-        ...{ caseId: repair.id, reason: reason!, note, paymentHandling },
+        caseId: repair.id,
+        reason: reason!,
+        note,
+        paymentHandling,
         now: container.read(clockProvider)(),
       });
     },

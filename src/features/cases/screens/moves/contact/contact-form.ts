@@ -35,7 +35,11 @@ export const LONGEST_NOTE = 2000;
 
 export function emptyContact(asked: readonly CaseDevice[]): ContactForm {
   return {
-    ...{ channel: undefined, outcome: undefined, callbackDay: undefined, callbackTime: undefined, note: '' },
+    channel: undefined,
+    outcome: undefined,
+    callbackDay: undefined,
+    callbackTime: undefined,
+    note: '',
     answers: asked.map(({ id: itemId }) => ({ itemId, isAccepted: undefined, price: undefined })),
   };
 }
@@ -90,7 +94,10 @@ export function contactOf(
   if (!channel || !outcome) return undefined;
   const hasCallback = outcome === 'call_back' && callbackDay && callbackTime;
   return {
-    ...{ channel, outcome, note, context: contextOf(mode, repair.status) },
+    channel,
+    outcome,
+    note,
+    context: contextOf(mode, repair.status),
     phoneUsed: channel === 'call' ? repair.customerPhone : null,
     callbackAt: hasCallback ? instantAt(callbackDay, callbackTime, zone) : null,
   };
@@ -104,7 +111,8 @@ function contextOf(mode: ContactMode, status: CaseStatus): CaseContact['context'
 
 export function decisionEntries({ answers }: ContactForm): DecisionEntry[] {
   return answers.map(({ itemId, isAccepted = false, price }) => ({
-    ...{ itemId, isAccepted },
+    itemId,
+    isAccepted,
     price: isAccepted && typeof price === 'number' ? price : null,
   }));
 }

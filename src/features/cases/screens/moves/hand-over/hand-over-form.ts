@@ -32,7 +32,12 @@ interface DiagnosisFee {
 export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: boolean): HandOverForm {
   const givenUp = isUnrepaired ? devices.filter(({ decision }) => isGivenUp(decision)) : [];
   return {
-    ...{ handedOver: [], checks: {}, leavesDebt: false, idType: undefined, lastFour: '', signature: [] },
+    handedOver: [],
+    checks: {},
+    leavesDebt: false,
+    idType: undefined,
+    lastFour: '',
+    signature: [],
     fees: givenUp.map(({ id: itemId, diagnosisFee: stored }) => ({ itemId, stored, amount: stored })),
   };
 }

@@ -74,7 +74,10 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
         const isCovered = isAnyCovered(itemIds);
         if (!isCovered && !(await askWhetherToReopen(container, t))) return false;
         return reopenCase(container.read(syncWriterProvider), {
-          ...{ ...reopening, caseId: summary.id, reason: reason!, today },
+          ...reopening,
+          caseId: summary.id,
+          reason: reason!,
+          today,
           itemIds: devices.map(({ id }) => id).filter((id) => itemIds.includes(id)),
           isOutOfWarrantyConfirmed: !isCovered,
           now: container.read(clockProvider)(),
