@@ -12,7 +12,8 @@ it('keeps what it has read while the member goes to another branch, not when ano
     override(appDatabaseProvider, testDatabase),
   ]);
   const shop = shopQuery('shop', '', async (_, tenantId) => tenantId);
-  expect(await container.load(shop)).toBe('a');
+  container.subscribe(shop, () => {});
+  await expect.poll(() => container.read(shop)).toEqual({ status: 'data', data: 'a' });
   container.set(session, (now) => ({ ...now, branchId: 'oran' }));
   expect(container.read(shop)).toEqual({ status: 'data', data: 'a' });
   container.set(session, (now) => ({ ...now, tenantId: 'b' }));

@@ -52,7 +52,7 @@ it.each<Situation>([
     printers: [labels],
     routes: [asked('intake_receipt', true)],
     printed: ['item_label'],
-    told: 'Impression automatique impossible : Reçu de dépôt',
+    told: 'Impression automatique impossible\u00a0: Reçu de dépôt',
   },
   {
     name: 'sheets in the dialog of the system, also after one that could not be written',
@@ -60,7 +60,7 @@ it.each<Situation>([
     routes: [asked('invoice', true), asked('delivery_note', true)],
     broken: 'invoice',
     printed: ['delivery_note'],
-    told: 'Impression automatique impossible : Facture',
+    told: 'Impression automatique impossible\u00a0: Facture',
   },
 ])('prints $name', async ({ trigger, printers = [], routes = [], broken, printed, told }) => {
   const out: string[] = [];
