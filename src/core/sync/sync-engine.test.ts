@@ -19,6 +19,8 @@ let answers: Record<string, Answer>;
 let calls: string[];
 /** What the user was shown, in order. */
 let told: string[];
+/** What comes after a pass that succeeds, such as the photos. */
+let afterSuccess: (syncAgain: () => void) => Promise<void>;
 
 const json = (body: unknown, status = 200, headers = {}) =>
   new Response(JSON.stringify(body), { status, headers });
@@ -35,6 +37,7 @@ beforeEach(async () => {
   answers = {};
   calls = [];
   told = [];
+  afterSuccess = async () => {};
   await writeState(shop.db, 'tenant_id', 'shop');
   await shop.writer.create(customers, { name: 'Amel' });
   const tokens = {
@@ -63,6 +66,7 @@ beforeEach(async () => {
     shopId: () => 'shop',
     ownsLocalData: async () => true,
     statusChanged: (status) => told.push(summarize(status, 0, 0).state),
+    afterSuccess: (syncAgain) => afterSuccess(syncAgain),
     random: () => 0.5,
   });
 });
@@ -180,4 +184,29 @@ it('writes nothing into the data of a shop that took the device meanwhile', asyn
   await sync();
   const found = await shop.db.all(sql`SELECT * FROM ${customers} WHERE id = 'x'`, customers);
   expect(found).toEqual([]);
+});
+
+it.each(Array.from({ length: 8 }, (_, steps) => steps))(
+  'syncs once more for whoever asks %i steps after a pass',
+  async (steps) => {
+    await sync();
+    calls = [];
+    afterSuccess = async (syncAgain) => {
+      afterSuccess = async () => {};
+      for (let step = 0; step < steps; step++) await undefined;
+      syncAgain();
+    };
+    await sync();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(calls.filter((call) => call === 'pull')).toHaveLength(2);
+  },
+);
+
+it('syncs for whoever asked while its data were replaced', async () => {
+  await engine.between(async () => {
+    await undefined;
+    void engine.sync();
+  });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(await states()).toEqual(['applied']);
 });

@@ -41,7 +41,7 @@ export class SyncEngine {
   readonly #context: SyncEngineContext;
   #status: SyncEngineStatus = { phase: 'idle' };
   #running: Promise<void> | undefined;
-  #askedAgain = false;
+  #asked = false;
   #failures = 0;
   /** Counts the sessions, so that a refusal that came late is not held against the next one. */
   #chances = 0;
@@ -71,12 +71,8 @@ export class SyncEngine {
   /** Syncs now, or once more after the pass that is running. Never fails: the status tells. */
   sync(): Promise<void> {
     if (this.#stopped) return Promise.resolve();
-    if (this.#running !== undefined) this.#askedAgain = true;
-    else {
-      this.#running = this.#passes().finally(() => {
-        this.#running = undefined;
-      });
-    }
+    this.#asked = true;
+    this.#running ??= this.#passes();
     return this.#running;
   }
 
@@ -109,12 +105,7 @@ export class SyncEngine {
   async between(work: () => Promise<void>): Promise<void> {
     while (this.#running !== undefined) await this.#running;
     const done = work();
-    this.#running = done
-      .catch(() => {})
-      .finally(() => {
-        this.#running = undefined;
-      });
-    await this.#running;
+    this.#running = done.catch(() => {}).then(() => this.#passes());
     await done;
   }
 
@@ -124,11 +115,16 @@ export class SyncEngine {
     await this.#running;
   }
 
+  /** Whoever asks until the very end is heard: nothing comes between the last look and the end. */
   async #passes(): Promise<void> {
-    do {
-      this.#askedAgain = false;
-      await this.#pass();
-    } while (this.#askedAgain && !this.#stopped);
+    try {
+      while (this.#asked && !this.#stopped) {
+        this.#asked = false;
+        await this.#pass();
+      }
+    } finally {
+      this.#running = undefined;
+    }
   }
 
   async #pass(): Promise<void> {
