@@ -1,9 +1,10 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { integer } from './column.ts';
-import { type Database, openDatabase } from './database.ts';
+import { type Database, openDatabase, type Reader } from './database.ts';
 import { sql } from './sql.ts';
 import { syncState } from './tables/sync-state.ts';
 import { testDatabase } from './test-database.ts';
+import { watchQuery } from './watch-query.ts';
 import { insert, update, upsertAll } from './write.ts';
 
 const entries = (db: Pick<Database, 'all'>) =>
@@ -48,7 +49,7 @@ describe('a transaction', () => {
       await db.run(entry('b'));
     });
     await expect(stuck).rejects.toThrow('not made on tx');
-    await vi.waitFor(async () => expect((await entries(db)).map(({ key }) => key)).toEqual(['b']));
+    await expect.poll(() => entries(db)).toMatchObject([{ key: 'b' }]);
   });
 
   it('takes no more calls once it is over', async () => {
@@ -81,12 +82,12 @@ describe('a watched query', () => {
     const db = testDatabase();
     const seen: unknown[] = [];
     const stop = count(db)((value) => seen.push(value), seen.push);
-    await vi.waitFor(() => expect(seen).toEqual([0]));
+    await expect.poll(() => seen).toEqual([0]);
     await db.transaction(async (tx) => {
       await tx.run(entry('a'));
       await tx.run(entry('b'));
     });
-    await vi.waitFor(() => expect(seen).toEqual([0, 2]));
+    await expect.poll(() => seen).toEqual([0, 2]);
     await db.run(update(syncState, { value: 'x' }, sql`key = 'a'`));
     await pause(20);
     expect(seen).toEqual([0, 2]);
@@ -101,8 +102,34 @@ describe('a watched query', () => {
     const seen: unknown[] = [];
     const stop = count(db)((value) => seen.push(value), seen.push);
     await Promise.all(Array.from({ length: 30 }, (_, index) => db.run(entry(`k${index}`))));
-    await vi.waitFor(() => expect(seen.at(-1)).toBe(30));
+    await expect.poll(() => seen.at(-1)).toBe(30);
     expect(seen.length).toBeLessThan(30);
+    stop();
+  });
+
+  it('shows a change soon, however long the first reading had to wait', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    let [stock, wait] = [3, 20_000];
+    let commit = (_tables: ReadonlySet<string>) => {};
+    const reader: Reader = {
+      all: () => new Promise((resolve) => setTimeout(resolve, wait, [])),
+      first: async () => undefined,
+    };
+    const load = async (read: Reader) => {
+      await read.all(sql`SELECT * FROM ${syncState}`, syncState);
+      return stock;
+    };
+    const seen: unknown[] = [];
+    const stop = watchQuery(load, reader, (listener) => {
+      commit = listener;
+      return () => {};
+    })((value) => seen.push(value), seen.push);
+    await vi.advanceTimersByTimeAsync(20_000);
+    [stock, wait] = [2, 0];
+    commit(new Set(['sync_state']));
+    await vi.advanceTimersByTimeAsync(1100);
+    expect(seen).toEqual([3, 2]);
     stop();
   });
 });
