@@ -19,7 +19,8 @@ it('writes, lists, reads and deletes the files of the page', async () => {
   await files.delete('attachments');
   expect(await files.read('attachments/b')).toBeUndefined();
   expect(await files.list('attachments')).toEqual([]);
-  expect(await readdir(join(dataFolder, 'unfinished.tmp'))).toEqual([]);
+  // The host may be writing something of its own there, such as the key of the database.
+  await expect.poll(() => readdir(join(dataFolder, 'unfinished.tmp'))).toEqual([]);
 });
 
 it('adds to a file only where its end is', async () => {

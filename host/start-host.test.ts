@@ -69,7 +69,7 @@ it('lends the device to one page at a time', async () => {
   await first.files.write('notes/a', new Uint8Array([1]));
 
   const second = await openPage(host, { takeOver: true });
-  await vi.waitFor(() => expect(onLost).toHaveBeenCalled());
+  await expect.poll(() => onLost).toHaveBeenCalled();
   const [error, reconnect] = onLost.mock.lastCall ?? [];
   expect(error).toMatchObject({ reason: 'takenOver' });
   await expect(reconnect()).rejects.toMatchObject({ reason: 'takenOver' });
@@ -106,7 +106,7 @@ it('goes on whatever comes over a socket, and however that ends', async () => {
   for (const frame of ['{', 'null', '{"id":1,"name":"execute"}']) socket.send(frame);
   const answers: string[] = [];
   socket.on('message', (answer) => answers.push(String(answer)));
-  await vi.waitFor(() => expect(answers.at(-1)).toContain('"id":1'));
+  await expect.poll(() => answers.at(-1)).toContain('"id":1');
 
   const { port, searchParams } = new URL(host.address);
   const cutOff = connect(Number(port), '127.0.0.1');

@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
@@ -182,7 +182,7 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   const [sealed] = await known(shop.context.database);
   expect(sealed?.ciphertext).not.toContain('2580');
   // Nobody who has just typed a code may think that it is lost.
-  await vi.waitFor(async () => expect(await known(counter.read(appDatabaseProvider))).toHaveLength(1));
+  await expect.poll(() => known(counter.read(appDatabaseProvider))).toHaveLength(1);
 
   const revealed = await bench.read(itemSecretApiProvider).reveal(caseId, itemId);
   expect([revealed.type, revealed.value.reveal()]).toEqual(['pin', '2580']);

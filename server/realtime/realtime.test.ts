@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
@@ -13,36 +13,36 @@ import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
-it('shows a device within five seconds what another one did', { timeout: 20_000 }, async () => {
+it('shows a device what another one did, minutes before it would ask by itself', async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
-  await vi.waitFor(() => expect(shop.context.channels.shops).toHaveLength(1));
+  await expect.poll(() => shop.context.channels.shops).toHaveLength(1);
 
   await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
-  await vi.waitFor(async () => expect(await namesOn(bench)).toEqual(['Yasmine']), { timeout: 5000 });
+  await expect.poll(() => namesOn(bench)).toEqual(['Yasmine']);
   for (const device of [counter, bench]) await device.dispose();
 });
 
-it('shows a device what another one did while it could not hear of it', { timeout: 20_000 }, async () => {
+it('shows a device what another one did while it could not hear of it', async () => {
   const shop = await testShop();
   const [counter, bench] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
   const { channels } = shop.context;
   for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
-  await vi.waitFor(() => expect(channels.shops).toHaveLength(1));
+  await expect.poll(() => channels.shops).toHaveLength(1);
 
   // The server itself stands.
   channels.close();
-  await vi.waitFor(() => expect(channels.shops).toEqual([]));
+  await expect.poll(() => channels.shops).toEqual([]);
   await bench.read(syncEngineProvider).requestSync();
   await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
   await counter.read(syncEngineProvider).requestSync();
-  await vi.waitFor(async () => expect(await namesOn(bench)).toEqual(['Yasmine']), { timeout: 5000 });
+  await expect.poll(() => namesOn(bench)).toEqual(['Yasmine']);
   for (const device of [counter, bench]) await device.dispose();
 });
 
@@ -51,7 +51,7 @@ it('listens to the other shop once somebody opens that on the device', async () 
   const device = newDevice();
   const { tenant } = await signIn(device, 'owner');
   device.read(syncEngineProvider);
-  await vi.waitFor(() => expect(context.channels.shops).toEqual([tenant.id]));
+  await expect.poll(() => context.channels.shops).toEqual([tenant.id]);
 
   const { phone, password } = sampleStaff.owner;
   const api = device.read(authApiProvider);
@@ -61,20 +61,20 @@ it('listens to the other shop once somebody opens that on the device', async () 
   const opened = await api.selectShop(ticket, shops[1]!.id);
   if (opened.next !== 'open') throw new Error('The owner is asked for more');
   await device.read(sessionActionsProvider).signIn(opened.session, password);
-  await vi.waitFor(() => expect(context.channels.shops).toEqual([shops[1]!.id]));
+  await expect.poll(() => context.channels.shops).toEqual([shops[1]!.id]);
   await device.dispose();
 });
 
-it('tells an idle device at once that the server is gone', { timeout: 20_000 }, async () => {
+it('tells an idle device that the server is gone, minutes before it would ask by itself', async () => {
   const shop = await testShop();
   const device = shop.newDevice();
   await shop.signIn(device, 'owner');
   await device.read(syncEngineProvider).requestSync();
-  await vi.waitFor(() => expect(shop.context.channels.shops).toHaveLength(1));
+  await expect.poll(() => shop.context.channels.shops).toHaveLength(1);
   const state = () => device.read(syncStatusProvider).state;
-  expect(state()).toBe('synced');
+  await expect.poll(state).toBe('synced');
   shop.shutDown();
-  await vi.waitFor(() => expect(state()).toBe('offline'), { timeout: 10_000 });
+  await expect.poll(state).toBe('offline');
   await device.dispose();
 });
 

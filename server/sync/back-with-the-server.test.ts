@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { deviceUserListProvider } from '#core/auth/device-users.ts';
 import { signInOffline } from '#core/auth/offline-sign-in.ts';
 import { sql } from '#core/db/sql.ts';
@@ -12,10 +12,11 @@ it('sends what was done without the server as soon as its member is back with it
   await shop.signIn(device, 'owner');
   const [member] = await device.read(deviceUserListProvider).load();
   await signInOffline(device, member!);
-  device.read(syncEngineProvider);
   await device.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  // A change from before this start is sent for no other reason than that its member is back.
+  device.read(syncEngineProvider);
   await shop.signIn(device, 'owner');
   const sent = () => shop.context.database.all(sql`SELECT * FROM ${customers}`, customers);
-  await vi.waitFor(async () => expect(await sent()).toMatchObject([{ name: 'Yasmine' }]), { timeout: 3000 });
+  await expect.poll(sent).toMatchObject([{ name: 'Yasmine' }]);
   await device.dispose();
 });

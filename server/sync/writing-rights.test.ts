@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -65,6 +65,6 @@ it('tells a device with the next pull what its member may do from now on', async
     update(roles, { permissions: '["cases.view_all"]' }, sql`name = 'technician'`),
   );
   await bench.read(syncEngineProvider).requestSync();
-  await vi.waitFor(() => expect(bench.read(currentPermissionsProvider)).toEqual(new Set(['cases.view_all'])));
+  await expect.poll(() => bench.read(currentPermissionsProvider)).toEqual(new Set(['cases.view_all']));
   await bench.dispose();
 });

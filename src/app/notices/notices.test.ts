@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import type { ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { type AuthSession, sessionControllerProvider } from '#core/auth/session.ts';
@@ -52,12 +52,12 @@ it('registers a phone once for each member and token, and opens what a notificat
   const { container, messaging, asked, visited, signIn } = signedIn();
   container.subscribe(pushNoticesProvider, () => {});
   const registered = () => asked.filter((call) => call === 'PUT /api/v1/devices/device/push-token').length;
-  await vi.waitFor(() => expect(registered()).toBe(1));
+  await expect.poll(registered).toBe(1);
   signIn('karim');
   messaging.renewToken('another');
-  await vi.waitFor(() => expect(registered()).toBe(2));
+  await expect.poll(registered).toBe(2);
   signIn('nadia');
-  await vi.waitFor(() => expect(registered()).toBe(3));
+  await expect.poll(registered).toBe(3);
 
   messaging.receive({ notification_id: 'n/1', title: 'Réparation', link: JSON.stringify(link) });
   expect(messaging.shown).toMatchObject([{ tag: 'n/1', title: 'Réparation' }]);
@@ -79,7 +79,7 @@ it('shows what comes in beside the app, but for what was there before or is not 
   container.subscribe(toastsProvider, () => {});
   await new Promise((resolve) => setTimeout(resolve, 50));
   notices.push({ id: 'new', category: 'case_assigned' }, { id: 'quiet', category: 'low_stock' });
-  await vi.waitFor(() => expect(toaster.shown).toHaveLength(1));
+  await expect.poll(() => toaster.shown).toHaveLength(1);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(toaster.shown.map(({ tag }) => tag)).toEqual(['new']);
   toaster.shown[0]!.onOpen();

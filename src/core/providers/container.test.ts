@@ -82,9 +82,9 @@ describe('live values', () => {
     container.listen(source, (value) => seen.push(value));
     expect(await container.load(source)).toBe(1);
     container.set(count, 2);
-    await vi.waitFor(() => expect(seen.at(-1)).toEqual({ status: 'data', data: 2 }));
+    await expect.poll(() => seen.at(-1)).toEqual({ status: 'data', data: 2 });
     container.set(count, 3);
-    await vi.waitFor(() => expect(seen.at(-1)).toMatchObject({ status: 'error', data: 2 }));
+    await expect.poll(() => seen.at(-1)).toMatchObject({ status: 'error', data: 2 });
     expect(seen.map(({ status }) => status)).toEqual(['data', 'loading', 'data', 'loading', 'error']);
     expect(seen[1]).toEqual({ status: 'loading', data: 1 });
     expect(noteFailure.mock.calls).toEqual([[new Error('offline')]]);

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { type AuthSession, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -42,12 +42,12 @@ it('moves a member out of a closed branch and tells them, until one of theirs op
     insert(branches, { ...branch, id: 'a', name: 'Alger' }),
     insert(branches, { ...branch, id: 'b', name: 'Blida' }),
   ]);
-  await vi.waitFor(() => expect(container.read(workableBranchesProvider).data).toHaveLength(2));
+  await expect.poll(() => container.read(workableBranchesProvider).data).toHaveLength(2);
   expect(now()).toEqual(['o', undefined]);
   await setOpen('o', false);
-  await vi.waitFor(() => expect(now()).toEqual(['a', { userId: 'karim', name: 'Oran', next: 'Alger' }]));
+  await expect.poll(now).toEqual(['a', { userId: 'karim', name: 'Oran', next: 'Alger' }]);
   await setOpen('a', false);
-  await vi.waitFor(() => expect(now()).toEqual([undefined, { userId: 'karim', name: 'Alger' }]));
+  await expect.poll(now).toEqual([undefined, { userId: 'karim', name: 'Alger' }]);
   await setOpen('o', true);
-  await vi.waitFor(() => expect(now()).toEqual(['o', undefined]));
+  await expect.poll(now).toEqual(['o', undefined]);
 });

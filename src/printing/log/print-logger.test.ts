@@ -25,7 +25,7 @@ it('counts a print while the server still thinks about the one before', async ()
   const settings = { language: 'fr', bilingual: false } as const;
   const repair = { id: 'c', tenantId: 'shop' };
   void logger.recordCasePrint(repair, { type: 'item_label', size: '50x25', settings });
-  await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
+  await expect.poll(() => send).toHaveBeenCalledOnce();
 
   void logger.recordCasePrint(repair, { type: 'intake_receipt', size: '80mm', settings });
   const row = await db.first(sql`SELECT * FROM ${cases}`, pick(cases, 'printCounts'));
