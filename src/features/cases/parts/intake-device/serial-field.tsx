@@ -1,10 +1,10 @@
 import { mdiQrcodeScan } from '@mdi/js';
-import { isMistypedImei } from '#core/data/imei.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
+import { isMistypedImei } from '../../data/device/imei.ts';
 import { mistypedImei, scanSerial, serial } from './texts.ts';
 
 interface SerialFieldProps {

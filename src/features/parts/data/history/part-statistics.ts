@@ -1,7 +1,7 @@
 import type { StockMovementType } from '#core/codes/parts.ts';
-import { averagePrice, type PricedPieces } from '#core/money/average-price.ts';
 import { type Day, dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
+import { averagePrice, type PricedPieces } from '../average-price.ts';
 import { partMarginBp } from '../catalogue/part-price.ts';
 
 /** How many pieces left the shop in a month, such as `2026-03`. */

@@ -1,4 +1,4 @@
-import { averagePrice } from '#core/money/average-price.ts';
+import { averagePrice } from '../average-price.ts';
 
 /**
  * What a piece in stock costs on average once more have arrived. Pieces that are missing from a negative stock count

@@ -1,4 +1,4 @@
-import { divideRounded } from './mul-div.ts';
+import { divideRounded } from '#core/money/mul-div.ts';
 
 /** Some pieces that cost the same. */
 export interface PricedPieces {
