@@ -1,4 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
+import { Refusal } from '../http/refusal.ts';
 
 /** Who makes a request, as their session tells. */
 export interface Member {
@@ -14,4 +15,9 @@ export interface Member {
 
 export function may({ isOwner, permissions }: Member, permission: Permission): boolean {
   return isOwner || permissions.has(permission);
+}
+
+/** Refuses a member who lacks one of these rights. */
+export function requireRights(member: Member, ...needed: readonly Permission[]): void {
+  if (!needed.every((permission) => may(member, permission))) throw new Refusal(403, 'forbidden');
 }

@@ -2,7 +2,7 @@ import { type Context, Hono } from 'hono';
 import type { Permission } from '#core/auth/permissions.ts';
 import { required } from '#core/data/json-fields.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { may } from '../accounts/member.ts';
+import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { periodIn } from '../exports/period-in.ts';
 import { jsonBody } from '../http/json-body.ts';
@@ -25,7 +25,7 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
     work: (shop: ShopWriter) => Promise<T>,
   ): Promise<T> {
     const member = c.get('member');
-    if (!permissions.every((permission) => may(member, permission))) throw new Refusal(403, 'forbidden');
+    requireRights(member, ...permissions);
     return database.transaction(async (tx) => {
       const shop = new ShopWriter(tx, member.tenantId, now());
       const result = await work(shop);

@@ -4,7 +4,7 @@ import { type ExportFormat, mimeTypes, writeSheet } from '#core/export/export-fo
 import type { SheetLocale } from '#core/export/sheet.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
-import { may } from '../accounts/member.ts';
+import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -31,7 +31,7 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
 
   return new Hono<MemberCall>()
     .use('/exports/*', async (c, next) => {
-      if (!may(c.get('member'), 'data.export')) throw new Refusal(403, 'forbidden');
+      requireRights(c.get('member'), 'data.export');
       await next();
     })
     .post('/exports', async (c) => {
@@ -60,7 +60,7 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
     })
     .post('/exports/accounting', async (c) => {
       const member = c.get('member');
-      if (!may(member, 'reports.financial')) throw new Refusal(403, 'forbidden');
+      requireRights(member, 'reports.financial');
       const body = await jsonBody(c);
       const format = formatIn(body.format);
       const locale = await localeOf(c, c.req.header('accept-language'));

@@ -1,3 +1,4 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
@@ -26,14 +27,14 @@ export async function writeBackup(
   const entries: ZipEntry[] = [];
   for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
     const rows = (await database.all(
-      sql`SELECT * FROM ${table} WHERE tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
+      sql`SELECT * FROM ${table} WHERE ${liveRowsOf(member.tenantId)}`,
       asStored(table),
     )) as SyncedRow[];
     const lines = rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`);
     entries.push({ name: `data/${table.name}.jsonl`, bytes: new TextEncoder().encode(lines.join('')) });
   }
   const photos = await database.all(
-    sql`SELECT * FROM ${attachments} WHERE tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
+    sql`SELECT * FROM ${attachments} WHERE ${liveRowsOf(member.tenantId)}`,
     attachments,
   );
   for (const photo of includePhotos ? photos : []) {

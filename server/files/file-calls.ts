@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { newId } from '#core/data/new-id.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -44,10 +45,7 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
     .get('/attachments/:id', async (c) => {
       const id = c.req.param('id');
       const member = c.get('member');
-      const file = await database.first(
-        sql`SELECT * FROM ${attachments} WHERE id = ${id} AND tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
-        attachments,
-      );
+      const file = await readRow(database, attachments, member.tenantId, id);
       if (!file) throw new Refusal(404, 'not_found');
       await ownerOf(database, member, file.attachableType, file.attachableId);
       const url = addressOf(c, context, id);

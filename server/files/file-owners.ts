@@ -1,4 +1,5 @@
 import { nullable, uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Database } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
@@ -27,7 +28,7 @@ export async function ownerOf(database: Database, member: Member, type: string |
   const { table, caseId } = owner;
   const row = await database.first(
     sql`SELECT id, branch_id, ${caseId} AS case_id FROM ${table}
-        WHERE id = ${id} AND tenant_id = ${member.tenantId} AND deleted_at IS NULL`,
+        WHERE id = ${id} AND ${liveRowsOf(member.tenantId)}`,
     { id: uuid(), branchId: nullable(uuid()), caseId: nullable(uuid()) },
   );
   if (!row || (await outOfReach(database, member, table, [row.id])).size > 0) {

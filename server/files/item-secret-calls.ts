@@ -5,7 +5,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
-import { may } from '../accounts/member.ts';
+import { may, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
@@ -49,7 +49,7 @@ export function itemSecretCalls({ database, now, key }: ServerContext): Hono<Mem
       return c.body(null, 204);
     })
     .get(path, async (c) => {
-      if (!may(c.get('member'), 'cases.view_secrets')) throw new Refusal(403, 'forbidden');
+      requireRights(c.get('member'), 'cases.view_secrets');
       const caseItemId = await itemIn(c);
       const secret = await database.transaction(async (tx) => {
         const shop = shopOf(c, tx);

@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { trackingLink } from '#core/shop/tracking-link.ts';
 import { renderWithDocument } from '#features/messages/data/prepare/prepare-message.ts';
-import { may } from '../accounts/member.ts';
+import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -50,7 +50,7 @@ export function messageCalls({ database, now }: ServerContext): Hono<MemberCall>
     )
     .patch('/settings/messages', async (c) => {
       const member = c.get('member');
-      if (!may(member, 'settings.manage')) throw new Refusal(403, 'forbidden');
+      requireRights(member, 'settings.manage');
       const key = 'messages.gateway_sms';
       const isOn = required(await jsonBody(c), key, 'flag');
       await database.transaction((tx) =>

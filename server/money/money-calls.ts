@@ -3,10 +3,9 @@ import type { Permission } from '#core/auth/permissions.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type Member, may } from '../accounts/member.ts';
+import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
-import { Refusal } from '../http/refusal.ts';
 import { settle } from '../rules/settle.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { bookedMoney } from './booked-money.ts';
@@ -22,7 +21,7 @@ type Booking = (shop: ShopWriter, member: Member, body: JsonObject) => Promise<r
 export function moneyCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
   async function book(c: Context<MemberCall>, permission: Permission, booking: Booking) {
     const member = c.get('member');
-    if (!may(member, permission)) throw new Refusal(403, 'forbidden');
+    requireRights(member, permission);
     const body = await jsonBody(c);
     const id = optional(body, 'id', 'text');
     const data = await database.transaction(async (tx) => {

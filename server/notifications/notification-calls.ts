@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { staffEvents } from '#core/codes/staff-events.ts';
 import { readJson } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
-import { objectOf } from '#core/data/json-values.ts';
+import { isoText, objectOf } from '#core/data/json-values.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -113,7 +113,7 @@ function described({ id, event, title, body, link, readAt, createdAt }: Row<type
     body,
     category: event ?? staffEvents.all[0],
     link: readJson(link) ?? null,
-    read_at: readAt === null ? null : new Date(readAt).toISOString(),
+    read_at: isoText(readAt),
     created_at: new Date(createdAt).toISOString(),
   };
 }

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { parts } from '#core/db/tables/parts.ts';
-import { may } from '../accounts/member.ts';
+import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
@@ -12,7 +12,7 @@ import { stillInStock } from './texts.ts';
 export function partDeactivationCall({ database, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/parts/:id/deactivate', async (c) => {
     const member = c.get('member');
-    if (!may(member, 'parts.manage')) throw new Refusal(403, 'forbidden');
+    requireRights(member, 'parts.manage');
     const id = c.req.param('id');
     const { confirm } = await jsonBody(c);
     const answer = await database.transaction(async (tx) => {

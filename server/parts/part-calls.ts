@@ -8,7 +8,7 @@ import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
-import { type Member, may } from '../accounts/member.ts';
+import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
@@ -24,7 +24,7 @@ type Part = Row<typeof parts>;
 /** The catalogue, which members change with a connection only: two devices could give one code to two parts. */
 export function partCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
   async function change(member: Member, work: (shop: ShopWriter) => Promise<string>) {
-    if (!may(member, 'parts.manage')) throw new Refusal(403, 'forbidden');
+    requireRights(member, 'parts.manage');
     return database.transaction(async (tx) => {
       const shop = new ShopWriter(tx, member.tenantId, now());
       const id = await work(shop);

@@ -1,4 +1,5 @@
 import type { JsonObject } from '#core/data/json.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { type Companion, sqlName } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -65,7 +66,7 @@ async function refuseWrongCodes(
     const same = column === 'sku' ? sql`sku = ${code} COLLATE NOCASE` : sql`barcode = ${code}`;
     const other = await tx.first(
       sql`SELECT * FROM ${parts}
-          WHERE ${same} AND id <> ${partId} AND tenant_id = ${tenantId} AND deleted_at IS NULL`,
+          WHERE ${same} AND id <> ${partId} AND ${liveRowsOf(tenantId)}`,
       parts,
     );
     return other !== undefined;

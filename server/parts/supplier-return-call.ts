@@ -12,10 +12,10 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { notStocked } from '#features/parts/data/stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
-import { type Member, may } from '../accounts/member.ts';
+import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
-import { invalid, Refusal } from '../http/refusal.ts';
+import { invalid } from '../http/refusal.ts';
 import { workingBranch } from '../money/workplace.ts';
 import { settle } from '../rules/settle.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
@@ -27,7 +27,7 @@ export function supplierReturnCall({ database, shopRules, now }: ServerContext):
   return new Hono<MemberCall>().post('/stock/supplier-returns', async (c) => {
     const member = c.get('member');
     const body = await jsonBody(c);
-    if (!may(member, 'parts.manage') || !may(member, 'stock.adjust')) throw new Refusal(403, 'forbidden');
+    requireRights(member, 'parts.manage', 'stock.adjust');
     const answer = await database.transaction(async (tx) => {
       const shop = new ShopWriter(tx, member.tenantId, now());
       const { supplier, lines } = await checkedReturn(shop, body);

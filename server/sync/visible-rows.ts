@@ -7,6 +7,7 @@ import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
+import { may } from '../accounts/member.ts';
 
 /** What the shop pays for things: seen only by those who may see buying prices. */
 const costs: Readonly<Record<string, readonly string[]>> = {
@@ -52,8 +53,7 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
 
 /** Gives a table's rows their form for the member. Hidden amounts read as nothing, or 0 where something must stand. */
 export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
-  const hidden =
-    member.isOwner || member.permissions.has('parts.view_buy_price') ? [] : (costs[table.name] ?? []);
+  const hidden = may(member, 'parts.view_buy_price') ? [] : (costs[table.name] ?? []);
   const shared = sharedColumns(table);
   const columns = Object.entries(table.columns)
     .map(([field, column]) => ({ field, column, name: sqlName(field, column) }))

@@ -2,6 +2,7 @@ import { type Context, Hono } from 'hono';
 import { isEmail } from '#core/data/is-email.ts';
 import { type JsonObject, readJson } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
+import { isoText } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Companion } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
@@ -115,6 +116,6 @@ function profileOf({ user }: StaffMember) {
     phone: user.phone,
     email: user.email,
     locale: user.locale,
-    email_verified_at: user.emailVerifiedAt && new Date(user.emailVerifiedAt).toISOString(),
+    email_verified_at: isoText(user.emailVerifiedAt),
   };
 }

@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { optional, required } from '#core/data/json-fields.ts';
+import { isoText } from '#core/data/json-values.ts';
 import { outer } from '#core/db/rows.ts';
 import { columnsOf, every, sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
@@ -11,6 +12,7 @@ import { invalid, Refusal } from '../../http/refusal.ts';
 import { deviceVisits, sessions } from '../../store/server-tables.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
 import type { Member } from '../member.ts';
+import { may, requireRights } from '../member.ts';
 import { reasonLength } from '../texts.ts';
 import { endSessions } from './sessions.ts';
 
@@ -24,7 +26,7 @@ export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> 
       return c.json({ data: await listed(member, sql`device.user_id = ${member.userId}`) });
     })
     .get('/devices', async (c) => {
-      if (!mayManage(c.get('member'))) throw new Refusal(403, 'forbidden');
+      requireRights(c.get('member'), 'users.manage');
       const data = await listed(c.get('member'), sql`device.id > ${c.req.query('cursor') ?? ''}`);
       return c.json({ data, next_cursor: data.length === PAGE ? data.at(-1)!.id : null });
     })
@@ -40,7 +42,7 @@ export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> 
         const device = await shop.read(devices, id);
         if (!device) throw new Refusal(404, 'not_found');
         const isOwn = device.userId === member.userId && !revokes;
-        if (!isOwn && !mayManage(member)) throw new Refusal(403, 'forbidden');
+        if (!isOwn && !may(member, 'users.manage')) throw new Refusal(403, 'forbidden');
         if (!revokes) return endSessions(tx, sql`device_id = ${id}`);
         // Its sessions end but stay, so that the device can be told why.
         const ended = { accessExpiresAt: now(), refreshExpiresAt: now() };
@@ -79,18 +81,10 @@ export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> 
       user: user && { name: user.name },
       is_shared_counter: device.isSharedCounter,
       is_current: device.id === member.deviceId,
-      last_seen_at: timeText(Math.max(device.lastSeenAt ?? 0, visit?.syncedAt ?? 0)),
-      last_sync_at: timeText(visit?.syncedAt),
+      last_seen_at: isoText(Math.max(device.lastSeenAt ?? 0, visit?.syncedAt ?? 0) || null),
+      last_sync_at: isoText(visit?.syncedAt),
       pending_ops_reported: visit?.pendingOps ?? 0,
-      revoked_at: timeText(device.revokedAt),
+      revoked_at: isoText(device.revokedAt),
     }));
   }
-}
-
-function mayManage({ isOwner, permissions }: Member): boolean {
-  return isOwner || permissions.has('users.manage');
-}
-
-function timeText(time: number | null | undefined): string | null {
-  return time ? new Date(time).toISOString() : null;
 }

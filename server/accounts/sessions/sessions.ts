@@ -1,5 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
 import { uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader, Transaction, Writer } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -158,7 +159,7 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
 
 async function allBranches(read: Reader, tenantId: string): Promise<string[]> {
   const rows = await read.all(
-    sql`SELECT id FROM ${branches} WHERE tenant_id = ${tenantId} AND is_active AND deleted_at IS NULL
+    sql`SELECT id FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active
         ORDER BY is_default DESC, name`,
     { id: uuid() },
   );

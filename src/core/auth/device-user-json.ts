@@ -1,8 +1,8 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
-import { textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { isoText, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { DeviceUser } from './device-user.ts';
-import { isoText, readDevice, readTenant, readUser, writeDevice, writeUser } from './session-json.ts';
+import { readDevice, readTenant, readUser, writeDevice, writeUser } from './session-json.ts';
 
 export function readDeviceUser(value: unknown): DeviceUser {
   const record = asObject(value);

@@ -1,6 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
-import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { isoText, objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
 // Sessions as they are stored on the device and as the server sends them: the two differ in one name.
@@ -88,10 +88,6 @@ export function readDevice(device: JsonObject): SessionDevice {
 
 export function writeDevice({ id, deviceCode, name }: SessionDevice): JsonObject {
   return { id, device_code: deviceCode, name };
-}
-
-export function isoText(time: number | undefined): string | null {
-  return time === undefined ? null : new Date(time).toISOString();
 }
 
 function texts(value: unknown): string[] {

@@ -10,7 +10,7 @@ export function wholeOf(value: unknown): number | undefined {
   return typeof value === 'number' ? Math.trunc(value) : undefined;
 }
 
-/** An instant that is written as text. */
+/** An instant that is written as `isoText` does. */
 export function timeOf(value: unknown): number | undefined {
   const time = Date.parse(textOf(value) ?? '');
   return Number.isNaN(time) ? undefined : time;
@@ -22,4 +22,8 @@ export function objectOf(value: unknown): JsonObject {
 
 export function objectsOf(value: unknown): readonly JsonObject[] {
   return Array.isArray(value) ? value.filter(isJsonObject) : [];
+}
+
+export function isoText(instant: number | null | undefined): string | null {
+  return typeof instant === 'number' ? new Date(instant).toISOString() : null;
 }

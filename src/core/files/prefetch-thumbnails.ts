@@ -1,5 +1,6 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -23,7 +24,7 @@ export const casePhotos: PhotosOf = (tenantId) =>
 /** The photos of the parts catalogue: active parts first, those changed last before the others. */
 export const partPhotos: PhotosOf = (tenantId) =>
   sql`SELECT photo_attachment_id AS id FROM ${parts}
-      WHERE tenant_id = ${tenantId} AND deleted_at IS NULL AND photo_attachment_id IS NOT NULL
+      WHERE ${liveRowsOf(tenantId)} AND photo_attachment_id IS NOT NULL
         AND NOT EXISTS (
           SELECT 1 FROM ${downloadCache} WHERE attachment_id = photo_attachment_id AND variant = 'thumb'
         )
