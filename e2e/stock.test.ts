@@ -25,7 +25,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
 
   await open(counter, '/parts/stock-in');
   // Each code comes before the last one was looked up, and the first part twice.
-  await scan(counter, 'stock-in-search', [...codes, codes[0]!]);
+  await scanInto(searchIn(counter, 'stock-in-search'), ...codes, codes[0]!);
   const [cost, qty] = ['cost', 'qty'].map((name) => counter.getByTestId(`stock-in-${name}-${partId}`));
   await cost!.fill('1000');
   await scanInto(cost!, codes[0]!);
@@ -39,7 +39,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await counter.context().route(`${shop.address}/**`, (route) => route.abort());
   await open(counter, `/cases/${caseId}`);
   await counter.getByTestId(/^case-parts-add-/).click();
-  await scanInto(counter.getByTestId('picker-search').locator('input'), codes[0]!, codes[0]!);
+  await scanInto(searchIn(counter, 'picker-search'), codes[0]!, codes[0]!);
   await says(counter, `picker-qty-${partId}`, '2');
   await counter.getByTestId('picker-submit').click();
   await says(counter, /^case-part-[\da-f]+-/, '2 × Écran 0');
@@ -49,7 +49,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
 
   await open(counter, '/parts/count');
   await counter.getByTestId('count-start').click();
-  await scan(counter, 'count-scan', [codes[0]!, codes[0]!]);
+  await scanInto(searchIn(counter, 'count-scan'), codes[0]!, codes[0]!);
   await says(counter, `count-diff-${partId}`, 'Attendu 3 · compté 2');
   await counter.getByTestId('count-validate').click();
   await counter.getByTestId('count-confirm').click();
@@ -123,11 +123,7 @@ const somePart: Omit<PartValues, 'name' | 'sku'> = {
   trackStock: true,
 };
 
-/** A scanner types faster than anybody, and ends with Enter. */
-async function scan(page: Page, field: string, scanned: readonly string[]): Promise<void> {
-  await page.getByTestId(field).getByTestId('scan-search.field').click();
-  for (const code of scanned) await page.keyboard.type(`${code}\n`);
-}
+const searchIn = (page: Page, testId: string) => page.getByTestId(testId).locator('input');
 
 /** Types as a scanner does, and as fast as one however busy this machine is. */
 async function scanInto(field: Locator, ...scanned: readonly string[]): Promise<void> {
