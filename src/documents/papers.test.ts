@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import type { DocumentType } from '#core/codes/printing.ts';
-import { customerPaymentReceipt } from './customer-payment-receipt.ts';
+import { zReport } from './cash-register/z-report.ts';
 import type { DocumentSize } from './paper-sizes.ts';
+import { customerPaymentReceipt } from './payments/customer-payment-receipt.ts';
 import { type DocumentLanguage, resolveDocumentPrintSettings } from './print-settings.ts';
 import { buildQuoteDocument } from './quotes/quote-document.ts';
 import { buildSaleReceiptDocument } from './sales/sale-receipt.ts';
 import { readDocument } from './testing/read-document.ts';
 import { sampleDrawer, samplePayment, sampleQuote, sampleSale, sampleSlip } from './testing/sample-papers.ts';
 import { buildPurchaseSlipDocument, maskIdNumber } from './used-devices/purchase-slip.ts';
-import { zReport } from './z-report.ts';
 
 function options(type: DocumentType, language: DocumentLanguage = 'fr', size?: DocumentSize) {
   const settings = resolveDocumentPrintSettings({}, type, { language });

@@ -1,11 +1,11 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
+import { formatPercent } from '#core/money/percent.ts';
 import { docBlocks, docFigure } from './blocks.ts';
 import type { DocBlock } from './document.ts';
 import type { DocumentPage } from './print-document.ts';
 import * as texts from './texts.ts';
-import { vatLabel } from './vat-rate.ts';
 
 export interface RateSum {
   readonly rateBp: number;
@@ -41,12 +41,18 @@ export function totalsBlocks(
     discount !== 0 && docFigure(t.join(texts.discount), `−${money(discount)}`),
     taxes && [
       docFigure(t.join(texts.totalWithoutTax), money(withoutTax)),
-      ...taxes.map(({ rateBp, amount }) => docFigure(vatLabel(t, rateBp), money(amount))),
+      ...taxes.map(({ rateBp, amount }) =>
+        docFigure(t.join(texts.tax, { rate: percent(rateBp) }), money(amount)),
+      ),
     ],
     // Dinars are shown whole: some centimes would read as nothing.
     showsRounding && money(rounding) !== money(0) && docFigure(t.join(texts.rounding), money(rounding)),
     docFigure(t.join(taxes ? texts.totalWithTax : texts.total), money(total), { style: 'title' }),
   );
+}
+
+function percent(rateBp: number): string {
+  return formatPercent(rateBp, 'fr', { bare: true });
 }
 
 /** Amounts put together by their rate, the highest rate first. */

@@ -5,7 +5,7 @@ import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { NotificationBell } from '#features/notifications/index.ts';
-import { SyncStatusButton } from '#features/sync/parts/status/sync-status-button.tsx';
+import { SyncStatusButton } from '#features/sync/components/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { BranchPicker } from './branch-picker.tsx';
 import type { ShellActions } from './shell-actions.ts';

@@ -1,8 +1,8 @@
 import type { LabelBatch } from '../document.ts';
 import { documentTexts } from '../document-texts.ts';
-import { itemLabel } from '../item-label.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import { type CaseDocumentsData, currentDevices } from './case-documents-data.ts';
+import { itemLabel } from './item-label.ts';
 
 /** A label for each device that the repair is about now. */
 export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSettings): LabelBatch {

@@ -1,9 +1,9 @@
-import type { CustomerPayment } from '../customer-payment-receipt.ts';
+import type { ZReportData } from '../cash-register/z-report.ts';
+import type { CustomerPayment } from '../payments/customer-payment-receipt.ts';
 import type { QuoteDocumentData } from '../quotes/quote-document.ts';
 import type { SaleReceiptData } from '../sales/sale-receipt.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 import type { PurchaseSlipData } from '../used-devices/purchase-slip.ts';
-import type { ZReportData } from '../z-report.ts';
 
 // What papers are tried with, in tests and in the gallery.
 

@@ -1,5 +1,7 @@
 // What other features may use of this one.
 
+export { CaseCard } from './components/case-card.tsx';
+export { CaseStatusBadge } from './components/case-status-badge.tsx';
 export {
   type CaseSummary,
   caseDeviceLine,
@@ -13,7 +15,5 @@ export { everyActiveCase } from './data/lists/active-case-view.ts';
 export { isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
 export { InvalidTransition } from './data/workflow/move-case-status.ts';
 export { writeCase } from './data/write-case.ts';
-export { CaseCard } from './parts/case-card.tsx';
-export { CaseStatusBadge } from './parts/case-status-badge.tsx';
 export { casePath, newCaseOfPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';

@@ -1,5 +1,6 @@
 // What other features may use of this one.
 
+export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export type { CustomerSummary } from './data/customer-list.ts';
 export { customerMatchesProvider } from './data/customer-matches.ts';
 export { PhoneAlreadyUsed } from './data/customer-phones.ts';
@@ -7,5 +8,4 @@ export { type CustomerProfile, customerDetailProvider } from './data/customer-pr
 export { hasNumber, isNamed } from './data/customer-search.ts';
 export { createCustomer } from './data/save-customer.ts';
 export { CustomerMissing, isSampleCustomer, requireCustomer } from './data/write-customer.ts';
-export { CustomerFlagBadges } from './parts/customer-flag-badges.tsx';
 export { customerPath } from './paths.ts';

@@ -1,3 +1,3 @@
 // What other features may use of this one.
 
-export { NotificationBell } from './parts/notification-bell.tsx';
+export { NotificationBell } from './components/notification-bell.tsx';

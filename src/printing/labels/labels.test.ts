@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { defaultZone } from '#core/time/zone.ts';
+import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
-import { itemLabel } from '#documents/item-label.ts';
 import type { LabelElement, PrintLabel } from '#documents/label.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
 import { readBars } from '../testing/read-bars.ts';

@@ -1,7 +1,7 @@
 import { defaultZone } from '#core/time/zone.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
+import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
-import { itemLabel } from '#documents/item-label.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { sampleDocument, sampleLabel } from '../testing/sample-document.ts';
 import { Paper } from './paper.tsx';

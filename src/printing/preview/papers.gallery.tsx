@@ -1,8 +1,9 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
-import { customerPaymentReceipt } from '#documents/customer-payment-receipt.ts';
+import { zReport } from '#documents/cash-register/z-report.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
+import { customerPaymentReceipt } from '#documents/payments/customer-payment-receipt.ts';
 import type { PrintOptions } from '#documents/print-document.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { buildQuoteDocument } from '#documents/quotes/quote-document.ts';
@@ -15,7 +16,6 @@ import {
   sampleSlip,
 } from '#documents/testing/sample-papers.ts';
 import { buildPurchaseSlipDocument } from '#documents/used-devices/purchase-slip.ts';
-import { zReport } from '#documents/z-report.ts';
 import { Paper } from './paper.tsx';
 
 type Build = (options: Omit<PrintOptions, 'zone'>) => PrintDocument;

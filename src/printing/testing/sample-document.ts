@@ -11,9 +11,9 @@ import {
   docTable,
   docText,
 } from '#documents/blocks.ts';
+import type { ItemLabelData } from '#documents/cases/item-label.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import { letterhead } from '#documents/document-head.ts';
-import type { ItemLabelData } from '#documents/item-label.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { printDocument } from '#documents/print-document.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';

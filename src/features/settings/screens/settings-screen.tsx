@@ -6,9 +6,9 @@ import { formWidths } from '#core/ui/form/form-body.tsx';
 import { useWidth } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { PageSpace } from '#core/ui/page/page-space.tsx';
+import { SectionList } from '../components/section-list.tsx';
+import { TWO_PANES } from '../components/settings-frame.tsx';
 import { settingsSectionsProvider } from '../data/settings-sections.ts';
-import { SectionList } from '../parts/section-list.tsx';
-import { TWO_PANES } from '../parts/settings-frame.tsx';
 import * as texts from '../texts.ts';
 
 /** The sections. Where they have room beside a page, the first one is open already. */

@@ -2,9 +2,9 @@ import { caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
+import { CardButton } from '../../components/card-button.tsx';
+import { CaseCard } from '../../components/case-card.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { CardButton } from '../../parts/card-button.tsx';
-import { CaseCard } from '../../parts/case-card.tsx';
 import type { BoardRepairs } from './board-column.tsx';
 import styles from './case-board.module.css';
 

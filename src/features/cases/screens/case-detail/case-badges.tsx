@@ -3,12 +3,12 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { nowProvider, todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
+import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
+import { LateBadge } from '../../components/late-badge.tsx';
+import { SampleBadge } from '../../components/sample-badge.tsx';
 import { daysSince, isCaseOverdue } from '../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { isUnderWarranty } from '../../data/workflow/warranty.ts';
-import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
-import { LateBadge } from '../../parts/late-badge.tsx';
-import { SampleBadge } from '../../parts/sample-badge.tsx';
 import { createdOffline } from '../../texts.ts';
 import { underWarranty, urgent } from './texts.ts';
 

@@ -10,10 +10,10 @@ import { Screen } from '#core/ui/gallery/screen.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import { customerDetailProvider } from '#features/customers/index.ts';
 import { caseBalanceProvider } from '#features/payments/index.ts';
+import { sampleDetails } from '../../components/sample-details.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
 import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
-import { sampleDetails } from '../../parts/sample-details.ts';
 import { CaseDetailScreen } from './case-detail-screen.tsx';
 
 const customer = {

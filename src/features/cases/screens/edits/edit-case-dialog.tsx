@@ -13,11 +13,11 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { PromisedDate } from '../../components/promised-date.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { editCase } from '../../data/edits/edit-case.ts';
-import { PromisedDate } from '../../parts/promised-date.tsx';
 import * as texts from './texts.ts';
 
 /** Changes what was agreed when a repair came in: its date, how urgent it is, the notes. */

@@ -9,6 +9,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
@@ -19,7 +20,6 @@ import { withCategory } from '../../data/intake/device-families.ts';
 import { emptyDevice, type IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { deviceInput } from '../../data/intake/intake-submission.ts';
 import { type DeviceError, deviceErrors } from '../../data/intake/validate-intake.ts';
-import { IntakeDeviceCard } from '../../parts/intake-device/intake-device-card.tsx';
 import * as texts from './texts.ts';
 
 /** Corrects the description of a device, or adds one to the repair. True once it was saved. */

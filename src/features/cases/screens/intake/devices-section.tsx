@@ -5,9 +5,9 @@ import { useText } from '#core/l10n/language.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
 import { MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
 import { errorsOfDevice } from '../../data/intake/validate-intake.ts';
-import { IntakeDeviceCard } from '../../parts/intake-device/intake-device-card.tsx';
 import { addDevice } from './texts.ts';
 import type { Intake } from './use-intake.ts';
 

@@ -10,6 +10,7 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { customerDetailProvider, customerMatchesProvider } from '#features/customers/index.ts';
+import { sampleCases } from '../../components/sample-cases.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
 import {
@@ -18,7 +19,6 @@ import {
   type IntakeDeviceDraft,
   type IntakeFormState,
 } from '../../data/intake/intake-form-state.ts';
-import { sampleCases } from '../../parts/sample-cases.ts';
 import { IntakeScreen } from './intake-screen.tsx';
 
 const data = <T,>(value: T) => ({ status: 'data', data: value });

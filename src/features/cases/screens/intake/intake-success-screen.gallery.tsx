@@ -2,8 +2,8 @@ import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
+import { sampleCases } from '../../components/sample-cases.ts';
 import { receivedCaseProvider } from '../../data/intake/received-case.ts';
-import { sampleCases } from '../../parts/sample-cases.ts';
 import { IntakeSuccessScreen } from './intake-success-screen.tsx';
 
 export function Saved() {

@@ -4,8 +4,8 @@ import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { customerMatchesProvider } from '#features/customers/index.ts';
+import { sampleCases } from '../../components/sample-cases.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
-import { sampleCases } from '../../parts/sample-cases.ts';
 import { ScanScreen } from './scan-screen.tsx';
 
 const found = { status: 'data', data: sampleCases(4, Date.now()) };

@@ -12,11 +12,11 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { customerMatchesProvider, customerPath } from '#features/customers/index.ts';
+import { CardButton } from '../../components/card-button.tsx';
+import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
+import { useLast } from '../../components/use-last.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
-import { CardButton } from '../../parts/card-button.tsx';
-import { CaseStatusBadge } from '../../parts/case-status-badge.tsx';
-import { useLast } from '../../parts/use-last.ts';
 import { casePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 

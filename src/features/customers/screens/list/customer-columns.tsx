@@ -6,8 +6,8 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { menuColumn } from '#core/ui/list/menu-column.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { CustomerName } from '../../components/customer-name.tsx';
 import type { CustomerSummary } from '../../data/customer-list.ts';
-import { CustomerName } from '../../parts/customer-name.tsx';
 import * as texts from './texts.ts';
 
 export const customerColumns: readonly Column<CustomerSummary>[] = [

@@ -11,13 +11,13 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { OnlineErrorView } from '../../components/online-error-view.tsx';
 import type { CustomerSummary } from '../../data/customer-list.ts';
 import {
   customerOnlineApiProvider,
   type MergePreview,
   type MergeSide,
 } from '../../data/customer-online-api.ts';
-import { OnlineErrorView } from '../../parts/online-error-view.tsx';
 import { mergePreviewProvider } from './merge-preview-provider.ts';
 import { MergePreviewView } from './merge-preview-view.tsx';
 import { Parties } from './parties.tsx';

@@ -8,13 +8,13 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { CustomerFlagBadges } from '../../components/customer-flag-badges.tsx';
 import type {
   DescribedCustomer,
   MergeField,
   MergePreview,
   MergeSide,
 } from '../../data/customer-online-api.ts';
-import { CustomerFlagBadges } from '../../parts/customer-flag-badges.tsx';
 import styles from './merge-preview-view.module.css';
 import * as texts from './texts.ts';
 

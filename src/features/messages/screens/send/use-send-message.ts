@@ -2,10 +2,10 @@ import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { letMessageOut } from '../../components/let-message-out.ts';
 import type { MessageChannel } from '../../data/message-settings.ts';
 import type { PreparedMessage } from '../../data/prepare/prepare-message.ts';
 import { recordMessage, type Transport } from '../../data/record-message.ts';
-import { letMessageOut } from '../../parts/let-message-out.ts';
 
 interface Outgoing {
   to: string | undefined;

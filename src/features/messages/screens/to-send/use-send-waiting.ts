@@ -1,9 +1,9 @@
 import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { letMessageOut } from '../../components/let-message-out.ts';
 import { markOpened } from '../../data/record-message.ts';
 import type { WaitingMessage } from '../../data/waiting-messages.ts';
-import { letMessageOut } from '../../parts/let-message-out.ts';
 
 /** Sends a message as it was written; it leaves the list by itself. */
 export function useSendWaiting() {

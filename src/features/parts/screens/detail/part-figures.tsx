@@ -1,8 +1,8 @@
 import { useText } from '#core/l10n/language.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { StockBadge } from '../../components/stock-badge.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { StockBadge } from '../../parts/stock-badge.tsx';
 import { openPrice, partFields } from '../../texts.ts';
 
 /** What is asked of a part most often: how many there are, and what one costs. */

@@ -6,10 +6,10 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { PartPhoto } from '../../components/part-photo.tsx';
 import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
 import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { PartPhoto } from '../../parts/part-photo.tsx';
 import { partFields, universal } from '../../texts.ts';
 
 /** What the catalogue says of a part. */

@@ -9,7 +9,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { PartPhoto } from '../../parts/part-photo.tsx';
+import { PartPhoto } from '../../components/part-photo.tsx';
 import styles from './part-photo-field.module.css';
 import { photo as texts } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';

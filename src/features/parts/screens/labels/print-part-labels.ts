@@ -2,7 +2,7 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { documentTexts } from '#documents/document-texts.ts';
-import { partLabel } from '#documents/part-label.ts';
+import { partLabel } from '#documents/parts/part-label.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 

@@ -3,10 +3,10 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
+import { PartName } from '../../components/part-name.tsx';
+import { PartPhoto } from '../../components/part-photo.tsx';
+import { StockBadge } from '../../components/stock-badge.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { PartName } from '../../parts/part-name.tsx';
-import { PartPhoto } from '../../parts/part-photo.tsx';
-import { StockBadge } from '../../parts/stock-badge.tsx';
 import { openPrice } from '../../texts.ts';
 import { locationOf } from './part-columns.tsx';
 

@@ -4,13 +4,13 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { menuColumn } from '#core/ui/list/menu-column.tsx';
+import { PartName } from '../../components/part-name.tsx';
+import { PartPhoto } from '../../components/part-photo.tsx';
+import { StockBadge } from '../../components/stock-badge.tsx';
 import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
 import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { availableQty } from '../../data/stock/stock-level.ts';
-import { PartName } from '../../parts/part-name.tsx';
-import { PartPhoto } from '../../parts/part-photo.tsx';
-import { StockBadge } from '../../parts/stock-badge.tsx';
 import { openPrice, partFields, universal } from '../../texts.ts';
 import styles from './part-columns.module.css';
 

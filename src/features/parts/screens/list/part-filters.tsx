@@ -5,6 +5,7 @@ import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { ChoiceChips, FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
+import { stockLevelLabels } from '../../components/stock-level-badge.tsx';
 import type { PartListFilter } from '../../data/catalogue/part-list.ts';
 import {
   partBrandsProvider,
@@ -12,7 +13,6 @@ import {
   partSuppliersProvider,
 } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { stockLevelLabels } from '../../parts/stock-level-badge.tsx';
 import { partFields } from '../../texts.ts';
 import { negativeStock, none, showInactive } from './texts.ts';
 

@@ -2,8 +2,8 @@ import { partCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { stockLevelLabels } from '../../components/stock-level-badge.tsx';
 import { stockSummaryProvider } from '../../data/stock/stock-summary.ts';
-import { stockLevelLabels } from '../../parts/stock-level-badge.tsx';
 import styles from './stock-summary-line.module.css';
 import { costValue, saleValue, stockSummary } from './texts.ts';
 

@@ -1,8 +1,8 @@
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { wrongQuantity } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
+import { noPartChosen } from '../../components/picker/texts.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { noPartChosen } from '../../parts/picker/texts.ts';
 import { chooseOption, enterPrice } from './texts.ts';
 
 /** A part that somebody is about to put on a repair. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { noPartChosen } from '../../components/picker/texts.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { noPartChosen } from '../../parts/picker/texts.ts';
 import {
   checkDelivery,
   type DeliveryLine,

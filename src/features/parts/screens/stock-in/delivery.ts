@@ -3,10 +3,10 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
+import { noPartChosen } from '../../components/picker/texts.ts';
+import { wrongPieces } from '../../components/picker/wrong-pieces.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import type { DeliveredPart, Delivery } from '../../data/stock/receive-stock.ts';
-import { noPartChosen } from '../../parts/picker/texts.ts';
-import { wrongPieces } from '../../parts/picker/wrong-pieces.ts';
 
 /** One part of a delivery, as it is typed in. */
 export interface DeliveryLine {

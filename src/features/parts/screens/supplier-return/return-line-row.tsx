@@ -3,7 +3,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { RemovePartButton } from '../../parts/picker/remove-part-button.tsx';
+import { RemovePartButton } from '../../components/picker/remove-part-button.tsx';
 import styles from './return-line-row.module.css';
 import { returnedQty, stock } from './texts.ts';
 import type { TypedReturn } from './typed-return.ts';

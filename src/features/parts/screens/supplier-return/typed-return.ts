@@ -2,10 +2,10 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { missing } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
+import { noPartChosen } from '../../components/picker/texts.ts';
+import { wrongPieces } from '../../components/picker/wrong-pieces.ts';
 import type { SupplierReturn } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { noPartChosen } from '../../parts/picker/texts.ts';
-import { wrongPieces } from '../../parts/picker/wrong-pieces.ts';
 import { chooseOption } from './texts.ts';
 
 interface ReturnLine {

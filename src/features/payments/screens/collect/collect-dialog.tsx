@@ -16,6 +16,9 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
+import { PaymentMethodField } from '../../components/payment-method-field.tsx';
+import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../../data/case-balance.ts';
 import {
   type CaseCollection,
@@ -27,9 +30,6 @@ import { customerCreditProvider } from '../../data/customer-credit.ts';
 import { paymentSettingsProvider } from '../../data/payment-settings.ts';
 import { recordCasePayment } from '../../data/record-case-payment.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
-import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
-import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
-import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
 import { collect, note, paymentNotSaved, type as typeLabel } from '../../texts.ts';
 import { CollectSummary } from './collect-summary.tsx';
 import * as texts from './texts.ts';

@@ -13,12 +13,12 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useProblemText } from '#core/ui/form/use-problem-text.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
+import { PaymentMethodField } from '../../components/payment-method-field.tsx';
+import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
+import { ServerNeededNotice } from '../../components/server-needed-notice.tsx';
 import { MOST_REASON, reasonProblem } from '../../data/corrections/correction-reason.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
-import { PaymentAmountField } from '../../parts/payment-amount-field.tsx';
-import { PaymentMethodField } from '../../parts/payment-method-field.tsx';
-import { PaymentReferenceField } from '../../parts/payment-reference-field.tsx';
-import { ServerNeededNotice } from '../../parts/server-needed-notice.tsx';
 import type { Correction, Wording } from './correct-money.tsx';
 import * as texts from './texts.ts';
 

@@ -2,8 +2,8 @@ import { paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
+import { paymentMethodIcons } from '../../components/payment-icons.ts';
 import type { PaymentTotals } from '../../data/payments-of-days.ts';
-import { paymentMethodIcons } from '../../parts/payment-icons.ts';
 import { refunds, totalCollected, totalsOfPeriod } from './texts.ts';
 
 /** What the listed payments come to. */

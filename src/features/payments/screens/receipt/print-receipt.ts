@@ -4,8 +4,11 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
-import { type CustomerPayment, customerPaymentReceipt } from '#documents/customer-payment-receipt.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
+import {
+  type CustomerPayment,
+  customerPaymentReceipt,
+} from '#documents/payments/customer-payment-receipt.ts';
 import { customerDetailProvider } from '#features/customers/index.ts';
 import { printCase, showPrintDialog } from '#features/printing/index.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';

@@ -5,12 +5,12 @@ import { accountPhone } from '#core/phone/account-phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { AccountPhoneField } from '../../components/account-phone-field.tsx';
+import { OtpCodeStep } from '../../components/code/otp-code-step.tsx';
+import { FormErrorText } from '../../components/form-error-text.tsx';
+import { SubmitButton } from '../../components/submit-button.tsx';
+import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { phoneProblem } from '../../data/phone-problem.ts';
-import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
-import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
-import { FormErrorText } from '../../parts/form-error-text.tsx';
-import { SubmitButton } from '../../parts/submit-button.tsx';
-import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
 import { getCode } from '../../texts.ts';
 
 export function CodeLoginForm() {

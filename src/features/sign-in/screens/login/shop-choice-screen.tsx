@@ -11,9 +11,9 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { Tile } from '../../components/tile.tsx';
+import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { pendingShopChoiceProvider } from '../../data/pending-shop-choice.ts';
-import { Tile } from '../../parts/tile.tsx';
-import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
 import { loginPath } from '../../paths.ts';
 
 /** Asks somebody who works in several shops which one to open. */

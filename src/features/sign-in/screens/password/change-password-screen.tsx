@@ -10,11 +10,11 @@ import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { FormErrorText } from '../../components/form-error-text.tsx';
+import { PasswordStrength } from '../../components/password/password-strength.tsx';
+import { confirmNewPassword, newPassword, passwordsNotSame } from '../../components/password/texts.ts';
+import { SubmitButton } from '../../components/submit-button.tsx';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
-import { FormErrorText } from '../../parts/form-error-text.tsx';
-import { PasswordStrength } from '../../parts/password/password-strength.tsx';
-import { confirmNewPassword, newPassword, passwordsNotSame } from '../../parts/password/texts.ts';
-import { SubmitButton } from '../../parts/submit-button.tsx';
 import * as texts from './texts.ts';
 
 /** Holds a member whose manager gave them a password until they have chosen their own. */

@@ -9,7 +9,7 @@ import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
-import { SubmitButton } from '../../parts/submit-button.tsx';
+import { SubmitButton } from '../../components/submit-button.tsx';
 import * as texts from './texts.ts';
 
 /** Sends a link to the account's e-mail address. Nobody learns here whether there is such an account. */

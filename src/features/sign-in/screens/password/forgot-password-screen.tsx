@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { OtpChallenge } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
-import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
+import { OtpCodeStep } from '../../components/code/otp-code-step.tsx';
 import { enterCode } from '../../texts.ts';
 import { EmailLinkStep } from './email-link-step.tsx';
 import { NewPasswordStep } from './new-password-step.tsx';

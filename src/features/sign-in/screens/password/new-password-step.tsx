@@ -6,11 +6,11 @@ import { useContainer } from '#core/providers/index.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { FormErrorText } from '../../components/form-error-text.tsx';
+import { PasswordStrength } from '../../components/password/password-strength.tsx';
+import { SubmitButton } from '../../components/submit-button.tsx';
+import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
-import { FormErrorText } from '../../parts/form-error-text.tsx';
-import { PasswordStrength } from '../../parts/password/password-strength.tsx';
-import { SubmitButton } from '../../parts/submit-button.tsx';
-import { useFinishSignIn } from '../../parts/use-finish-sign-in.tsx';
 import * as texts from './texts.ts';
 
 interface NewPasswordStepProps {

@@ -8,10 +8,10 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { AccountPhoneField } from '../../components/account-phone-field.tsx';
+import { FormErrorText } from '../../components/form-error-text.tsx';
+import { SubmitButton } from '../../components/submit-button.tsx';
 import { phoneProblem } from '../../data/phone-problem.ts';
-import { AccountPhoneField } from '../../parts/account-phone-field.tsx';
-import { FormErrorText } from '../../parts/form-error-text.tsx';
-import { SubmitButton } from '../../parts/submit-button.tsx';
 import { getCode } from '../../texts.ts';
 import { byCode, byEmail, forgotTitle } from './texts.ts';
 

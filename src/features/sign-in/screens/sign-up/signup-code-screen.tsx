@@ -3,8 +3,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { OtpCodeStep } from '../../components/code/otp-code-step.tsx';
 import { type SignupFlow, signupFlowProvider } from '../../data/signup-flow.ts';
-import { OtpCodeStep } from '../../parts/code/otp-code-step.tsx';
 import { signupAccountPath, signupPhonePath } from '../../paths.ts';
 import { enterCode } from '../../texts.ts';
 

@@ -10,8 +10,8 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { UnlockSecretField } from '../../../components/unlock/unlock-secret-field.tsx';
 import { isValidUnlockSecret } from '../../../data/device/unlock-secret.ts';
-import { UnlockSecretField } from '../../../parts/unlock/unlock-secret-field.tsx';
 import * as texts from './texts.ts';
 
 /** Asks for an unlock code that the server refused, and sends it again. */

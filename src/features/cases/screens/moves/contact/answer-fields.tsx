@@ -4,8 +4,8 @@ import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { DeviceTitle } from '../../../components/device-title.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
-import { DeviceTitle } from '../../../parts/device-title.tsx';
 import type { DeviceAnswer } from './contact-form.ts';
 import * as texts from './texts.ts';
 

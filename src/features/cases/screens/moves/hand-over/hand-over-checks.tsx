@@ -4,10 +4,10 @@ import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { DeviceTitle } from '../../../components/device-title.tsx';
+import { FunctionalChecksPanel } from '../../../components/functional-checks/functional-checks-panel.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { checksToShow, enabledFunctionalChecks } from '../../../data/device/checks-to-show.ts';
-import { DeviceTitle } from '../../../parts/device-title.tsx';
-import { FunctionalChecksPanel } from '../../../parts/functional-checks/functional-checks-panel.tsx';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import * as texts from './texts.ts';
 

@@ -5,8 +5,8 @@ import { useWatch } from '#core/providers/index.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
-import { DeviceCheckbox } from '../../../parts/device-checkbox.tsx';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import * as texts from './texts.ts';
 

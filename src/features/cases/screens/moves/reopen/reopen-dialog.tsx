@@ -23,6 +23,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirm } from '#core/ui/modal/confirm.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import {
   type CaseDetail,
@@ -32,7 +33,6 @@ import {
 import { reopenCase } from '../../../data/workflow/reopen.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
-import { DeviceCheckbox } from '../../../parts/device-checkbox.tsx';
 import { newCaseOfPath } from '../../../paths.ts';
 import { noteNeeded } from '../cancel/texts.ts';
 import { notSaved } from '../texts.ts';

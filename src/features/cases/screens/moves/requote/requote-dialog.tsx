@@ -20,6 +20,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { DeviceTitle } from '../../../components/device-title.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import {
   type CaseDetail,
@@ -28,7 +29,6 @@ import {
 } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
-import { DeviceTitle } from '../../../parts/device-title.tsx';
 import * as texts from './texts.ts';
 
 /** Offers the customer of a repair new prices. True once they were saved. */

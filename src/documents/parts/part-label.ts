@@ -1,9 +1,9 @@
 import type { Currency } from '#core/money/currency.ts';
-import { barcodeModules } from './code-128.ts';
-import type { DocumentTexts } from './document-texts.ts';
-import type { LabelElement, LabelText, PrintLabel } from './label.ts';
-import { paperSizes } from './paper-sizes.ts';
-import type { DocumentPrintSettings } from './print-settings.ts';
+import { barcodeModules } from '../code-128.ts';
+import type { DocumentTexts } from '../document-texts.ts';
+import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
+import { paperSizes } from '../paper-sizes.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
 
 /** A part of the stock, as its label on the shelf shows it. */
 interface PartLabelData {

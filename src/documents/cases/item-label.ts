@@ -3,11 +3,11 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
 import { formatDate } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { customerPhone } from './customer-phone.ts';
-import type { DocumentTexts } from './document-texts.ts';
-import type { LabelElement, LabelText, PrintLabel } from './label.ts';
-import { type DocumentSize, paperSizes } from './paper-sizes.ts';
-import type { DocumentPrintSettings } from './print-settings.ts';
+import { customerPhone } from '../customer-phone.ts';
+import type { DocumentTexts } from '../document-texts.ts';
+import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
+import { type DocumentSize, paperSizes } from '../paper-sizes.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
 
 /** A device that was taken in, as its label shows it. */
 export interface ItemLabelData {

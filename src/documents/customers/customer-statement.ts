@@ -2,13 +2,13 @@ import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { docBlocks, docFigure, docRow, docTable, docText } from './blocks.ts';
-import type { PrintDocument } from './document.ts';
-import { letterhead } from './document-head.ts';
-import { printDocument } from './print-document.ts';
-import type { DocumentPrintSettings } from './print-settings.ts';
-import { type DocumentShop, footerBlocks } from './shared-blocks.ts';
-import { customer } from './texts.ts';
+import { docBlocks, docFigure, docRow, docTable, docText } from '../blocks.ts';
+import type { PrintDocument } from '../document.ts';
+import { letterhead } from '../document-head.ts';
+import { printDocument } from '../print-document.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
+import { type DocumentShop, footerBlocks } from '../shared-blocks.ts';
+import { customer } from '../texts.ts';
 
 export const statementTexts = {
   title: text('Relevé de compte', 'Account statement', 'كشف الحساب'),

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { defaultZone } from '#core/time/zone.ts';
-import { documentKinds } from './document-kinds.ts';
-import { documentTexts } from './document-texts.ts';
+import { documentKinds } from '../document-kinds.ts';
+import { documentTexts } from '../document-texts.ts';
 import { partLabel } from './part-label.ts';
 
 const t = documentTexts({ language: 'fr', bilingual: false, arabicDigits: false, zone: defaultZone });

@@ -2,12 +2,12 @@ import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/c
 import { type Text, text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from './blocks.ts';
-import type { DocBlock, PrintDocument } from './document.ts';
-import { letterhead } from './document-head.ts';
-import { type DocumentPage, printDocument } from './print-document.ts';
-import type { DocumentPrintSettings } from './print-settings.ts';
-import { type DocumentShop, footerBlocks } from './shared-blocks.ts';
+import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from '../blocks.ts';
+import type { DocBlock, PrintDocument } from '../document.ts';
+import { letterhead } from '../document-head.ts';
+import { type DocumentPage, printDocument } from '../print-document.ts';
+import type { DocumentPrintSettings } from '../print-settings.ts';
+import { type DocumentShop, footerBlocks } from '../shared-blocks.ts';
 
 const texts = {
   title: text('RAPPORT Z — CLÔTURE DE CAISSE', 'Z REPORT — REGISTER CLOSING', 'تقرير Z — إقفال الصندوق'),
