@@ -1,6 +1,6 @@
 import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion, SyncedTable } from '#core/db/table.ts';
+import type { PartialRow, SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -45,7 +45,7 @@ export async function anonymise(
       sql`SELECT id FROM ${table} WHERE ${owner} AND tenant_id = ${shop.tenantId}`,
       { id: uuid() },
     );
-    for (const { id } of rows) await shop.update(table, id, blanks as Companion<SyncedTable>);
+    for (const { id } of rows) await shop.update(table, id, blanks as PartialRow<SyncedTable>);
     await forgetWhatWasSent(shop, rows);
     await forgetWhatWasTold(shop, rows);
   }

@@ -3,7 +3,7 @@ import { readTexts } from '#core/data/json.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type Companion, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { type PartialRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -61,7 +61,7 @@ export async function mergeCustomers(
   await unitePhones(shop, target.id, source.id);
   for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
     for (const { id } of await rowsOf(shop, table, source.id)) {
-      await shop.update(table, id, { customerId: target.id } as Companion<SyncedTable>);
+      await shop.update(table, id, { customerId: target.id } as PartialRow<SyncedTable>);
     }
   }
   const [primary] = await shop.find(customerPhones, sql`customer_id = ${target.id} AND is_primary`);

@@ -1,7 +1,7 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
-import { type Companion, sqlName } from '#core/db/table.ts';
+import { type PartialRow, sqlName } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { decodeValue, type Json } from '#core/sync/wire.ts';
@@ -11,7 +11,7 @@ import { invalid } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { alreadyUsed } from './texts.ts';
 
-type PartCompanion = Companion<typeof parts>;
+type PartValues = PartialRow<typeof parts>;
 
 const edited = [
   'name',
@@ -43,7 +43,7 @@ export async function partValuesIn(
   member: Member,
   body: JsonObject,
   partId: string,
-): Promise<PartCompanion> {
+): Promise<PartValues> {
   const fields = may(member, 'parts.view_buy_price') ? [...edited, ...costs] : edited;
   const values = Object.fromEntries(
     fields.flatMap((field) => {
@@ -51,7 +51,7 @@ export async function partValuesIn(
       const name = sqlName(field, column);
       return body[name] === undefined ? [] : [[field, decodeValue(name, column, body[name] as Json)]];
     }),
-  ) as PartCompanion;
+  ) as PartValues;
   await refuseWrongCodes(shop, values, partId);
   return values;
 }
@@ -59,7 +59,7 @@ export async function partValuesIn(
 /** Two parts with one code could not be told apart by a scanner. */
 async function refuseWrongCodes(
   { tx, tenantId }: ShopWriter,
-  { name, sku, barcode }: PartCompanion,
+  { name, sku, barcode }: PartValues,
   partId: string,
 ): Promise<void> {
   const isTaken = async (column: 'sku' | 'barcode', code: string) => {

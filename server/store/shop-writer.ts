@@ -4,7 +4,7 @@ import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import { type Companion, type NewRow, type Row, type SyncedTable, syncColumns } from '#core/db/table.ts';
+import { type NewRow, type PartialRow, type Row, type SyncedTable, syncColumns } from '#core/db/table.ts';
 import { insert, update, upsertAll } from '#core/db/write.ts';
 import { shopVersions } from './server-tables.ts';
 
@@ -71,9 +71,9 @@ export class ShopWriter {
   }
 
   /** Answers the row's new version. */
-  async update<T extends SyncedTable>(table: T, id: string, values: Companion<T>): Promise<number> {
+  async update<T extends SyncedTable>(table: T, id: string, values: PartialRow<T>): Promise<number> {
     const syncVersion = await this.#nextVersion();
-    const changes = { updatedAt: this.now, ...values, syncVersion } as Companion<T>;
+    const changes = { updatedAt: this.now, ...values, syncVersion } as PartialRow<T>;
     if (mayMove(table, values)) {
       const before = await this.read(table, id);
       if (before) this.moved.set(table.name, [...(this.moved.get(table.name) ?? []), before]);
@@ -84,7 +84,7 @@ export class ShopWriter {
   }
 
   /** Writes only what differs from the row as it was read: figures that stand are no news to the devices. */
-  async updateIfChanged<T extends SyncedTable>(table: T, row: Row<T>, values: Companion<T>): Promise<void> {
+  async updateIfChanged<T extends SyncedTable>(table: T, row: Row<T>, values: PartialRow<T>): Promise<void> {
     const changes = changedValues(row, values);
     const { id } = row as Readonly<Record<string, unknown>>;
     if (Object.keys(changes).length > 0) await this.update(table, String(id), changes);
@@ -93,12 +93,12 @@ export class ShopWriter {
   /** Lets the devices have the row again as it stands. */
   async resend(table: SyncedTable, id: string): Promise<void> {
     const syncVersion = await this.#nextVersion();
-    await this.tx.run(update(table, { syncVersion } as Companion<SyncedTable>, sql`id = ${id}`));
+    await this.tx.run(update(table, { syncVersion } as PartialRow<SyncedTable>, sql`id = ${id}`));
   }
 
   /** Leaves the row, marked deleted, so that devices learn that it is gone. */
   async delete(table: SyncedTable, id: string): Promise<void> {
-    await this.update(table, id, { deletedAt: this.now } as Companion<SyncedTable>);
+    await this.update(table, id, { deletedAt: this.now } as PartialRow<SyncedTable>);
   }
 
   read<T extends SyncedTable>(table: T, id: string): Promise<Row<T> | undefined> {

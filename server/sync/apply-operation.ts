@@ -3,7 +3,7 @@ import { sqlTypes } from '#core/db/column.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type Companion, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
 import { isKeptBySync } from '#core/sync/sync-writes.ts';
@@ -118,7 +118,7 @@ async function carryOut(
       ...Object.fromEntries(current.map((name) => values[name]!)),
       ...(op === 'transition' && moved),
       updatedBy: operation.user_id,
-    } as Companion<SyncedTable>);
+    } as PartialRow<SyncedTable>);
     const noted = { rowId: id, changedAt: madeAt, version, deviceId };
     await shop.tx.batch(current.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
   }

@@ -4,7 +4,7 @@ import { type JsonObject, readJson } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { isoText } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
@@ -98,7 +98,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
   }
 }
 
-function changesIn(body: JsonObject): Companion<typeof users> {
+function changesIn(body: JsonObject): PartialRow<typeof users> {
   const locale = optional(body, 'locale', 'text');
   const email = optional(body, 'email', 'text')?.trim() || null;
   if (email && !isEmail(email)) throw invalid({ email: invalidEmail });

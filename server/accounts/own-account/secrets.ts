@@ -2,7 +2,7 @@ import { passwordProblem } from '#core/auth/password-problem.ts';
 import { pinProblem } from '#core/auth/pin-rules.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import type { ServerContext } from '../../context.ts';
@@ -30,7 +30,7 @@ export async function replaceSecrets(
   tx: Transaction,
   { now }: ServerContext,
   { user, shop }: StaffMember,
-  secrets: Companion<typeof credentials>,
+  secrets: PartialRow<typeof credentials>,
 ): Promise<void> {
   await tx.run(update(credentials, { ...secrets, ...freshPin }, sql`user_id = ${user.id}`));
   const writer = new ShopWriter(tx, shop.id, now());

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { readTexts } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
 import type { OpenCall, ServerContext } from '../../context.ts';
 import { Attempts } from '../../http/attempts.ts';
@@ -50,7 +50,7 @@ function accepted(
   { credentials: { twoFactorSecret, twoFactorStep, recoveryCodes } }: StaffMember,
   { code, recoveryCode }: { code: string; recoveryCode: string },
   now: number,
-): Companion<typeof credentials> | undefined {
+): PartialRow<typeof credentials> | undefined {
   if (recoveryCode) {
     const unused = readTexts(recoveryCodes);
     const hash = recoveryCodeHash(recoveryCode);

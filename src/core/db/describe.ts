@@ -1,9 +1,9 @@
 import type { Table } from './table.ts';
 
 /** Values to write as text, told apart where one is absent: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
-export function describeCompanion(table: Table, companion: object): string {
+export function describeValues(table: Table, row: object): string {
   const name = table.name === 'sync_state' ? 'SyncStateEntries' : pascalCase(table.name);
-  const given = companion as Record<string, unknown>;
+  const given = row as Record<string, unknown>;
   const fields = Object.keys(table.columns).map((field) => {
     const value = given[field] === undefined ? 'Value.absent()' : `Value(${given[field]})`;
     return `${field}: ${value}`;

@@ -11,14 +11,14 @@ export type RowOf<C extends Columns> = {
 export type Row<T extends Table> = RowOf<T['columns']>;
 
 /** Some of a row's values, for an update. A field that is absent stays as it is; null writes NULL. */
-export type Companion<T extends Table> = Partial<Row<T>>;
+export type PartialRow<T extends Table> = Partial<Row<T>>;
 
 type RequiredField<C extends Columns> = {
   [Field in keyof C]: C[Field] extends Column<unknown, true> ? Field : never;
 }[keyof C];
 
 /** The values of a new row: what has no default must be there. */
-export type NewRow<T extends Table> = Companion<T> & Pick<Row<T>, RequiredField<T['columns']>>;
+export type NewRow<T extends Table> = PartialRow<T> & Pick<Row<T>, RequiredField<T['columns']>>;
 
 export type Operation = 'create' | 'update' | 'delete' | 'transition';
 

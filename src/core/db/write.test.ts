@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
-import { describeCompanion } from './describe.ts';
+import { describeValues } from './describe.ts';
 import { sql } from './sql.ts';
 import { parts } from './tables/parts.ts';
 import { pendingItemSecrets } from './tables/pending-item-secrets.ts';
@@ -35,7 +35,7 @@ it('writes NULL for a present null and leaves an absent field alone', () => {
 
 it('describes what was to be written without giving away a secret', () => {
   const secretValue = new LockSecretValue('2580');
-  expect(describeCompanion(pendingItemSecrets, { secretValue, lastError: null })).toContain(
+  expect(describeValues(pendingItemSecrets, { secretValue, lastError: null })).toContain(
     'secretValue: Value(LockSecretValue([redacted])), attempts: Value.absent(), lastError: Value(null)',
   );
 });

@@ -1,8 +1,8 @@
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { describeCompanion } from './describe.ts';
+import { describeValues } from './describe.ts';
 import { Sql } from './sql.ts';
-import { type Companion, type NewRow, sqlName, type Table } from './table.ts';
+import { type NewRow, type PartialRow, sqlName, type Table } from './table.ts';
 
 /** Values that the table cannot hold. Nothing was written. */
 export class InvalidDataError extends Error {
@@ -10,11 +10,9 @@ export class InvalidDataError extends Error {
   readonly table: string;
   readonly failures: Readonly<Record<string, string>>;
 
-  constructor(table: Table, companion: object, failures: Readonly<Record<string, string>>) {
+  constructor(table: Table, row: object, failures: Readonly<Record<string, string>>) {
     const lines = Object.entries(failures).map(([field, reason]) => `• ${field}: ${reason}\n`);
-    super(
-      `Sorry, ${describeCompanion(table, companion)} cannot be used for that because: \n${lines.join('')}`,
-    );
+    super(`Sorry, ${describeValues(table, row)} cannot be used for that because: \n${lines.join('')}`);
     this.table = table.name;
     this.failures = failures;
   }
@@ -47,7 +45,7 @@ export function upsertAll<T extends Table>(table: T, rows: readonly NewRow<T>[])
 }
 
 /** `db.run(update(cases, { note }, sql`id = ${id}`))`. Only the fields that are present change. */
-export function update<T extends Table>(table: T, changes: Companion<T>, where: Sql): Sql {
+export function update<T extends Table>(table: T, changes: PartialRow<T>, where: Sql): Sql {
   refuseInvalid(table, changes, false);
   const { fields, values } = storedValues(table, changes);
   const assignments = namesOf(table, fields).map((name) => `"${name}" = ?`);
@@ -58,9 +56,9 @@ export function update<T extends Table>(table: T, changes: Companion<T>, where: 
 }
 
 /** What is wrong with the values, by field: NULL where none may be and, for a new row, what is missing. */
-export function checkIntegrity(table: Table, companion: object, inserting = false): Record<string, string> {
+export function checkIntegrity(table: Table, row: object, inserting = false): Record<string, string> {
   const failures: Record<string, string> = {};
-  const given = companion as Record<string, unknown>;
+  const given = row as Record<string, unknown>;
   for (const field in table.columns) {
     if (given[field] !== undefined && given[field] !== null) continue;
     const column = table.columns[field]!;
@@ -80,8 +78,8 @@ export function checkIntegrity(table: Table, companion: object, inserting = fals
 }
 
 /** The fields that are present, in column order, with their values as they are stored. */
-function storedValues(table: Table, companion: object): { fields: string[]; values: SqlValue[] } {
-  const given = companion as Record<string, SqlValue | LockSecretValue | undefined>;
+function storedValues(table: Table, row: object): { fields: string[]; values: SqlValue[] } {
+  const given = row as Record<string, SqlValue | LockSecretValue | undefined>;
   const fields: string[] = [];
   const values: SqlValue[] = [];
   // Thousands of rows come this way at once: nothing is made here that is not kept.
@@ -98,9 +96,9 @@ function namesOf({ columns }: Table, fields: readonly string[]): string[] {
   return fields.map((field) => sqlName(field, columns[field]));
 }
 
-function refuseInvalid(table: Table, companion: object, inserting: boolean): void {
-  const failures = checkIntegrity(table, companion, inserting);
-  if (Object.keys(failures).length > 0) throw new InvalidDataError(table, companion, failures);
+function refuseInvalid(table: Table, row: object, inserting: boolean): void {
+  const failures = checkIntegrity(table, row, inserting);
+  if (Object.keys(failures).length > 0) throw new InvalidDataError(table, row, failures);
 }
 
 function insertText(table: Table, names: readonly string[]): string {

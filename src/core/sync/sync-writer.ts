@@ -1,7 +1,7 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
-import type { Companion, NewRow, SyncedTable, syncColumns } from '#core/db/table.ts';
+import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
@@ -10,7 +10,7 @@ type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
 
 /** What a caller says of a new row; the columns that the sync keeps are filled for it. */
 export type NewValues<T extends SyncedTable> = Omit<NewRow<T>, SystemField>;
-export type Values<T extends SyncedTable> = Omit<Companion<T>, SystemField>;
+export type Values<T extends SyncedTable> = Omit<PartialRow<T>, SystemField>;
 
 export interface WriteOptions {
   /** What the server is told along with the change. */

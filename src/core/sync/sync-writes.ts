@@ -4,7 +4,7 @@ import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { type Companion, type NewRow, type Operation, sqlName, syncColumns } from '#core/db/table.ts';
+import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -82,7 +82,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   }
 
   async function writeValues(table: SyncedTable, id: string, values: object): Promise<void> {
-    await tx.run(update(table, values as Companion<SyncedTable>, sql`id = ${id}`));
+    await tx.run(update(table, values as PartialRow<SyncedTable>, sql`id = ${id}`));
   }
 
   /** Puts an update into the row's last operation, when that waits to be sent for the first time. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -18,7 +18,7 @@ it('lists the payments of some days, and adds up the money among them', async ()
   const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const intake = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
   const paid = { ...pulled, receivedAt: now, currency: 'DZD', type: 'partial', method: 'cash' } as const;
-  const moved: (Companion<typeof payments> & { id: string; amount: number })[] = [
+  const moved: (PartialRow<typeof payments> & { id: string; amount: number })[] = [
     { id: 'a', amount: 5000, caseId: 'c' },
     { id: 'b', amount: 3000, method: 'card_tpe', customerId: 'amel' },
     { id: 'c', amount: -1000, type: 'refund' },

@@ -3,7 +3,7 @@ import { readTexts } from '#core/data/json.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion, Row } from '#core/db/table.ts';
+import type { PartialRow, Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
@@ -55,7 +55,7 @@ export function editDevice(
 }
 
 /** What an input changes of a device. Its kind and its problem are never cleared: every device has both. */
-function deviceChanges(device: Device, input: DeviceInput): Companion<typeof caseItems> {
+function deviceChanges(device: Device, input: DeviceInput): PartialRow<typeof caseItems> {
   const { deviceCategoryId, reportedProblem, ...columns } = deviceColumns(input);
   const required = {
     ...(deviceCategoryId && { deviceCategoryId }),

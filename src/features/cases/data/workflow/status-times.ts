@@ -1,9 +1,9 @@
 import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 
 /** The times that a new status sets. A reopened repair begins anew. */
-export function statusTimes(to: CaseStatus, at: number, userId: string | null): Companion<typeof cases> {
+export function statusTimes(to: CaseStatus, at: number, userId: string | null): PartialRow<typeof cases> {
   if (to === 'inspected') return { inspectedAt: at };
   if (to === 'completed') return { completedAt: at };
   if (to === 'ready_for_pickup') return { readyAt: at };

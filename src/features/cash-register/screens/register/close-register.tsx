@@ -17,13 +17,13 @@ import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
-import { CashDifference } from '../../components/cash-difference.tsx';
 import { type CashCount, worthOf } from '../../data/sessions/notes-and-coins.ts';
 import { closeRegister, toleratedDifference } from '../../data/sessions/run-register.ts';
 import { explainDifference } from '../../data/sessions/texts.ts';
 import { NoteCounter } from './note-counter.tsx';
 import { printReportAfterClosing } from './report-on-paper.ts';
 import * as texts from './texts.ts';
+import { CashDifference } from './totals/cash-difference.tsx';
 
 interface CloseRegisterProps {
   sessionId: string;

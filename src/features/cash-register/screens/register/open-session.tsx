@@ -5,13 +5,13 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Note } from '#core/ui/layout/note.tsx';
-import { CashOuts } from '../../components/cash-outs.tsx';
-import { SessionTotals } from '../../components/session-totals.tsx';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { cashOut } from '../../texts.ts';
 import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
 import { CloseRegister } from './close-register.tsx';
 import { openSince } from './texts.ts';
+import { CashOuts } from './totals/cash-outs.tsx';
+import { SessionTotals } from './totals/session-totals.tsx';
 import { useSessionNumber } from './use-session-number.ts';
 
 interface OpenSessionProps {

@@ -11,13 +11,13 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { CashDifference } from '../../components/cash-difference.tsx';
-import { CashOuts } from '../../components/cash-outs.tsx';
-import { SessionTotals } from '../../components/session-totals.tsx';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { readCount } from '../../data/sessions/notes-and-coins.ts';
 import { printSessionReport } from './report-on-paper.ts';
 import * as texts from './texts.ts';
+import { CashDifference } from './totals/cash-difference.tsx';
+import { CashOuts } from './totals/cash-outs.tsx';
+import { SessionTotals } from './totals/session-totals.tsx';
 import { useSessionNumber } from './use-session-number.ts';
 
 /** Shows the day of a closed session: what came in and went out, what was counted, and why it differs. */

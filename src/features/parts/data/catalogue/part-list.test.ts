@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { testDatabase } from '#core/db/test-database.ts';
@@ -13,7 +13,7 @@ let db: Database;
 const viewer = { tenantId: 'shop', seesCosts: true };
 const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
-const add = (name: string, part: Companion<typeof parts> = {}) =>
+const add = (name: string, part: PartialRow<typeof parts> = {}) =>
   db.run(insert(parts, { ...system, id: name, name, ...part }));
 
 beforeEach(async () => {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -31,7 +31,7 @@ beforeEach(async () => {
   await db.run(insert(caseItems, { ...dated, ...device, reportedProblem: 'Écran', cycle: 1 }));
 });
 
-const add = (id: string, part: Companion<typeof parts>) =>
+const add = (id: string, part: PartialRow<typeof parts>) =>
   db.run(insert(parts, { ...dated, id, name: id, ...part }));
 const put = (state: 'planned' | 'used', ...added: AddedPart[]) =>
   addCaseParts(writer, { caseId, caseItemId: 'device', parts: added, state }, now);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
@@ -37,7 +37,7 @@ it('lists what to order first', async () => {
 
 it('sums up the stock, without its cost where one is not known or not to be seen', async () => {
   const db = testDatabase();
-  const add = (id: string, part: Companion<typeof parts>) =>
+  const add = (id: string, part: PartialRow<typeof parts>) =>
     db.run(insert(parts, { ...system, id, name: id, avgCost: null, ...part }));
   await add('a', { qtyCache: 3, buyPrice: 10, sellPrice: 20 });
   await add('b', { qtyCache: -3, buyPrice: 10, sellPrice: 20 });

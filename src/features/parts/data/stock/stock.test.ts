@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Companion } from '#core/db/table.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -20,7 +20,7 @@ beforeEach(() => {
   ({ db, writer } = testShop({ branchId: 'centre' }));
 });
 
-const add = (id: string, part: Companion<typeof parts> = {}) =>
+const add = (id: string, part: PartialRow<typeof parts> = {}) =>
   db.run(insert(parts, { tenantId: 'shop', createdAt: 1, updatedAt: 1, id, name: id, ...part }));
 const part = (id: string) => requirePart(db, 'shop', id);
 const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements);

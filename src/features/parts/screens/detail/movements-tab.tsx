@@ -9,12 +9,12 @@ import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import { MovementTypeBadge } from '../../components/movement-type-badge.tsx';
 import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
 import { partFields } from '../../texts.ts';
 import { CaseLink } from './case-link.tsx';
 import { HistoryList } from './history-list.tsx';
+import { MovementTypeBadge } from './movement-type-badge.tsx';
 import styles from './movements-tab.module.css';
 import * as texts from './texts.ts';
 

@@ -15,11 +15,11 @@ import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { PrintPreview } from '../../components/preview/print-preview.tsx';
 import type { PrintOutcome, PrintRun } from '../../data/print-run.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
 import { OptionsAndPreview } from './options-and-preview.tsx';
 import { PrintOptions } from './print-options.tsx';
+import { PrintPreview } from './print-preview.tsx';
 import * as texts from './texts.ts';
 import { usePrintJob } from './use-print-job.ts';
 

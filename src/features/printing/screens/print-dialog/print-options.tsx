@@ -14,7 +14,7 @@ import { paperSizes } from '#documents/paper-sizes.ts';
 import type { DocumentLanguage } from '#documents/print-settings.ts';
 import { printersPath } from '#features/settings/index.ts';
 import { roleFor } from '#printing/printers/printer-profile.ts';
-import { sizeLabel } from '../../components/size-label.ts';
+import { sizeLabel } from './size-label.ts';
 import * as texts from './texts.ts';
 import type { PrintJob } from './use-print-job.ts';
 

@@ -4,8 +4,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import type { CustomerSummary } from '../data/customer-list.ts';
-import { CustomerName } from './customer-name.tsx';
+import { CustomerName } from '../../components/customer-name.tsx';
+import type { CustomerSummary } from '../../data/customer-list.ts';
 
 /** One customer at a glance, on a phone. */
 export function CustomerCard({ customer }: { customer: CustomerSummary }) {

@@ -7,8 +7,8 @@ import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { PagePicture } from '#printing/preview/page-picture.tsx';
 import type { TicketPaper } from '#printing/ticket/ticket-sheet.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
-import { noPreview, preparing, preview } from '../../screens/print-dialog/texts.ts';
 import styles from './print-preview.module.css';
+import { noPreview, preparing, preview } from './texts.ts';
 
 interface PrintPreviewProps {
   subject: PrintSubject;

@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import type { CashSessionTotals } from '../data/sessions/cash-session-totals.ts';
+import type { CashSessionTotals } from '../../../data/sessions/cash-session-totals.ts';
 import * as texts from './texts.ts';
 
 /** The money of a session: what should be in the drawer, and what came in otherwise. */

@@ -7,7 +7,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
-import { type Expense, sessionExpensesProvider } from '../data/expenses/list-expenses.ts';
+import { type Expense, sessionExpensesProvider } from '../../../data/expenses/list-expenses.ts';
 import { cashOuts, noCashOut } from './texts.ts';
 
 interface CashOutsProps {

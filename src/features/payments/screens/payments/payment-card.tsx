@@ -1,10 +1,10 @@
 import { mdiCashMultiple } from '@mdi/js';
 import { Icon } from '#core/ui/icon.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import type { PaymentListItem } from '../data/list-payments.ts';
-import { paymentMethodIcons } from './payment-icons.ts';
-import { PaymentMarks } from './payment-marks.tsx';
-import { PaymentAmount, usePaymentLine } from './payment-row.tsx';
+import { paymentMethodIcons } from '../../components/payment-icons.ts';
+import { PaymentMarks } from '../../components/payment-marks.tsx';
+import { PaymentAmount, usePaymentLine } from '../../components/payment-row.tsx';
+import type { PaymentListItem } from '../../data/list-payments.ts';
 
 /** One payment in a list on a phone. */
 export function PaymentCard({ payment }: { payment: PaymentListItem }) {

@@ -7,11 +7,11 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import type { PaymentListItem } from '../data/list-payments.ts';
-import { amount, columnTitles, method, type } from '../texts.ts';
-import { paymentMethodIcons } from './payment-icons.ts';
-import { PaymentMarks } from './payment-marks.tsx';
-import { PaymentAmount } from './payment-row.tsx';
+import { paymentMethodIcons } from '../../components/payment-icons.ts';
+import { PaymentMarks } from '../../components/payment-marks.tsx';
+import { PaymentAmount } from '../../components/payment-row.tsx';
+import type { PaymentListItem } from '../../data/list-payments.ts';
+import { amount, columnTitles, method, type } from '../../texts.ts';
 
 const tones: Readonly<Record<PaymentType, StatusTone>> = {
   deposit: 'accepted',
