@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
+import { clockErrorProvider } from '#core/time/clock.ts';
 import { troubledStates } from './outbox.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
@@ -41,7 +42,9 @@ export const syncStatusProvider = service(
     // Whom only this device let in works offline, whatever the network says.
     const isAlone = isOffline(ref.watch(currentSessionProvider));
     const status = ref.watch(syncEngineStatusProvider);
-    const engine: SyncEngineStatus = isAlone ? { ...status, lastFailure: 'offline' } : status;
+    // The engine counts by the device's clock, the screens by the shop's.
+    const lastSuccessAt = status.lastSuccessAt && status.lastSuccessAt + ref.watch(clockErrorProvider);
+    const engine: SyncEngineStatus = { ...status, lastSuccessAt, ...(isAlone && { lastFailure: 'offline' }) };
     const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
     return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
   },
