@@ -40,7 +40,7 @@ async function refuseFirst(state: 'rejected' | 'conflict', record?: WireRow): Pr
 async function resolve(
   action: IssueAction,
   answer: Partial<PushResult> | ApiError | undefined,
-): Promise<void> {
+): Promise<boolean> {
   const api: Partial<SyncApi> = {
     async resolveIssue(_opId, resolution) {
       if (answer instanceof ApiError) throw answer;
@@ -51,7 +51,7 @@ async function resolve(
   };
   const sync = async () => void syncs++;
   const [first] = await operations();
-  await resolveIssue({ database: shop.db, api: api as SyncApi, now: () => 1, sync }, first!, action);
+  return resolveIssue({ database: shop.db, api: api as SyncApi, now: () => 1, sync }, first!, action);
 }
 
 /** A customer that the server has, changed here. */
@@ -116,7 +116,7 @@ it('tries a move again from where the record stands now, and lets go on what wai
 it('keeps a change that is refused again, with the reason', async () => {
   await changedCustomer();
   await refuseFirst('rejected');
-  await resolve('retry', { state: 'conflict', code: 'version_conflict' });
+  expect(await resolve('retry', { state: 'conflict', code: 'version_conflict' })).toBe(false);
   expect(await operations()).toMatchObject([{ state: 'conflict', errorCode: 'version_conflict' }]);
 });
 
@@ -132,7 +132,7 @@ async function refusedCustomer(): Promise<void> {
 
 it('sends what waited for a new record once that is taken', async () => {
   await refusedCustomer();
-  await resolve('retry', {});
+  expect(await resolve('retry', {})).toBe(true);
   expect(await states()).toEqual(['create resolved', 'create pending']);
 });
 

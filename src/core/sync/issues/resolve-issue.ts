@@ -1,9 +1,10 @@
 import { readObject } from '#core/data/json.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { buildsOn, type OutboxOperation } from '../outbox.ts';
+import { buildsOn, type OutboxOperation, troubledStates } from '../outbox.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
 import { applyPushResults, markRow, takeServerRow } from '../push/apply-results.ts';
 import { readStanding } from '../row-standing.ts';
@@ -29,22 +30,25 @@ export class RetryNotApplied extends Error {
 
 /**
  * Settles a change that the server did not take. The server is told first: without an answer nothing changes here.
+ * Answers whether it is settled: what is tried again can be refused again.
  *
- *     await resolveIssue(context, operation, 'keepServer');
+ *     const isSettled = await resolveIssue(context, operation, 'retry');
  */
 export async function resolveIssue(
   context: IssueContext,
   operation: OutboxOperation,
   action: IssueAction,
-): Promise<void> {
+): Promise<boolean> {
   const { database, now, sync } = context;
   if (operation.state === 'blocked') {
     await database.transaction((tx) => settle(tx, operation, 'discarded', now()));
-    return;
+    return true;
   }
   if (action === 'retry') await retry(context, operation);
   else await takeServerVersion(context, operation, action);
   await sync();
+  const refused = sql`${outboxOps} WHERE op_id = ${operation.opId} AND state IN ${troubledStates}`;
+  return (await countRows(database, refused)) === 0;
 }
 
 async function takeServerVersion(

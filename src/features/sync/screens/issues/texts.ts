@@ -55,6 +55,11 @@ export const discardIsFinal = text(
   'سيضيع التعديل الذي أُجري على هذا الجهاز ولا يمكن استرجاعه.',
 );
 export const settled = text('Problème réglé', 'Issue settled', 'تمت معالجة المشكلة');
+export const refusedAgain = text(
+  'La modification a encore été refusée.',
+  'The change was refused again.',
+  'رُفض التعديل مرة أخرى.',
+);
 export const needsConnection = text(
   'Connexion nécessaire pour cette action. Réessayez une fois en ligne.',
   'This action needs a connection. Try again once online.',

@@ -16,8 +16,8 @@ export function useSettle(operation: OutboxOperation) {
   const settle = useAction(
     async (action: IssueAction) => {
       const resolve = container.read(issueResolverProvider);
-      await needingConnection(texts.needsConnection, () => resolve(operation, action));
-      showSnack(container, t(texts.settled));
+      const isSettled = await needingConnection(texts.needsConnection, () => resolve(operation, action));
+      showSnack(container, t(isSettled ? texts.settled : texts.refusedAgain));
     },
     undefined,
     { failed: texts.actionFailed },
