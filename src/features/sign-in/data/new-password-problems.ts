@@ -3,7 +3,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 
-interface NewPassword {
+export interface NewPassword {
   readonly password: string;
   readonly confirmation: string;
 }

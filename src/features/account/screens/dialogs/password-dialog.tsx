@@ -2,18 +2,11 @@ import { changePassword } from '#core/auth/change-password.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import {
-  confirmNewPassword,
-  newPassword,
-  newPasswordProblems,
-  PasswordStrength,
-  passwordsNotSame,
-} from '#features/sign-in/index.ts';
+import { NewPasswordFields, newPasswordProblems, passwordsNotSame } from '#features/sign-in/index.ts';
 import { othersSignedOut } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 
@@ -47,18 +40,9 @@ export function PasswordDialog() {
         autoFocus
         testId="users.profile.password.current"
       />
-      <PasswordField
-        {...form.field('password')}
-        label={t(newPassword)}
-        isNew
-        testId="users.profile.password.new"
-      />
-      <PasswordStrength password={form.values.password} isError={form.isChecked} />
-      <PasswordField
-        {...form.field('confirmation')}
-        label={t(confirmNewPassword)}
-        isNew
-        testId="users.profile.password.confirm"
+      <NewPasswordFields
+        form={form}
+        testIds={{ password: 'users.profile.password.new', confirmation: 'users.profile.password.confirm' }}
       />
       <p>{t(othersSignedOut)}</p>
     </FormDialog>

@@ -11,8 +11,8 @@ import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { FormErrorText } from '../../components/form-error-text.tsx';
-import { PasswordStrength } from '../../components/password/password-strength.tsx';
-import { confirmNewPassword, newPassword, passwordsNotSame } from '../../components/password/texts.ts';
+import { NewPasswordFields } from '../../components/password/new-password-fields.tsx';
+import { passwordsNotSame } from '../../components/password/texts.ts';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
 import * as texts from './texts.ts';
@@ -52,18 +52,9 @@ export function ChangePasswordScreen() {
         label={t(texts.temporaryPassword)}
         testId="auth.password_change.current"
       />
-      <PasswordField
-        {...form.field('password')}
-        label={t(newPassword)}
-        isNew
-        testId="auth.password_change.new"
-      />
-      <PasswordStrength password={form.values.password} isError={form.isChecked} />
-      <PasswordField
-        {...form.field('confirmation')}
-        label={t(confirmNewPassword)}
-        isNew
-        testId="auth.password_change.confirm"
+      <NewPasswordFields
+        form={form}
+        testIds={{ password: 'auth.password_change.new', confirmation: 'auth.password_change.confirm' }}
       />
       <FormErrorText form={form} />
     </AuthLayout>
