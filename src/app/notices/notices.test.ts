@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import type { ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { type AuthSession, sessionControllerProvider } from '#core/auth/session.ts';
+import { sessionControllerProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
 import { pushMessagingProvider, toasterProvider } from '#core/device/capabilities.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { notificationsPollEveryProvider } from '#features/notifications/data/unread-count.ts';
@@ -13,17 +14,6 @@ import { toastsProvider } from './toasts.ts';
 
 const id = '0197a000-0000-7000-8000-000000000001';
 const link = { type: 'case', id };
-
-function sessionOf(userId: string): AuthSession {
-  const user = { id: userId, name: userId, isOwner: false, roles: [], permissions: new Set<string>() };
-  const rights = { branchIds: [], twoFactorEnabled: false, hasPassword: true, passwordChangeRequired: false };
-  return {
-    accessToken: 'token',
-    user: { ...user, ...rights },
-    tenant: { id: 'shop', name: 'Atelier' },
-    device: { id: 'device' },
-  };
-}
 
 /** A signed-in member, whose server answers as told, with a note of what was asked and where the app went. */
 function signedIn(answer: (path: string) => unknown = () => ({})) {
@@ -43,7 +33,7 @@ function signedIn(answer: (path: string) => unknown = () => ({})) {
     override(notificationsPollEveryProvider, () => 5),
   ]);
   const signIn = (userId: string) =>
-    container.set(sessionControllerProvider, { status: 'signedIn', session: sessionOf(userId) });
+    container.set(sessionControllerProvider, { status: 'signedIn', session: someSession({ id: userId }) });
   signIn('karim');
   return { container, messaging, toaster, asked, visited, signIn };
 }
@@ -51,7 +41,7 @@ function signedIn(answer: (path: string) => unknown = () => ({})) {
 it('registers a phone once for each member and token, and opens what a notification is about', async () => {
   const { container, messaging, asked, visited, signIn } = signedIn();
   container.subscribe(pushNoticesProvider, () => {});
-  const registered = () => asked.filter((call) => call === 'PUT /api/v1/devices/device/push-token').length;
+  const registered = () => asked.filter((call) => call === 'PUT /api/v1/devices/counter/push-token').length;
   await expect.poll(registered).toBe(1);
   signIn('karim');
   messaging.renewToken('another');

@@ -1,23 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { permissions } from '#core/auth/permissions.ts';
 import type { SessionState } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
 import { redirect, type Signals, settle } from './redirects.ts';
 import { branchRoutes, fullScreenRoutes } from './route-table.ts';
 
 function signedIn(held: readonly string[] = permissions, passwordChangeRequired = false): SessionState {
-  const user = {
-    id: 'U1',
-    name: 'Amel',
-    permissions: new Set(held),
-    branchIds: ['B1'],
-    isOwner: false,
-    roles: [],
-    twoFactorEnabled: false,
-    hasPassword: true,
-    passwordChangeRequired,
-  };
-  const tenant = { id: 'T1', name: 'Atelier' };
-  return { status: 'signedIn', session: { accessToken: 'token', user, tenant, device: { id: 'D1' } } };
+  const user = { permissions: new Set(held), branchIds: ['B1'], passwordChangeRequired };
+  return { status: 'signedIn', session: someSession(user) };
 }
 
 const working: Signals = {

@@ -4,29 +4,15 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { deviceUserListProvider } from './device-users.ts';
-import { type AuthSession, currentSessionProvider } from './session.ts';
+import { currentSessionProvider } from './session.ts';
 import { type SessionActions, sessionActionsProvider } from './session-controller.ts';
 import { sessionStoresProvider } from './session-stores.ts';
+import { someSession } from './some-session.ts';
 
 let container: Container;
 let actions: SessionActions;
-const amel = sessionOf('amel');
-const karim = sessionOf('karim');
-
-function sessionOf(id: string): AuthSession {
-  const user = {
-    id,
-    name: id,
-    isOwner: false,
-    roles: [],
-    permissions: new Set<string>(),
-    branchIds: [],
-    twoFactorEnabled: false,
-    hasPassword: true,
-    passwordChangeRequired: false,
-  };
-  return { accessToken: id, user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
-}
+const amel = someSession({ id: 'amel' });
+const karim = someSession({ id: 'karim' });
 
 /** The access token on the screen and the one that a restart would find. */
 async function tokens(): Promise<(string | undefined)[]> {
@@ -61,7 +47,7 @@ it('keeps the member who takes over, whatever comes for the one before', async (
   expect(container.read(currentSessionProvider)).toEqual(karim);
   // Each is let in without the server by their own number.
   const users = await container.read(deviceUserListProvider).load();
-  expect(users.map(({ user }) => user.phone)).toEqual(['+213555000000', undefined]);
+  expect(users.map(({ user }) => user.phone)).toEqual(['+213555000000', '+karim']);
 });
 
 it('stays signed in when the server refuses what the session has replaced', async () => {

@@ -9,6 +9,7 @@ import { deviceUserListProvider } from './device-users.ts';
 import { signInOfflineByPassword } from './offline-sign-in.ts';
 import { type AuthSession, currentSessionProvider, sessionControllerProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
+import { someSession } from './some-session.ts';
 import { unlockWithPin } from './unlock.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
@@ -37,29 +38,16 @@ beforeEach(async () => {
   ]);
   const users = container.read(deviceUserListProvider);
   for (const id of ['amel', 'karim']) {
-    await users.update(id, signedIn(sessionOf(id), now, `${id}-password`));
+    await users.update(id, signedIn(someSession({ id }), now, `${id}-password`));
     await users.update(id, newPinVerifier(id === 'amel' ? '2580' : '1470'));
   }
-  await users.update('nadia', signedIn(sessionOf('nadia'), now));
-  container.set(sessionControllerProvider, { status: 'signedIn', session: sessionOf('amel') });
+  await users.update('nadia', signedIn(someSession({ id: 'nadia' }), now));
+  container.set(sessionControllerProvider, {
+    status: 'signedIn',
+    session: someSession({ id: 'amel' }),
+  });
   await setLocked(container, true);
 });
-
-function sessionOf(id: string): AuthSession {
-  const user = {
-    id,
-    name: id,
-    phone: `+${id}`,
-    isOwner: false,
-    roles: [],
-    permissions: new Set<string>(),
-    branchIds: [],
-    twoFactorEnabled: false,
-    hasPassword: true,
-    passwordChangeRequired: false,
-  };
-  return { accessToken: 'token', user, tenant: { id: 'shop', name: 'Atelier' }, device: { id: 'counter' } };
-}
 
 const current = () => container.read(currentSessionProvider);
 const type = (pin: string, id = 'amel') => unlockWithPin(container, id, pin);
@@ -89,7 +77,7 @@ it('forgets wrong PINs after the right one', async () => {
 });
 
 it('lets another member take over by the server, whose word counts here too from then on', async () => {
-  server = async (id) => sessionOf(id);
+  server = async (id) => someSession({ id });
   expect(await type('3690', 'nadia')).toBe('accepted');
   expect(current()?.user.id).toBe('nadia');
   server = outOfReach;

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { type AuthSession, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
@@ -12,23 +13,7 @@ import { workableBranchesProvider } from './workable-branches.ts';
 it('moves a member out of a closed branch and tells them, until one of theirs opens again', async () => {
   const db = testDatabase();
   const container = new Container([override(appDatabaseProvider, () => db)]);
-  const user = {
-    id: 'karim',
-    name: 'Karim',
-    isOwner: false,
-    roles: [],
-    permissions: new Set<string>(),
-    branchIds: ['o', 'a'],
-    twoFactorEnabled: false,
-    hasPassword: true,
-    passwordChangeRequired: false,
-  };
-  const session: AuthSession = {
-    accessToken: 'token',
-    user,
-    tenant: { id: 'shop', name: 'Atelier' },
-    device: { id: 'counter' },
-  };
+  const session = someSession({ id: 'karim', branchIds: ['o', 'a'] });
   container.set(sessionControllerProvider, { status: 'signedIn', session });
   container.read(closedBranchWatchProvider);
   const now = () => [container.read(syncSessionProvider)?.branchId, container.read(closedBranchProvider)];

@@ -2,7 +2,8 @@ import type { ComponentType } from 'react';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
-import { type AuthSession, sessionControllerProvider } from '#core/auth/session.ts';
+import { sessionControllerProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
 import { type Override, override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
@@ -40,26 +41,11 @@ function members(...names: string[]): Override[] {
   const tenant = { id: 'shop', name: 'Atelier Benali' };
   const users = names.map((name, index): DeviceUser => {
     const roles = [['owner'], ['technician'], ['cashier']][index] ?? [];
-    const user = {
-      id: name,
-      name,
-      roles,
-      isOwner: false,
-      permissions: new Set<string>(),
-      branchIds: [],
-      twoFactorEnabled: false,
-      hasPassword: true,
-      passwordChangeRequired: false,
-    };
+    const { user } = someSession({ id: name, roles });
     const pins = { pinFailures: 0, pinDisabled: false, biometricEnabled: false };
     return { user, tenant, tenantId: tenant.id, lastUsedAt: -index, ...pins };
   });
-  const session: AuthSession = {
-    accessToken: 'token',
-    user: users[0]!.user,
-    tenant,
-    device: { id: 'counter' },
-  };
+  const session = { ...someSession(), user: users[0]!.user, tenant };
   return [
     override(sessionControllerProvider, () => ({ status: 'signedIn', session })),
     override(deviceUsersProvider, () => users),
