@@ -1,15 +1,32 @@
 import type { Table } from './table.ts';
 
+/** Names that the table's own does not give. */
+const rowNames: Record<string, string> = {
+  branches: 'BranchRow',
+  labor_price_list: 'LaborPriceRow',
+  upload_queue: 'UploadJobRow',
+  download_cache: 'CachedFileRow',
+};
+
+/** A row as text for developers: `BranchRow(id: …, tenantId: …)`. Secrets stay hidden. */
+export function describeRow(table: Table, row: object): string {
+  const singular = pascalCase(table.name).replace(/ies$/, 'y').replace(/s$/, '');
+  return `${rowNames[table.name] ?? `${singular}Row`}(${fieldsOf(table, row, String).join(', ')})`;
+}
+
 /** Values to write as text, told apart where one is absent: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
 export function describeValues(table: Table, row: object): string {
   const name = table.name === 'sync_state' ? 'SyncStateEntries' : pascalCase(table.name);
-  const given = row as Record<string, unknown>;
-  const fields = Object.keys(table.columns).map((field) => {
-    const value = given[field] === undefined ? 'Value.absent()' : `Value(${given[field]})`;
-    return `${field}: ${value}`;
-  });
+  const fields = fieldsOf(table, row, (value) =>
+    value === undefined ? 'Value.absent()' : `Value(${value})`,
+  );
   if (table.name !== 'outbox_ops') fields.push('rowid: Value.absent()');
   return `${name}Companion(${fields.join(', ')})`;
+}
+
+function fieldsOf(table: Table, row: object, print: (value: unknown) => string): string[] {
+  const given = row as Record<string, unknown>;
+  return Object.keys(table.columns).map((field) => `${field}: ${print(given[field])}`);
 }
 
 function pascalCase(name: string): string {

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
-import { describeValues } from './describe.ts';
+import { describeRow, describeValues } from './describe.ts';
 import { sql } from './sql.ts';
+import { branches } from './tables/branches.ts';
 import { parts } from './tables/parts.ts';
 import { pendingItemSecrets } from './tables/pending-item-secrets.ts';
 import { quotes } from './tables/quotes.ts';
@@ -33,9 +34,10 @@ it('writes NULL for a present null and leaves an absent field alone', () => {
   expect(values).toEqual([null, null, 'q']);
 });
 
-it('describes what was to be written without giving away a secret', () => {
+it('describes rows for developers without giving away a secret', () => {
   const secretValue = new LockSecretValue('2580');
   expect(describeValues(pendingItemSecrets, { secretValue, lastError: null })).toContain(
     'secretValue: Value(LockSecretValue([redacted])), attempts: Value.absent(), lastError: Value(null)',
   );
+  expect(describeRow(branches, { id: 'b', code: null })).toMatch(/^BranchRow\(id: b, .*code: null, /);
 });
