@@ -1,9 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
-import { signIn } from '../e2e/sign-in.ts';
 import { addRegular } from './busy-shop.ts';
-import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
-import { withBusyShop } from './run-busy-shop.ts';
+import { withPageOfBusyShop } from './run-busy-shop.ts';
 import { timeSearch } from './typed-search.ts';
 
 const CUSTOMERS = 10_000;
@@ -13,48 +11,40 @@ const REPAIRS = 200;
 
 /** A shop that many people know: how the day stands, who somebody is, and what they had repaired. */
 export async function measureCustomers(build: string, browser: Browser): Promise<void> {
-  await withBusyShop(
+  await withPageOfBusyShop(
     build,
-    CUSTOMERS,
-    async (shopServer) => {
-      process.env.TOLVANIX_SERVER = shopServer;
-      await withHostProcess(build, async (address) => {
-        const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-        page.setDefaultTimeout(120_000);
-        await page.goto(address);
-        await signIn(page);
-        const search = page.getByTestId('customers-search').locator('input');
-        const openCustomers = async () => {
-          await page.getByText('Clients', { exact: true }).first().click();
+    browser,
+    { customers: CUSTOMERS, fill: (database) => addRegular(database, REGULAR, REPAIRS) },
+    async (page) => {
+      const search = page.getByTestId('customers-search').locator('input');
+      const openCustomers = async () => {
+        await page.getByText('Clients', { exact: true }).first().click();
+        await search.waitFor();
+      };
+      await openCustomers();
+      await measure('the first figures of the day among 100,000 rows', [300, 'ms'], () =>
+        medianOf(TIMES, async () => {
+          // What a page has just shown is kept for a moment.
+          await page.waitForTimeout(LINGERING_MS);
+          const time = await timeShowing(page, 'nav li button', 'dashboard-received');
+          await openCustomers();
+          return time;
+        }),
+      );
+      // The list waits for a pause of 300 ms.
+      await measure('a typed search in 10,000 customers, from the last key', [400, 'ms'], () =>
+        medianOf(TIMES, (turn) => timeSearch(page, search, `Client ${(turn + 4) * 321}`)),
+      );
+      await measure('opening a customer with 200 repairs, until they show', [150, 'ms'], () =>
+        medianOf(TIMES, async () => {
+          await timeSearch(page, search, REGULAR);
+          const time = await timeShowing(page, '[data-testid^="tvx-data-list.row"]', 'customer-case-');
+          await page.goBack();
           await search.waitFor();
-        };
-        await openCustomers();
-        await measure('the first figures of the day among 100,000 rows', [300, 'ms'], () =>
-          medianOf(TIMES, async () => {
-            // What a page has just shown is kept for a moment.
-            await page.waitForTimeout(LINGERING_MS);
-            const time = await timeShowing(page, 'nav li button', 'dashboard-received');
-            await openCustomers();
-            return time;
-          }),
-        );
-        // The list waits for a pause of 300 ms.
-        await measure('a typed search in 10,000 customers, from the last key', [400, 'ms'], () =>
-          medianOf(TIMES, (turn) => timeSearch(page, search, `Client ${(turn + 4) * 321}`)),
-        );
-        await measure('opening a customer with 200 repairs, until they show', [150, 'ms'], () =>
-          medianOf(TIMES, async () => {
-            await timeSearch(page, search, REGULAR);
-            const time = await timeShowing(page, '[data-testid^="tvx-data-list.row"]', 'customer-case-');
-            await page.goBack();
-            await search.waitFor();
-            return time;
-          }),
-        );
-        await page.close();
-      });
+          return time;
+        }),
+      );
     },
-    (database) => addRegular(database, REGULAR, REPAIRS),
   );
 }
 

@@ -2,12 +2,10 @@ import type { Browser, Page } from 'playwright-core';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { signIn } from '../e2e/sign-in.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { ShopWriter } from '../server/store/shop-writer.ts';
-import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
-import { withBusyShop } from './run-busy-shop.ts';
+import { withPageOfBusyShop } from './run-busy-shop.ts';
 import { timeSearch } from './typed-search.ts';
 
 const PARTS = 10_000;
@@ -15,36 +13,23 @@ const TIMES = 15;
 
 /** The catalogue of a shop that has everything: find a part, and look through all of them. */
 export async function measureParts(build: string, browser: Browser): Promise<void> {
-  await withBusyShop(
-    build,
-    100,
-    async (shopServer) => {
-      process.env.TOLVANIX_SERVER = shopServer;
-      await withHostProcess(build, async (address) => {
-        const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-        page.setDefaultTimeout(120_000);
-        await page.goto(address);
-        await signIn(page);
-        await page.getByText('Pièces & stock').first().click();
-        const search = page.getByTestId('parts-search').locator('input');
-        // The list waits for a pause of 300 ms.
-        await measure('a typed search in 10,000 parts, from the last key', [400, 'ms'], () =>
-          medianOf(TIMES, (turn) => timeSearch(page, search, nameOf((turn + 1) * 321))),
-        );
-        await search.fill('');
-        await page
-          .getByTestId(/^tvx-data-list.row/)
-          .filter({ hasText: nameOf(0) })
-          .waitFor();
-        // More than a sixtieth of a second, and the screen misses a picture.
-        await measure('the work of one picture while 10,000 parts scroll by', [16, 'ms'], () =>
-          medianOf(5, () => workOfScrolling(page)),
-        );
-        await page.close();
-      });
-    },
-    fillCatalogue,
-  );
+  await withPageOfBusyShop(build, browser, { customers: 100, fill: fillCatalogue }, async (page) => {
+    await page.getByText('Pièces & stock').first().click();
+    const search = page.getByTestId('parts-search').locator('input');
+    // The list waits for a pause of 300 ms.
+    await measure('a typed search in 10,000 parts, from the last key', [400, 'ms'], () =>
+      medianOf(TIMES, (turn) => timeSearch(page, search, nameOf((turn + 1) * 321))),
+    );
+    await search.fill('');
+    await page
+      .getByTestId(/^tvx-data-list.row/)
+      .filter({ hasText: nameOf(0) })
+      .waitFor();
+    // More than a sixtieth of a second, and the screen misses a picture.
+    await measure('the work of one picture while 10,000 parts scroll by', [16, 'ms'], () =>
+      medianOf(5, () => workOfScrolling(page)),
+    );
+  });
 }
 
 const nameOf = (index: number) => `Écran ${String(index).padStart(5, '0')}`;

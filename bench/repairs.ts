@@ -1,11 +1,9 @@
 import type { Browser, Page } from 'playwright-core';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { signIn } from '../e2e/sign-in.ts';
 import { addLongRepair } from './busy-shop.ts';
-import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
-import { withBusyShop } from './run-busy-shop.ts';
+import { withPageOfBusyShop } from './run-busy-shop.ts';
 import { timeSearch } from './typed-search.ts';
 
 const REPAIRS = 5000;
@@ -14,48 +12,43 @@ const LONG = 'MNT-900000';
 
 /** What staff do all day, in a shop whose repairs are all still open: find one, and open it. */
 export async function measureRepairs(build: string, browser: Browser): Promise<void> {
-  await withBusyShop(
+  await withPageOfBusyShop(
     build,
-    REPAIRS,
-    async (shopServer) => {
-      process.env.TOLVANIX_SERVER = shopServer;
-      await withHostProcess(build, async (address) => {
-        const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-        page.setDefaultTimeout(120_000);
-        await page.goto(address);
-        await signIn(page);
-        await page.getByText('Réparations actives').first().click();
-        const search = page.getByTestId('cases-search').locator('input');
-        await search.waitFor();
-        await measure('a typed search in 5,000 repairs, from the last key', [400, 'ms'], () =>
-          medianOf(TIMES, async (turn) => {
-            return timeSearch(page, search, referenceOf(turn));
-          }),
-        );
-        await measure('opening one of 5,000 repairs, until it shows', [150, 'ms'], () =>
-          medianOf(TIMES, async (turn) => {
-            await timeSearch(page, search, referenceOf(turn));
-            const time = await timeOpening(page, referenceOf(turn));
-            await page.goBack();
-            await search.waitFor();
-            return time;
-          }),
-        );
-        await measure('opening one with 5 devices, 3 cycles and 200 events', [150, 'ms'], () =>
-          medianOf(TIMES, async () => {
-            await timeSearch(page, search, LONG);
-            const time = await timeOpening(page, LONG);
-            await page.goBack();
-            await search.waitFor();
-            return time;
-          }),
-        );
-        await page.close();
-      });
+    browser,
+    {
+      customers: REPAIRS,
+      fill: async (database) => {
+        await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
+        await addLongRepair(database, LONG);
+      },
     },
-    async (database) => {
-      await database.run(sql`UPDATE ${cases} SET status = 'in_progress', closed_at = NULL`);
-      await addLongRepair(database, LONG);
+    async (page) => {
+      await page.getByText('Réparations actives').first().click();
+      const search = page.getByTestId('cases-search').locator('input');
+      await search.waitFor();
+      await measure('a typed search in 5,000 repairs, from the last key', [400, 'ms'], () =>
+        medianOf(TIMES, async (turn) => {
+          return timeSearch(page, search, referenceOf(turn));
+        }),
+      );
+      await measure('opening one of 5,000 repairs, until it shows', [150, 'ms'], () =>
+        medianOf(TIMES, async (turn) => {
+          await timeSearch(page, search, referenceOf(turn));
+          const time = await timeOpening(page, referenceOf(turn));
+          await page.goBack();
+          await search.waitFor();
+          return time;
+        }),
+      );
+      await measure('opening one with 5 devices, 3 cycles and 200 events', [150, 'ms'], () =>
+        medianOf(TIMES, async () => {
+          await timeSearch(page, search, LONG);
+          const time = await timeOpening(page, LONG);
+          await page.goBack();
+          await search.waitFor();
+          return time;
+        }),
+      );
     },
   );
 }

@@ -1,13 +1,16 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Browser, Page } from 'playwright-core';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { signIn } from '../e2e/sign-in.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
 import { serverContext } from '../server/context.ts';
 import { addSampleShops, openSampleShop } from '../server/sample/sample-shops.ts';
 import { openStore } from '../server/store/open-store.ts';
 import { fillShop } from './busy-shop.ts';
+import { withHostProcess } from './host-process.ts';
 
 /**
  * Runs a shop server with so many customers, each with a repair, and hands out its address and what it keeps. Whatever else
@@ -36,4 +39,31 @@ export async function withBusyShop(
     await database.close();
     await rm(folder, { recursive: true });
   }
+}
+
+interface BusyShop {
+  readonly customers: number;
+  readonly fill?: (database: Database) => Promise<void>;
+}
+
+/** Signs the owner of such a shop in on a new device, and hands out the page. */
+export async function withPageOfBusyShop(
+  build: string,
+  browser: Browser,
+  { customers, fill }: BusyShop,
+  measure: (page: Page) => Promise<void>,
+): Promise<void> {
+  const onPage = async (address: string) => {
+    const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+    page.setDefaultTimeout(120_000);
+    await page.goto(address);
+    await signIn(page);
+    await measure(page);
+    await page.close();
+  };
+  const onDevice = (shopServer: string) => {
+    process.env.TOLVANIX_SERVER = shopServer;
+    return withHostProcess(build, onPage);
+  };
+  await withBusyShop(build, customers, onDevice, fill);
 }
