@@ -4,8 +4,8 @@ import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert, update } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { update } from '#core/db/write.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { closedBranchProvider, closedBranchWatchProvider } from './closed-branch.ts';
 import { workableBranchesProvider } from './workable-branches.ts';
@@ -21,11 +21,10 @@ it('moves a member out of a closed branch and tells them, until one of theirs op
 
   // Nothing has arrived yet.
   expect(now()).toEqual(['o', undefined]);
-  const branch = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   await db.batch([
-    insert(branches, { ...branch, id: 'o', name: 'Oran' }),
-    insert(branches, { ...branch, id: 'a', name: 'Alger' }),
-    insert(branches, { ...branch, id: 'b', name: 'Blida' }),
+    someRow(branches, { id: 'o', name: 'Oran' }),
+    someRow(branches, { id: 'a', name: 'Alger' }),
+    someRow(branches, { id: 'b', name: 'Blida' }),
   ]);
   await expect.poll(() => container.read(workableBranchesProvider).data).toHaveLength(2);
   expect(now()).toEqual(['o', undefined]);

@@ -7,7 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { deviceOf } from '../testing/device-of.ts';
 import { sampleShop } from '../testing/sample-papers.ts';
@@ -59,11 +59,9 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   await writer.create(caseParts, { ...place, ...part, caseItemId });
   await writer.create(caseParts, { ...place, ...part, caseItemId, state: 'returned' });
   await writer.update(cases, id, { currentCycle: 2 });
-  const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  const paid = { ...row, amount: 900, currency: 'DZD', type: 'partial', method: 'cash' } as const;
+  const paid = { amount: 900, type: 'partial', method: 'cash' } as const;
   await db.batch([
-    insert(quoteVersions, {
-      ...row,
+    someRow(quoteVersions, {
       id: 'q',
       caseId: id,
       caseItemId,
@@ -71,10 +69,10 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       amount: 250,
       laborPrice: 700,
     }),
-    insert(payments, { ...paid, id: 'a', number: 'P1', caseId: id, receivedAt: 1, isReversed: true }),
-    insert(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
-    insert(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),
-    insert(paymentAllocations, { ...row, id: 'x', paymentId: 'b', caseId: id, amount: 400 }),
+    someRow(payments, { ...paid, id: 'a', number: 'P1', caseId: id, isReversed: true }),
+    someRow(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
+    someRow(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),
+    someRow(paymentAllocations, { id: 'x', paymentId: 'b', caseId: id, amount: 400 }),
   ]);
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({

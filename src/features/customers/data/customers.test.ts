@@ -7,7 +7,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -109,9 +109,7 @@ it.each<[Partial<CustomerListFilter>, string]>([
 });
 
 it('shows who sees only their own repairs nothing that was said of others', async () => {
-  const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   for (const id of ['own', 'other']) {
-    const needed = { reference: id, trackingToken: id, currency: 'DZD', receivedAt: 1, statusChangedAt: 1 };
     const technicianId = id === 'own' ? 'karim' : 'lina';
     const said = { caseId: id, customerId: 'amel', channel: 'call', outcome: 'reached' } as const;
     const sent = {
@@ -123,9 +121,9 @@ it('shows who sees only their own repairs nothing that was said of others', asyn
       locale: 'fr',
     } as const;
     await db.batch([
-      insert(cases, { ...row, ...needed, id, customerId: 'amel', technicianId }),
-      insert(caseContacts, { ...row, ...said, id: `${id} call`, occurredAt: 1 }),
-      insert(messages, { ...row, ...sent, id: `${id} sms`, caseId: id, customerId: 'amel' }),
+      someRow(cases, { id, customerId: 'amel', technicianId }),
+      someRow(caseContacts, { ...said, id: `${id} call`, occurredAt: 1 }),
+      someRow(messages, { ...sent, id: `${id} sms`, caseId: id, customerId: 'amel' }),
     ]);
   }
   const seenBy = async (onlyOwn: boolean) => {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
@@ -10,14 +10,8 @@ import { reversalShortfall } from './reversal.ts';
 
 it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
   const { db, writer } = testShop();
-  const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  await db.run(
-    insert(customers, { ...pulled, id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }),
-  );
-  const received = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
-  await db.run(
-    insert(cases, { ...pulled, ...received, id: 'c', reference: 'c', customerId: 'amel', balance: 8000 }),
-  );
+  await db.run(someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }));
+  await db.run(someRow(cases, { id: 'c', customerId: 'amel', balance: 8000 }));
   const figures = async () => {
     const repair = await db.first(sql`SELECT * FROM ${cases}`, cases);
     const customer = await db.first(sql`SELECT * FROM ${customers}`, customers);

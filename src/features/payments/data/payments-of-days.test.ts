@@ -3,8 +3,7 @@ import type { PartialRow } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
 import { listPayments } from './list-payments.ts';
@@ -15,9 +14,7 @@ const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };
 
 it('lists the payments of some days, and adds up the money among them', async () => {
   const db = testDatabase();
-  const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  const intake = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', trackingToken: 't' };
-  const paid = { ...pulled, receivedAt: now, currency: 'DZD', type: 'partial', method: 'cash' } as const;
+  const paid = { receivedAt: now, type: 'partial', method: 'cash' } as const;
   const moved: (PartialRow<typeof payments> & { id: string; amount: number })[] = [
     { id: 'a', amount: 5000, caseId: 'c' },
     { id: 'b', amount: 3000, method: 'card_tpe', customerId: 'amel' },
@@ -29,9 +26,9 @@ it('lists the payments of some days, and adds up the money among them', async ()
     { id: 'g', amount: 100, receivedAt: days.end },
   ];
   await db.batch([
-    insert(customers, { ...pulled, id: 'amel', name: 'Amélie' }),
-    insert(cases, { ...pulled, ...intake, id: 'c', reference: 'MNT-000012', customerId: 'amel' }),
-    ...moved.map((payment) => insert(payments, { ...paid, number: `PAY-${payment.id}`, ...payment })),
+    someRow(customers, { id: 'amel', name: 'Amélie' }),
+    someRow(cases, { id: 'c', reference: 'MNT-000012', customerId: 'amel' }),
+    ...moved.map((payment) => someRow(payments, { ...paid, number: `PAY-${payment.id}`, ...payment })),
   ]);
   const found = async (change: Partial<PaymentFilter>) => {
     const listed = await listPayments(db, isListed(days, { ...everyPayment, ...change }));

@@ -6,32 +6,18 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
 import { readPaymentDetail } from './payment-detail.ts';
 import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
 
-const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-
 let db: Database;
 let writer: SyncWriter;
 
 const addCase = (id: string, change: object = {}) =>
-  db.run(
-    insert(cases, {
-      ...pulled,
-      id,
-      reference: id,
-      customerId: 'amel',
-      statusChangedAt: 1,
-      receivedAt: 1,
-      currency: 'DZD',
-      trackingToken: id,
-      ...change,
-    }),
-  );
+  db.run(someRow(cases, { id, customerId: 'amel', ...change }));
 
 const pay = (caseId: string, change: Partial<CasePayment> = {}) =>
   writer.transaction((tx) =>
@@ -40,9 +26,7 @@ const pay = (caseId: string, change: Partial<CasePayment> = {}) =>
 
 beforeEach(async () => {
   ({ db, writer } = testShop());
-  await db.run(
-    insert(customers, { ...pulled, id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }),
-  );
+  await db.run(someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }));
 });
 
 it.each([
@@ -85,11 +69,18 @@ it('takes from the credit only what a repair that is over still costs', async ()
 });
 
 it('knows as credit what no repair has used, less what was spent of it anywhere', async () => {
-  const paid = { ...pulled, customerId: 'amel', currency: 'DZD', receivedAt: 1, type: 'final' } as const;
+  const paid = { customerId: 'amel', type: 'final' } as const;
   await db.batch([
-    insert(payments, { ...paid, id: '1', number: '1', method: 'cash', amount: 5000 }),
-    insert(payments, { ...paid, id: '2', number: '2', method: 'cash', amount: 700, saleId: 's' }),
-    insert(payments, { ...paid, id: '3', number: '3', method: 'customer_credit', amount: 2000, saleId: 's' }),
+    someRow(payments, { ...paid, id: '1', number: '1', method: 'cash', amount: 5000 }),
+    someRow(payments, { ...paid, id: '2', number: '2', method: 'cash', amount: 700, saleId: 's' }),
+    someRow(payments, {
+      ...paid,
+      id: '3',
+      number: '3',
+      method: 'customer_credit',
+      amount: 2000,
+      saleId: 's',
+    }),
   ]);
   expect((await readCustomerMoney(db, 'shop', 'amel')).credit).toBe(3000);
 });
@@ -102,11 +93,11 @@ it('counts money once that is entered twice, and keeps that of a sample to this 
 });
 
 it('takes a deposit until the customer has answered in the current cycle', async () => {
-  const device = { ...pulled, caseId: 'c', itemIndex: 1, labelCode: 'x', reportedProblem: 'Écran' };
+  const device = { caseId: 'c', itemIndex: 1, labelCode: 'x', reportedProblem: 'Écran' };
   await addCase('c', { status: 'inspected', currentCycleId: 'second' });
   const isBefore = async () => (await readCaseBalance(db, 'shop', 'c'))?.beforeAgreement;
-  await db.run(insert(caseItems, { ...device, id: 'a', caseCycleId: 'first', decision: 'accepted' }));
+  await db.run(someRow(caseItems, { ...device, id: 'a', caseCycleId: 'first', decision: 'accepted' }));
   expect(await isBefore()).toBe(true);
-  await db.run(insert(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));
+  await db.run(someRow(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));
   expect(await isBefore()).toBe(false);
 });

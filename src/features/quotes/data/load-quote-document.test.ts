@@ -4,32 +4,29 @@ import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { deviceOf } from '#documents/testing/device-of.ts';
 import { loadQuoteDocument } from './load-quote-document.ts';
 
 it('reads a quote whose taxes come to what it was saved with', async () => {
   const { db } = testShop();
-  const row = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  const ofQuote = { ...row, quoteId: 'q' };
+  const ofQuote = { quoteId: 'q' };
   const money = { subtotal: 794_499, discountAmount: 39_725, discountPercentBp: 500, taxTotal: 113_187 };
   const device = { deviceCategoryId: 'phone', reportedProblem: 'Écran', taxRateBp: 1900 };
   await db.batch([
-    insert(tenantSettings, { ...row, id: 't', section: 'tax', values: '{"tax.enabled":true}' }),
-    insert(customers, { ...row, id: 'c', name: 'Atlas' }),
-    insert(quotes, {
-      ...row,
+    someRow(tenantSettings, { id: 't', section: 'tax', values: '{"tax.enabled":true}' }),
+    someRow(customers, { id: 'c', name: 'Atlas' }),
+    someRow(quotes, {
       ...money,
       id: 'q',
       number: 'DEV-1',
       customerId: 'c',
-      currency: 'DZD',
       issuedAt: 1,
       validUntil: '2026-04-01',
     }),
-    insert(quoteItems, { ...ofQuote, ...device, id: 'a', itemIndex: 1, laborPrice: 150_000 }),
-    insert(quoteItems, {
+    someRow(quoteItems, { ...ofQuote, ...device, id: 'a', itemIndex: 1, laborPrice: 150_000 }),
+    someRow(quoteItems, {
       ...ofQuote,
       ...device,
       id: 'b',
@@ -38,7 +35,7 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
       discountAmount: 10_500,
       discountPercentBp: 1000,
     }),
-    insert(quoteLines, {
+    someRow(quoteLines, {
       ...ofQuote,
       id: 'l',
       quoteItemId: 'a',
@@ -46,7 +43,7 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
       name: 'Écran',
       unitPrice: 450_000,
     }),
-    insert(quoteLines, {
+    someRow(quoteLines, {
       ...ofQuote,
       id: 'm',
       lineIndex: 1,

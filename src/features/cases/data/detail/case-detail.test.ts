@@ -6,7 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { CaseViewer } from '#core/shop/case-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -14,7 +14,6 @@ import { saveIntake } from '../intake/save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
 
 const viewer: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
-const pulled = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
 let db: Database;
 let writer: SyncWriter;
@@ -32,20 +31,19 @@ beforeEach(async () => {
 });
 
 it('reads a reopened repair with the devices and moves of all its cycles', async () => {
-  const place = { ...pulled, caseId: 'case', caseCycleId: 'second' };
+  const place = { caseId: 'case', caseCycleId: 'second' };
   const device = { cycle: 2, itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', brand: 'Samsung' };
   await db.batch([
-    insert(caseItems, { ...place, ...device, id: 'again' }),
-    insert(caseStatusHistory, { ...place, id: 'h1', toStatus: 'pending', occurredAt: 1 }),
-    insert(caseStatusHistory, {
+    someRow(caseItems, { ...place, ...device, id: 'again' }),
+    someRow(caseStatusHistory, { ...place, id: 'h1', toStatus: 'pending', occurredAt: 1 }),
+    someRow(caseStatusHistory, {
       ...place,
       id: 'h2',
       fromStatus: 'lost' as CaseStatus,
       toStatus: 'inspected',
       occurredAt: 2,
     }),
-    insert(caseParts, {
-      ...pulled,
+    someRow(caseParts, {
       id: 'p',
       caseId: 'case',
       caseItemId: itemIds[1]!,
@@ -74,7 +72,7 @@ it('reads a reopened repair with the devices and moves of all its cycles', async
 });
 
 it('names the branch only where there are several', async () => {
-  const add = (id: string) => db.run(insert(branches, { ...pulled, id, name: id }));
+  const add = (id: string) => db.run(someRow(branches, { id }));
   await add('b1');
   expect(await readCaseDetail(db, viewer, 'case')).toMatchObject({ branchName: null });
   await add('b2');

@@ -6,8 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import type { CaseViewer } from '#core/shop/case-viewer.ts';
 import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summary.ts';
 import { searchCases } from '../lookup/find-cases.ts';
@@ -18,7 +17,6 @@ import { type ClosedCaseFilter, everyClosedCase, isClosed, listClosedCases } fro
 const DAY = 86_400_000;
 const now = Date.UTC(2026, 2, 31, 12);
 const all: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
-const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
 let db: Database;
 
@@ -48,9 +46,7 @@ async function repair({
   closed,
 }: Repair) {
   await db.run(
-    insert(cases, {
-      ...system,
-
+    someRow(cases, {
       id,
       reference: `MNT-${id.toUpperCase()}`,
       customerId: customer ?? 'c1',
@@ -59,12 +55,9 @@ async function repair({
       closedAt: closed ?? null,
       priority: urgent ? 'urgent' : 'normal',
       technicianId: technician ?? null,
-      receivedAt: 1,
       promisedAt: promised === undefined ? null : now + promised * DAY,
       balance: balance ?? 0,
       readyAt: ready === undefined ? null : now + ready * DAY,
-      currency: 'DZD',
-      trackingToken: id,
     }),
   );
 }
@@ -87,7 +80,7 @@ beforeEach(async () => {
     ['c2', 'Élodie Ben Saïd'],
     ['c3', 'أحمد بن علي'],
   ] as const) {
-    await db.run(insert(customers, { ...system, id, name, searchName: normaliseSearchName(name) }));
+    await db.run(someRow(customers, { id, name, searchName: normaliseSearchName(name) }));
   }
 });
 
@@ -127,16 +120,14 @@ it.each([
   ['ben', 'a1 a2'],
 ])('finds by what somebody types: %s', async (search, expected) => {
   await db.batch([
-    insert(customerPhones, {
-      ...system,
+    someRow(customerPhones, {
       id: 'p',
       customerId: 'c1',
       phone: '+213555123456',
       phoneDigits: '213555123456',
       nationalDigits: '555123456',
     }),
-    insert(caseItems, {
-      ...system,
+    someRow(caseItems, {
       id: 'i',
       caseId: 'a1',
       caseCycleId: 'y',
@@ -167,10 +158,10 @@ it('lists the last repair that ended first, also before the server has heard of 
 
 it('sums a repair up, and tells closed ones apart', async () => {
   await repair({ id: 'a', status: 'delivered' });
-  const item = { ...system, caseId: 'a', caseCycleId: 'y', labelCode: 'x', reportedProblem: 'Écran cassé' };
+  const item = { caseId: 'a', caseCycleId: 'y', labelCode: 'x', reportedProblem: 'Écran cassé' };
   await db.batch([
-    insert(caseItems, { ...item, id: 'i1', itemIndex: 1, brand: 'Samsung', model: 'A54' }),
-    insert(caseItems, { ...item, id: 'i2', itemIndex: 2 }),
+    someRow(caseItems, { ...item, id: 'i1', itemIndex: 1, brand: 'Samsung', model: 'A54' }),
+    someRow(caseItems, { ...item, id: 'i2', itemIndex: 2 }),
   ]);
   const [found] = await closed();
   expect(found).toMatchObject({

@@ -3,18 +3,16 @@ import type { Database } from '#core/db/database.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { findPartByCode, readPart } from './part-detail.ts';
 import { everyPart, isListed, listParts, type PartListFilter } from './part-list.ts';
 import { categoryName } from './part-options.ts';
 
 let db: Database;
 const viewer = { tenantId: 'shop', seesCosts: true };
-const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
 const add = (name: string, part: PartialRow<typeof parts> = {}) =>
-  db.run(insert(parts, { ...system, id: name, name, ...part }));
+  db.run(someRow(parts, { id: name, name, ...part }));
 
 beforeEach(async () => {
   db = testDatabase();
@@ -65,7 +63,7 @@ it('shows what a part costs only to who may see it', async () => {
     partCategoryId: 'c',
     compatibleModels: '[{},{"brand":"Iris"}]',
   });
-  await db.run(insert(partCategories, { ...system, id: 'c', name: '{"fr":"Écrans","ar":""}' }));
+  await db.run(someRow(partCategories, { id: 'c', name: '{"fr":"Écrans","ar":""}' }));
   expect(await readPart(db, viewer, 'Cher')).toMatchObject({
     buyPrice: 1,
     avgCost: 2,

@@ -3,15 +3,15 @@ import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { insert, update } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
+import { update } from '#core/db/write.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { PartNotStocked } from '../stock/move-stock.ts';
 import { type Counted, CountNotOpen, closeCount, recordCounted, startCount } from './write-count.ts';
 
 async function countOf(branchId: string | undefined, part: PartialRow<typeof parts>) {
   const { db, writer } = testShop({ branchId });
-  const dated = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  await db.run(insert(parts, { ...dated, id: 'écran', name: 'Écran', ...part }));
+  await db.run(someRow(parts, { id: 'écran', name: 'Écran', ...part }));
   const countId = await startCount(writer, false, 1);
   return {
     db,

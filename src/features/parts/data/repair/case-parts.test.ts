@@ -7,7 +7,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { requirePart } from '../stock/move-stock.ts';
@@ -16,7 +16,6 @@ import { markCasePartUsed, removeCasePart } from './change-case-part.ts';
 
 const caseId = 'case';
 const now = 9;
-const dated = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
 let db: Database;
 let writer: SyncWriter;
@@ -25,14 +24,12 @@ beforeEach(async () => {
   ({ db, writer } = testShop({ branchId: 'centre' }));
   await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 9000 });
   await add('colle', { trackStock: false, priceMode: 'open', buyPrice: 100 });
-  const repair = { id: caseId, reference: 'MNT-1', customerId: 'amel', receivedAt: 1, statusChangedAt: 1 };
-  await db.run(insert(cases, { ...dated, ...repair, currency: 'DZD', trackingToken: 'token' }));
+  await db.run(someRow(cases, { id: caseId, customerId: 'amel' }));
   const device = { id: 'device', caseId, caseCycleId: 'cycle', itemIndex: 1, labelCode: 'MNT-1-1' };
-  await db.run(insert(caseItems, { ...dated, ...device, reportedProblem: 'Écran', cycle: 1 }));
+  await db.run(someRow(caseItems, { ...device, reportedProblem: 'Écran', cycle: 1 }));
 });
 
-const add = (id: string, part: PartialRow<typeof parts>) =>
-  db.run(insert(parts, { ...dated, id, name: id, ...part }));
+const add = (id: string, part: PartialRow<typeof parts>) => db.run(someRow(parts, { id, ...part }));
 const put = (state: 'planned' | 'used', ...added: AddedPart[]) =>
   addCaseParts(writer, { caseId, caseItemId: 'device', parts: added, state }, now);
 const stock = async () => (await requirePart(db, 'shop', 'écran')).qtyCache;

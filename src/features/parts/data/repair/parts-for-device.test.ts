@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { listPartsForDevice } from './parts-for-device.ts';
 
 it.each([
@@ -14,10 +13,9 @@ it.each([
   ['Tab [8]?', 'Samsung', 'Tab 85', false],
 ])('offers a part made for Samsung %s with a %s %s: %s', async (pattern, brand, model, fits) => {
   const db = testDatabase();
-  const dated = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
   const compatibleModels = JSON.stringify([{ brand: 'Samsung', model: pattern }]);
-  await db.run(insert(parts, { ...dated, id: 'screen', name: 'Écran', compatibleModels }));
-  await db.run(insert(parts, { ...dated, id: 'glue', name: 'Colle' }));
+  await db.run(someRow(parts, { id: 'screen', name: 'Écran', compatibleModels }));
+  await db.run(someRow(parts, { id: 'glue', name: 'Colle' }));
   const viewer = { tenantId: 'shop', seesCosts: true };
   const found = await listPartsForDevice(db, viewer, { search: '', brand, model });
   expect(found.fitting.map(({ id }) => id)).toEqual(fits ? ['screen'] : []);

@@ -1,13 +1,10 @@
 import { expect, it } from 'vitest';
 import type { PartialRow } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { testDatabase } from '#core/db/test-database.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import { countLowStock, listLowStock } from './low-stock.ts';
 import { readStockSummary } from './stock-summary.ts';
-
-const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 
 it.each([
   ['none left but what is reserved', { qtyCache: 5, reservedQtyCache: 5, alertThreshold: 2 }, 1],
@@ -20,7 +17,7 @@ it.each([
   ["another shop's", { tenantId: 'other' }, 0],
 ])('%s', async (_name, part, count) => {
   const db = testDatabase();
-  await db.run(insert(parts, { ...system, id: 'p', name: 'Écran', ...part }));
+  await db.run(someRow(parts, { id: 'p', name: 'Écran', ...part }));
   expect(await countLowStock(db, 'shop')).toBe(count);
 });
 
@@ -28,7 +25,7 @@ it('lists what to order first', async () => {
   const db = testDatabase();
   const stock = { a: [0, 9], b: [3, 4], c: [1, 4], d: [-1, 0], e: [5, 4], sample: [0, 5] };
   for (const [id, [qtyCache, alertThreshold]] of Object.entries(stock)) {
-    await db.run(insert(parts, { ...system, id, name: id, qtyCache, alertThreshold }));
+    await db.run(someRow(parts, { id, qtyCache, alertThreshold }));
   }
   await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
   const low = await listLowStock(db, { tenantId: 'shop', seesCosts: false });
@@ -38,7 +35,7 @@ it('lists what to order first', async () => {
 it('sums up the stock, without its cost where one is not known or not to be seen', async () => {
   const db = testDatabase();
   const add = (id: string, part: PartialRow<typeof parts>) =>
-    db.run(insert(parts, { ...system, id, name: id, avgCost: null, ...part }));
+    db.run(someRow(parts, { id, avgCost: null, ...part }));
   await add('a', { qtyCache: 3, buyPrice: 10, sellPrice: 20 });
   await add('b', { qtyCache: -3, buyPrice: 10, sellPrice: 20 });
   await add('service', { trackStock: false, qtyCache: 9, buyPrice: null, sellPrice: 5 });

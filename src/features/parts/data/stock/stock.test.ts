@@ -5,7 +5,7 @@ import type { PartialRow } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -20,8 +20,7 @@ beforeEach(() => {
   ({ db, writer } = testShop({ branchId: 'centre' }));
 });
 
-const add = (id: string, part: PartialRow<typeof parts> = {}) =>
-  db.run(insert(parts, { tenantId: 'shop', createdAt: 1, updatedAt: 1, id, name: id, ...part }));
+const add = (id: string, part: PartialRow<typeof parts> = {}) => db.run(someRow(parts, { id, ...part }));
 const part = (id: string) => requirePart(db, 'shop', id);
 const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements);
 

@@ -7,7 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
-import { testDatabase } from '#core/db/test-database.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { periodOf } from '#core/time/period.ts';
 import { readCollected } from './collected.ts';
@@ -21,7 +21,6 @@ import { readWorkload } from './workload.ts';
 const HOUR = 3_600_000;
 /** Half past midnight in Algiers. */
 const now = Date.parse('2026-03-09T23:30:00Z');
-const system = { tenantId: 'shop', createdAt: 1, updatedAt: 1 };
 const owner: DashboardViewer = { tenantId: 'shop', userId: 'amel', sees: 'all' };
 const karim: DashboardViewer = { tenantId: 'shop', userId: 'karim', sees: 'own' };
 const cashier: DashboardViewer = { tenantId: 'shop', userId: 'lina', sees: 'none' };
@@ -29,14 +28,12 @@ const cashier: DashboardViewer = { tenantId: 'shop', userId: 'lina', sees: 'none
 let db: Database;
 
 async function repair(id: string, values: Partial<NewRow<typeof cases>> = {}) {
-  const usual = { customerId: `of-${id}`, status: 'in_progress', statusChangedAt: 1, receivedAt: 1 } as const;
-  const needed = { reference: id, currency: 'DZD', trackingToken: id };
-  await db.run(insert(cases, { ...system, id, ...usual, ...needed, ...values }));
+  await db.run(someRow(cases, { id, customerId: `of-${id}`, status: 'in_progress', ...values }));
 }
 
 async function paid(id: string, amount: number, values: Partial<NewRow<typeof payments>> = {}) {
-  const usual = { number: id, currency: 'DZD', type: 'partial', method: 'cash', receivedAt: now } as const;
-  await db.run(insert(payments, { ...system, id, amount, ...usual, ...values }));
+  const usual = { type: 'partial', method: 'cash', receivedAt: now } as const;
+  await db.run(someRow(payments, { id, amount, ...usual, ...values }));
 }
 
 async function ids(set: RepairSet, viewer = owner, range: 'today' | 'last7' = 'today'): Promise<string> {
@@ -96,17 +93,17 @@ it('takes from a reopened repair what its own cycle billed, less what the device
     [1, 1, 10_000],
     [2, now, 0],
   ] as const) {
-    const cycle = { ...system, id: `y${number}`, caseId: 'twice', number, openedAt: 1 };
-    await db.run(insert(caseCycles, { ...cycle, closedAt, billedTotal, outcome: 'delivered' }));
+    const cycle = { id: `y${number}`, caseId: 'twice', number, openedAt: 1 };
+    await db.run(someRow(caseCycles, { ...cycle, closedAt, billedTotal, outcome: 'delivered' }));
   }
-  const device = { ...system, id: 'i', caseId: 'twice', itemIndex: 1, labelCode: 'x', reportedProblem: 'x' };
-  await db.run(insert(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
+  const device = { id: 'i', caseId: 'twice', itemIndex: 1, labelCode: 'x', reportedProblem: 'x' };
+  await db.run(someRow(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
   const days = await readRevenue(db, 'shop', periodOf('today', now), true);
   expect(days).toEqual([{ day: '2026-03-10', collected: 0, margin: 3_800 }]);
 });
 
 it('names who owes most, and who has most to do', async () => {
-  await db.run(insert(users, { ...system, id: 'karim', name: 'Karim', phone: '+213550000000' }));
+  await db.run(someRow(users, { id: 'karim', name: 'Karim', phone: '+213550000000' }));
   await repair('a', { balance: 500, customerId: 'c', technicianId: 'karim' });
   await repair('b', { balance: 700, customerId: 'c', status: 'delivered' });
   await repair('c', { balance: 900, status: 'waiting_parts' });
