@@ -5,16 +5,14 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { printLoggerProvider } from './print-logger.ts';
 
 it('counts a print while the server still thinks about the one before', async () => {
   const { db } = testShop();
-  const dated = { receivedAt: 1, statusChangedAt: 1, createdAt: 1, updatedAt: 1 };
-  const names = { id: 'c', tenantId: 'shop', customerId: 'z', reference: 'MNT-1', trackingToken: '' };
-  await db.run(insert(cases, { ...dated, ...names, currency: 'DZD' }));
+  await db.run(someRow(cases, { id: 'c' }));
   const send = vi.fn(() => new Promise(() => {}));
   const device = new Container([
     override(appDatabaseProvider, () => db),

@@ -9,6 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { Container, type LiveProvider, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -33,13 +34,12 @@ it('shows nothing of a repair to who sees only their own', async () => {
   } as const;
   const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
   const caseItemId = itemIds[0]!;
-  const row = { id: 'x', tenantId: 'shop', createdAt: 1, updatedAt: 1 };
-  const ofCase = { ...row, caseId: 'case' };
+  const ofCase = { id: 'x', caseId: 'case' };
   await db.batch([
-    insert(caseContacts, { ...ofCase, customerId: 'c', channel: 'call', outcome: 'reached', occurredAt: 1 }),
-    insert(caseNotes, { ...ofCase, body: 'Rappeler' }),
-    insert(quoteVersions, { ...ofCase, caseItemId, version: 1, amount: 1 }),
-    insert(itemSecrets, { ...row, caseItemId, secretType: 'pin', ciphertext: '' }),
+    someRow(caseContacts, { ...ofCase, channel: 'call', outcome: 'reached' }),
+    someRow(caseNotes, { ...ofCase, body: 'Rappeler' }),
+    someRow(quoteVersions, { ...ofCase, caseItemId, version: 1, amount: 1 }),
+    someRow(itemSecrets, { id: 'x', caseItemId, secretType: 'pin' }),
     insert(pendingItemSecrets, {
       tenantId: 'shop',
       caseId: 'case',
@@ -48,7 +48,7 @@ it('shows nothing of a repair to who sees only their own', async () => {
       secretType: 'pin',
       secretValue: new LockSecretValue('2580'),
     }),
-    insert(attachments, {
+    someRow(attachments, {
       ...ofCase,
       attachableType: 'case_item',
       attachableId: caseItemId,

@@ -10,7 +10,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { actionsOf } from '#core/sync/push/choose-batch.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
@@ -122,8 +122,7 @@ it('writes nothing when the number is somebody else’s', async () => {
 
 it('writes nothing when the register is closed to the deposit', async () => {
   const values = JSON.stringify({ 'cash.require_open_session': true });
-  const row = { id: 's', tenantId: 'shop', createdAt: 1, updatedAt: 1, section: 'cash', values };
-  await db.run(insert(tenantSettings, row));
+  await db.run(someRow(tenantSettings, { id: 'cash', values }));
   await expect(save()).rejects.toThrow(CashRegisterClosed);
   expect(await written()).toEqual({ customers: 0, cases: 0, payments: 0 });
   await save({ deposit: { amount: 50_000, method: 'card_tpe' } });

@@ -6,7 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { saveIntake } from '../intake/save-intake.ts';
@@ -28,8 +28,7 @@ let battery: string;
 
 beforeEach(async () => {
   ({ db, writer } = testShop());
-  const usual = { id: 'phone', tenantId: 'shop', createdAt: 1, updatedAt: 1, defaultDiagnosisFee: 500 };
-  await db.run(insert(deviceCategories, { ...usual, name: 'Téléphone' }));
+  await db.run(someRow(deviceCategories, { id: 'phone', defaultDiagnosisFee: 500 }));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = ['Écran', 'Batterie'].map((problem) => ({ problem, categoryId: 'phone' }));
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;

@@ -3,7 +3,7 @@ import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
-import { insert } from '#core/db/write.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { readCount, worthOf } from './notes-and-coins.ts';
@@ -28,16 +28,7 @@ const close = (sessionId: string, countedCash: number, note = ' ') =>
     closeRegister(tx, { sessionId, countedCash, note, count: { 5000: 1, 1000: 0 } }, 2),
   );
 const set = (settings: object) =>
-  db.run(
-    insert(tenantSettings, {
-      tenantId: 'shop',
-      createdAt: 1,
-      updatedAt: 1,
-      id: 's',
-      section: 'cash',
-      values: JSON.stringify(settings),
-    }),
-  );
+  db.run(someRow(tenantSettings, { id: 'cash', values: JSON.stringify(settings) }));
 
 it('opens a register once and closes it once', async () => {
   const sessionId = await open();
