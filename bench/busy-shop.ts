@@ -14,11 +14,11 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { update, upsertAll } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { shopVersions } from '../server/store/server-tables.ts';
 
 const AT_ONCE = 1000;
-const DAY = 86_400_000;
 
 /** Fills the sample shop with what some busy years leave behind: ten rows for each of so many customers. */
 export async function fillShop(database: Database, customerCount: number): Promise<void> {

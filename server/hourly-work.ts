@@ -1,11 +1,10 @@
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from './context.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
 import { shops } from './store/server-tables.ts';
-
-const HOUR = 3_600_000;
 
 /** What follows from the time alone: reminders to customers, and repairs that become late. */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {

@@ -4,6 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { columnsOf, type Sql, sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
+import { DAY } from '#core/time/durations.ts';
 import { credentials, roles, shops } from '../store/server-tables.ts';
 import type { Member } from './member.ts';
 
@@ -28,7 +29,7 @@ export function staffWhere(read: Reader, condition: Sql): Promise<StaffMember[]>
 }
 
 /** For so long the owner of a deleted shop can still sign in, to take its data away. */
-export const CLOSING_TIME = 30 * 24 * 3_600_000;
+export const CLOSING_TIME = 30 * DAY;
 
 export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   if (user.status !== 'active') return false;

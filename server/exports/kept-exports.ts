@@ -2,6 +2,7 @@ import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { insert } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
@@ -11,7 +12,7 @@ import { backupReady, exportReady, fetchWithinDay } from '../notifications/texts
 import { keptExports } from '../store/server-tables.ts';
 
 /** How long a file can be fetched. */
-const LIFETIME = 24 * 3_600_000;
+const LIFETIME = DAY;
 
 /** Keeps a file until its member fetches it. */
 export async function keepExport(

@@ -1,6 +1,7 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { text } from '#core/l10n/text.ts';
+import { DAY } from '#core/time/durations.ts';
 import { customPeriod, type Period } from '#core/time/period.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { invalid } from '../http/refusal.ts';
@@ -15,7 +16,7 @@ const invalidPeriod = text(
 export function periodIn(request: JsonObject, zone: Zone, most = Number.POSITIVE_INFINITY): Period {
   const from = required(request, 'from', 'text');
   const to = required(request, 'to', 'text');
-  const days = (Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
+  const days = (Date.parse(to) - Date.parse(from)) / DAY + 1;
   const areDays = [from, to].every((day) => /^\d{4}-\d\d-\d\d$/.test(day));
   if (!areDays || !(days >= 1 && days <= most)) throw invalid({ to: invalidPeriod });
   return customPeriod(from, to, zone);

@@ -3,11 +3,12 @@ import { type Context, Hono } from 'hono';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { sameText } from '../../host/same-text.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 
-const LIFETIME = 3_600_000;
+const LIFETIME = HOUR;
 
 /** An address that opens one file for an hour, whoever asks: a picture in a page cannot say who it is for. */
 export function addressOf(c: Context, { key, now }: ServerContext, id: string): string {

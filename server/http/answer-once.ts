@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import { sql } from '#core/db/sql.ts';
 import { insert } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { OpenCall, ServerContext } from '../context.ts';
 import { answers } from '../store/server-tables.ts';
 import { hashOf } from './hash.ts';
@@ -45,7 +46,7 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
 
 /** Nobody repeats a request after a day. */
 export async function forgetOldAnswers({ database, now }: ServerContext): Promise<void> {
-  await database.run(sql`DELETE FROM ${answers} WHERE created_at < ${now() - 24 * 3_600_000}`);
+  await database.run(sql`DELETE FROM ${answers} WHERE created_at < ${now() - DAY}`);
 }
 
 /** A form draws a new boundary between its parts each time it is sent. */

@@ -2,6 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/lists/active-cases.ts';
 import { defaultChannelSetting, messageModes } from '#features/messages/data/message-settings.ts';
 import { prepareMessage } from '#features/messages/data/prepare/prepare-message.ts';
@@ -12,8 +13,6 @@ import * as texts from '../notifications/texts.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
-
-const DAY = 86_400_000;
 
 /** Older ones the shop has long called about, or given up. */
 const LATEST = 30 * DAY;

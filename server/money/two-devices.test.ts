@@ -7,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { DAY } from '#core/time/durations.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { createServerMoney } from '#features/payments/data/corrections/server-money.ts';
@@ -133,7 +134,7 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
 it('counts a card payment to the day and the session that it was made in, whatever the clock of its device shows', async () => {
   const { counter, bench, pay } = await openShop('delivered');
   const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }, counter.now()));
-  bench.device.ahead = 24 * 3_600_000;
+  bench.device.ahead = DAY;
   const paymentId = await pay(bench, 4000, 'card_tpe');
   await bench.device.sync('good');
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }, counter.now()));

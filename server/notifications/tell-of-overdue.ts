@@ -2,6 +2,7 @@ import { shownReference } from '#core/codes/case-reference.ts';
 import { openStatuses } from '#core/codes/cases.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { DAY } from '#core/time/durations.ts';
 import { formatDateTime } from '#core/time/format-date.ts';
 import { asMember } from '../accounts/staff.ts';
 import type { ServerContext } from '../context.ts';
@@ -10,8 +11,6 @@ import { ShopWriter } from '../store/shop-writer.ts';
 import { maySeeRepair } from './may-see-repair.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
-
-const DAY = 86_400_000;
 
 /** Tells technicians which of their repairs have just become late. */
 export async function tellOfOverdue(

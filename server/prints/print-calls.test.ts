@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { DAY } from '#core/time/durations.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { type PendingPrint, reportPrints } from '#printing/log/pending-prints.ts';
@@ -50,7 +51,7 @@ it('counts a receipt that came out before the server knew of the repair, on ever
   expect(events).toMatchObject([{ kind: 'print', data: { document: 'receipt' } }]);
 });
 
-const week = 7 * 24 * 3_600_000;
+const week = 7 * DAY;
 const print = { tenantId: 'A', printedAt: new Date(week).toISOString(), attempts: 0 } as PendingPrint;
 
 it.each([

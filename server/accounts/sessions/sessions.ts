@@ -7,6 +7,7 @@ import type { Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { insert, update, upsert } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
 import { hashOf, newToken } from '../../http/hash.ts';
 import { Refusal } from '../../http/refusal.ts';
@@ -17,7 +18,7 @@ import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import type { Device } from './devices.ts';
 
 /** A device that stays away longer has to sign in again. */
-const REFRESH_LIFETIME = 60 * 24 * 3_600_000;
+const REFRESH_LIFETIME = 60 * DAY;
 
 type Session = Row<typeof sessions>;
 

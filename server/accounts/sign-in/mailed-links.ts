@@ -4,6 +4,7 @@ import { passwordProblem } from '#core/auth/password-problem.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, textIn } from '#core/l10n/text.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
@@ -19,8 +20,6 @@ import {
 } from '../texts.ts';
 import { issueTicket, readTicket, tearTicket } from './tickets.ts';
 
-const HOUR = 3_600_000;
-
 // Mails are written to the log. Their links open small pages of this server.
 
 /** Has the owner of a new address confirm that it is theirs. */
@@ -30,7 +29,7 @@ export async function mailVerificationLink(
   origin: string,
 ): Promise<void> {
   if (user.email === null) return;
-  const ticket = await issueTicket(context.database, context, 'email', [user.id, user.email], 24 * HOUR);
+  const ticket = await issueTicket(context.database, context, 'email', [user.id, user.email], DAY);
   context.log(`Mail to ${user.email}: confirm your address: ${origin}/mailed/address/${ticket}`);
 }
 

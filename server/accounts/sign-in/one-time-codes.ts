@@ -4,6 +4,7 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { update, upsert } from '#core/db/write.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { OpenCall, ServerContext } from '../../context.ts';
 import { Attempts } from '../../http/attempts.ts';
 import { hashOf } from '../../http/hash.ts';
@@ -26,7 +27,7 @@ const MOST_FAILURES = 5;
 /** Codes that prove a phone number: sent by SMS, which here means to the log, and answered with a ticket. */
 export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
   const { database, now, log } = context;
-  const perHour = new Attempts(now, 5, 3_600_000);
+  const perHour = new Attempts(now, 5, HOUR);
 
   return new Hono<OpenCall>()
     .post('/auth/otp/request', async (c) => {

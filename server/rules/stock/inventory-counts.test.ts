@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { closeCount, recordCounted, startCount } from '#features/parts/data/counts/write-count.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { openCounter } from '../../testing/open-counter.ts';
-
-const hour = 3_600_000;
 
 /** Two devices that know of five screens on the shelf. An hour passes before each thing that one of them does. */
 async function openShelf() {
@@ -18,7 +17,7 @@ async function openShelf() {
   });
   const [office, bench] = [counter, counter.beside('karim')].map(({ device, read }) => {
     const at = () => {
-      counter.pass(hour);
+      counter.pass(HOUR);
       return device.now();
     };
     return {
@@ -94,7 +93,7 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
     'one by a clock that is a day behind',
     4,
     async ({ bench }) => {
-      bench.device.ahead = -24 * hour;
+      bench.device.ahead = -DAY;
       const countId = await bench.start();
       await bench.count(countId, 4);
       await bench.validate(countId);
@@ -104,7 +103,7 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
     'one after the other lost a piece tomorrow, by a clock that is ahead',
     4,
     async ({ office, bench }) => {
-      bench.device.ahead = 24 * hour;
+      bench.device.ahead = DAY;
       await bench.lose();
       await bench.sync();
       await office.sync();

@@ -1,5 +1,6 @@
 import { expenses } from '#core/db/tables/expenses.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { deviceModels } from './catalogue.ts';
 import { familyNames, firstNames } from './names.ts';
 import type { Workshop } from './workshop.ts';
@@ -9,7 +10,7 @@ export function addBoughtDevices({ book, prices }: Workshop, openings: readonly 
   const { random, now, shop } = book;
   const branchId = shop.branches[0]!.id;
   for (const [day, opening] of openings.entries()) {
-    const purchasedAt = opening + 4 * 3_600_000;
+    const purchasedAt = opening + 4 * HOUR;
     if (day % 24 !== 7 || purchasedAt > now) continue;
     const { category, brand, model, screen } = random.pickWeighted(deviceModels);
     const purchasePrice = Math.round(screen / 250) * 100_000;

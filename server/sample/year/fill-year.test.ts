@@ -3,6 +3,7 @@ import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { startOfDay } from '#core/time/day.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { shopRules } from '../../rules/index.ts';
 import { openStore } from '../../store/open-store.ts';
 import { wrongFigures } from '../../testing/checks/wrong-figures.ts';
@@ -13,7 +14,7 @@ const shop = {
   branches: [{ id: 'centre' }, { id: 'east' }],
   staff: { owner: 'amel', technician: 'karim', cashier: 'nadia', manager: 'samir' },
 };
-const now = startOfDay('2026-03-10') + 11 * 3_600_000;
+const now = startOfDay('2026-03-10') + 11 * HOUR;
 
 async function filled() {
   const database = await openStore();

@@ -1,6 +1,7 @@
 import type { Database } from '#core/db/database.ts';
 import { referenceSequences } from '#core/sync/references.ts';
 import { dayOf, startOfDay } from '#core/time/day.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
 import { shopRules } from '../../rules/index.ts';
 import { applyRules } from '../../rules/settle.ts';
@@ -20,8 +21,6 @@ import { StockRoom } from './stock-room.ts';
 import { Till } from './till.ts';
 import type { Workshop } from './workshop.ts';
 import { type SampleShop, YearBook } from './year-book.ts';
-
-const HOUR = 3_600_000;
 
 /** Opens the sample shop a year ago, unless it is open already. */
 export async function addSampleYear({ database, now }: ServerContext): Promise<void> {

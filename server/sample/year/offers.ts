@@ -4,12 +4,12 @@ import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { writeFigures } from '../../rules/quotes.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { deviceModels, problems } from './catalogue.ts';
 import type { Workshop } from './workshop.ts';
 
-const DAY = 86_400_000;
 const VALID_FOR = 15;
 
 /** Quotes for people who wanted to know the price first, one every week or so. */
@@ -17,7 +17,7 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
   const { random, now, shop } = book;
   const branchId = shop.branches[0]!.id;
   for (const [day, opening] of openings.entries()) {
-    const issuedAt = opening + 2 * 3_600_000;
+    const issuedAt = opening + 2 * HOUR;
     if (day % 6 !== 4 || issuedAt > now) continue;
     const isOld = now - issuedAt > VALID_FOR * DAY;
     const status = random.pick(

@@ -1,6 +1,6 @@
 import { addDays, type Day, dayOf, startOfDay } from '#core/time/day.ts';
+import { HOUR } from '#core/time/durations.ts';
 
-const HOUR = 3_600_000;
 const OPENS = 9 * HOUR;
 const OPEN_FOR = 9.5 * HOUR;
 

@@ -1,4 +1,5 @@
 import { expenses } from '#core/db/tables/expenses.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { Workshop } from './workshop.ts';
 
 const monthly = [
@@ -18,7 +19,7 @@ export function addOverheads({ book, till }: Workshop, openings: readonly number
         book.add(expenses, at, { ...cost, currency: 'DZD', spentAt: at, userId: shop.staff.owner, branchId });
       }
     }
-    const noon = at + 3 * 3_600_000;
+    const noon = at + 3 * HOUR;
     if (day % 6 === 2 && noon <= book.now)
       till.spend(noon, branchId, random.between(3, 12) * 10_000, 'Taxi, pièces à chercher');
   }

@@ -1,4 +1,5 @@
 import { offsetAt } from '#core/time/day.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { writeZip } from '#core/zip/write-zip.ts';
 import type { Cell, ExportColumnType } from './export-table.ts';
@@ -66,7 +67,7 @@ function textXml(text: string, format: number): string {
 
 /** A moment as Excel counts: in days since the end of 1899, by the clock on the wall. */
 function dayNumber(instant: number, zone: Zone): number {
-  return (instant + offsetAt(instant, zone)) / 86_400_000 + 25_569;
+  return (instant + offsetAt(instant, zone)) / DAY + 25_569;
 }
 
 /** XML has no place for control characters other than those that part lines and columns. */

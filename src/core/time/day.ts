@@ -1,10 +1,9 @@
+import { DAY } from '#core/time/durations.ts';
 import type { Zone } from './zone.ts';
 import { zonedParts } from './zoned-parts.ts';
 
 /** A calendar day, such as `2026-03-31`. Days compare as texts. */
 export type Day = string;
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** The day that an instant falls on in a zone. */
 export function dayOf(instant: number, zone?: Zone): Day {
@@ -14,18 +13,18 @@ export function dayOf(instant: number, zone?: Zone): Day {
 
 /** `addDays('2026-03-03', -6)` is `2026-02-25`. */
 export function addDays(day: Day, count: number): Day {
-  return new Date(Date.parse(day) + count * DAY_MS).toISOString().slice(0, 10);
+  return new Date(Date.parse(day) + count * DAY).toISOString().slice(0, 10);
 }
 
 /** How many days later `end` is: `daysBetween('2026-02-25', '2026-03-03')` is 6. */
 export function daysBetween(start: Day, end: Day): number {
-  return (Date.parse(end) - Date.parse(start)) / DAY_MS;
+  return (Date.parse(end) - Date.parse(start)) / DAY;
 }
 
 /** The first instant of a day in a zone: midnight, or what follows where the clocks skip midnight. */
 export function startOfDay(day: Day, zone?: Zone): number {
   const midnight = Date.parse(day);
-  const offsets = [midnight - DAY_MS, midnight + DAY_MS].map((instant) => offsetAt(instant, zone));
+  const offsets = [midnight - DAY, midnight + DAY].map((instant) => offsetAt(instant, zone));
   const starts = offsets.map((offset) => midnight - offset).sort((a, b) => a - b);
   return starts.find((start) => dayOf(start, zone) === day) ?? midnight;
 }

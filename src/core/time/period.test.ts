@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { DAY } from '#core/time/durations.ts';
 import { customPeriod, periodBounds, periodOf, refreshPeriod } from './period.ts';
 
 const at = (time: string) => Date.parse(time);
@@ -17,7 +18,7 @@ describe('periods', () => {
   });
 
   it('move on with the clock, but not when their days were picked', () => {
-    const nextDay = now + 24 * 60 * 60 * 1000;
+    const nextDay = now + DAY;
     expect(refreshPeriod(periodOf('today', now), nextDay).to).toBe('2025-03-04');
     const picked = customPeriod('2025-02-10', '2025-02-01');
     expect(picked).toMatchObject({ from: '2025-02-01', to: '2025-02-10' });

@@ -1,5 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { taxOf } from '#core/money/tax.ts';
+import { DAY } from '#core/time/durations.ts';
 import { docBlocks, docDivider, docFigure, docSignatures } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
 import { letterhead } from '../document-head.ts';
@@ -12,7 +13,7 @@ import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
 
 /** How long the prices hold. */
-const VALIDITY = 7 * 24 * 3_600_000;
+const VALIDITY = 7 * DAY;
 
 export function quoteNumber({ reference, quoteVersion }: CaseDocumentsData): string {
   return `${reference}-v${quoteVersion}`;

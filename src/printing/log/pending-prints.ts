@@ -1,5 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
+import { DAY } from '#core/time/durations.ts';
 
 /** A print of a repair's document that the shop's server does not know of yet. */
 export interface PendingPrint {
@@ -84,7 +85,7 @@ export type ReportOutcome =
   | 'notYet'
   | 'offline';
 
-const WAITS_FOR_CASE_MS = 7 * 24 * 3_600_000;
+const WAITS_FOR_CASE_MS = 7 * DAY;
 
 /** What is left of the reports of a shop once the server was told, one after another for as long as it answers. */
 export async function reportPrints(

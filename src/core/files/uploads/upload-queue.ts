@@ -4,6 +4,7 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { update, upsert } from '#core/db/write.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { FilesContext } from '../files-context.ts';
 import { type SendOutcome, sendFile } from './send-file.ts';
 
@@ -12,7 +13,7 @@ type QueuedUpload = Row<typeof uploadQueue>;
 /** The server refuses the file itself, or has another one under its id. */
 const finalStatuses = [409, 413, 415, 422];
 const FIRST_DELAY = 30_000;
-const LONGEST_DELAY = 3_600_000;
+const LONGEST_DELAY = HOUR;
 
 /** Sends the queued files that are due, signatures first. Throws when the server is out of reach; the rest waits then. */
 export async function uploadPending(context: FilesContext, tenantId: string): Promise<void> {

@@ -5,6 +5,7 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { DAY } from '#core/time/durations.ts';
 import { type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
@@ -12,7 +13,7 @@ import type { PushAnswer, PushResult } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 
 /** How long accepted operations are kept. */
-const RETENTION_MS = 7 * 24 * 60 * 60 * 1000;
+const RETENTION_MS = 7 * DAY;
 
 type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
 

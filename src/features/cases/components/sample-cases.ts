@@ -1,4 +1,5 @@
 import { caseStatuses } from '#core/codes/cases.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { CaseSummary } from '../data/case-summary.ts';
 
 const customers = [
@@ -11,7 +12,6 @@ const customers = [
 const devices = ['Samsung Galaxy A54', 'iPhone 12', null, 'Xiaomi Redmi Note 13 Pro', 'MacBook Air M1'];
 const problems = ['Écran cassé', 'الشاشة لا تستجيب للمس', 'Ne charge plus depuis une chute dans l’eau'];
 const technicians = ['Yacine', 'نور الدين', null];
-const DAY = 86_400_000;
 
 /** Repairs of a made-up shop, for the gallery. */
 export function sampleCases(count: number, now: number): CaseSummary[] {

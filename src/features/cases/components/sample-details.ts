@@ -1,8 +1,7 @@
+import { DAY } from '#core/time/durations.ts';
 import type { CaseDetail } from '../data/detail/case-detail.ts';
 import type { CaseDevice } from '../data/detail/case-device.ts';
 import { sampleCases } from './sample-cases.ts';
-
-const DAY = 86_400_000;
 
 const device: CaseDevice = {
   id: 'phone',

@@ -10,6 +10,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
+import { DAY } from '#core/time/durations.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
@@ -105,5 +106,5 @@ export function isCaseOverdue(
 
 /** Whole days that have passed, by the clock rather than the calendar. */
 export function daysSince(instant: number, now: number): number {
-  return Math.max(0, Math.floor((now - instant) / 86_400_000));
+  return Math.max(0, Math.floor((now - instant) / DAY));
 }

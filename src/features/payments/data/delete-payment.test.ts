@@ -4,6 +4,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { testShop } from '#core/sync/test-shop.ts';
+import { DAY } from '#core/time/durations.ts';
 import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
 import { reversalShortfall } from './reversal.ts';
@@ -43,7 +44,7 @@ const ofToday: Payment = {
 
 it.each<[boolean, Partial<Payment>]>([
   [true, {}],
-  [false, { receivedAt: now - 24 * 3_600_000 }],
+  [false, { receivedAt: now - DAY }],
   [false, { isSessionClosed: true }],
   [false, { isReversed: true }],
   [false, { type: 'reversal' }],

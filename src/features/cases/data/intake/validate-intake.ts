@@ -1,6 +1,7 @@
 import { parseAmount } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { isValidUnlockSecret } from '../device/unlock-secret.ts';
 import {
   type IntakeDeviceDraft,
@@ -40,8 +41,6 @@ export const LONGEST_PROBLEM = 1000;
 
 /** How many characters the texts of a device can have. */
 export const longestTexts = { brand: 60, model: 80, color: 30, serial_imei: 64, condition_note: 500 };
-
-const HOUR = 3_600_000;
 
 export function validateIntake(
   form: IntakeFormState,

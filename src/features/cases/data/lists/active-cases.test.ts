@@ -8,13 +8,13 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import type { CaseViewer } from '#core/shop/case-viewer.ts';
+import { DAY } from '#core/time/durations.ts';
 import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summary.ts';
 import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { isActive, listActiveCases } from './active-cases.ts';
 import { type ClosedCaseFilter, everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';
 
-const DAY = 86_400_000;
 const now = Date.UTC(2026, 2, 31, 12);
 const all: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
 

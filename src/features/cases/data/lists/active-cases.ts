@@ -7,12 +7,11 @@ import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
 import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
+import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
-
-const DAY = 86_400_000;
 
 /** A condition on the repairs `c`: open, and what the filter asks for. */
 export function isActive(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {

@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { testShop } from '#core/sync/test-shop.ts';
+import { DAY } from '#core/time/durations.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { openRegister } from '../sessions/run-register.ts';
@@ -11,7 +12,7 @@ import { type Expense, listExpenses } from './list-expenses.ts';
 import { changeExpense, ExpenseLocked, recordExpense, voidExpense } from './record-expense.ts';
 
 const now = Date.parse('2026-03-02T08:00Z');
-const yesterday = now - 24 * 3_600_000;
+const yesterday = now - DAY;
 
 const inDrawer = { cashSessionId: 's', sessionStatus: 'open' };
 

@@ -9,6 +9,7 @@ import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
 import { readCollected } from './collected.ts';
 import type { DashboardViewer } from './dashboard-viewer.ts';
@@ -18,7 +19,6 @@ import { readRevenue } from './revenue.ts';
 import { readUnpaid } from './unpaid.ts';
 import { readWorkload } from './workload.ts';
 
-const HOUR = 3_600_000;
 /** Half past midnight in Algiers. */
 const now = Date.parse('2026-03-09T23:30:00Z');
 const owner: DashboardViewer = { tenantId: 'shop', userId: 'amel', sees: 'all' };
@@ -51,8 +51,8 @@ it('counts what waits for somebody, and shows the same repairs', async () => {
   await repair('late', { promisedAt: now - 1, technicianId: 'karim' });
   await repair('due', { promisedAt: now });
   await repair('call', { status: 'inspected', needsContact: true, receivedAt: now - HOUR });
-  await repair('waits', { status: 'ready_for_pickup', promisedAt: 1, readyAt: now - 7 * 24 * HOUR - 1 });
-  await repair('fresh', { status: 'ready_for_pickup', readyAt: now - 7 * 24 * HOUR, receivedAt: now });
+  await repair('waits', { status: 'ready_for_pickup', promisedAt: 1, readyAt: now - 7 * DAY - 1 });
+  await repair('fresh', { status: 'ready_for_pickup', readyAt: now - 7 * DAY, receivedAt: now });
   await repair('gone', { status: 'delivered', needsContact: true, promisedAt: 1, closedAt: now });
   await repair('sample', { promisedAt: 1, needsContact: true, receivedAt: now, isDemo: true });
   expect(await ids({ of: 'overdue' })).toBe('late');

@@ -6,6 +6,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -92,7 +93,7 @@ function useReason({ promisedAt, readyAt, status, customerPhone }: CaseSummary, 
   const format = useFormats();
   const now = useWatch(nowProvider);
   if (list === 'overdue' && promisedAt !== null && promisedAt < now) {
-    return t(daysLate, { count: Math.ceil((now - promisedAt) / 86_400_000) });
+    return t(daysLate, { count: Math.ceil((now - promisedAt) / DAY) });
   }
   if (list === 'uncollected' && readyAt !== null) {
     return t(texts.readySince, { date: isolate(format.date(readyAt)) });

@@ -1,0 +1,3 @@
+/** In milliseconds, as all durations are. */
+export const HOUR = 3_600_000;
+export const DAY = 24 * HOUR;
