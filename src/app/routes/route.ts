@@ -28,7 +28,9 @@ type Screen<Props> = string | (() => Promise<ComponentType<Props>>);
 /**
  * One location and its screen. The path's parameters are the screen's props, unless a function gives others.
  *
- *     route('/parts/:id', () => import('#features/parts/screens/part-screen.tsx').then((file) => file.PartScreen))
+ *     route('/parts/:id', () =>
+ *       import('#features/parts/screens/detail/part-detail-screen.tsx').then((file) => file.PartDetailScreen),
+ *     )
  */
 export function route<Path extends string>(path: Path, screen: Screen<Params<Path>>): Route;
 export function route<Path extends string, Props extends object>(

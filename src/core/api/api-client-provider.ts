@@ -13,6 +13,11 @@ export const apiBaseUrlProvider = state('apiBaseUrl', (ref) => ref.read(appConfi
 /** The installed app's version, with its build number. */
 export const appVersionProvider = service('appVersion', (ref) => versionText(ref.read(appConfigProvider)));
 
+/**
+ * Calls to the shop's server, as the signed-in member.
+ *
+ *     const answer = await container.read(apiClientProvider).call({ path: '/api/v1/me' });
+ */
 export const apiClientProvider = service('apiClient', (ref): ApiClient => {
   const client: ApiClient = createApiClient({
     baseUrl: ref.watch(apiBaseUrlProvider),

@@ -59,11 +59,13 @@ export const sessionControllerProvider = state<SessionState>('sessionController'
   status: 'loading',
 }));
 
+/** Who is signed in; nothing while nobody is. */
 export const currentSessionProvider = service('currentSession', (ref) => {
   const state = ref.watch(sessionControllerProvider);
   return state.status === 'signedIn' ? state.session : undefined;
 });
 
+/** What the signed-in member may do: `useWatch(currentPermissionsProvider).has('cases.create')`. */
 export const currentPermissionsProvider = service(
   'currentPermissions',
   (ref) => (ref.watch(currentSessionProvider)?.user.permissions ?? new Set()) as ReadonlySet<Permission>,
@@ -82,6 +84,7 @@ export interface SyncSession {
  */
 export const workingBranchProvider = state<SyncSession | undefined>('workingBranch', () => undefined);
 
+/** The same for the member who is signed in; nothing while nobody is. */
 export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
   const session = ref.watch(currentSessionProvider);
   if (!session) return undefined;
@@ -93,7 +96,7 @@ export const syncSessionProvider = service('syncSession', (ref): SyncSession | u
   return isOpen ? chosen : usual;
 });
 
-/** The same, for as long as the server knows of it: nothing for a member whom only this device let in. */
+/** That session for as long as the server knows of it: nothing for a member whom only this device let in. */
 export const serverSessionProvider = service('serverSession', (ref) =>
   isOffline(ref.watch(currentSessionProvider)) ? undefined : ref.watch(syncSessionProvider),
 );

@@ -37,6 +37,7 @@ export function optional<K extends keyof Kinds>(
   return object[field] === undefined || object[field] === null ? undefined : required(object, field, kind);
 }
 
+/** An answer that must be an object: `asObject(await api.call(…))`. What may be missing is read by `objectOf`. */
 export function asObject(value: unknown): JsonObject {
   if (!isJsonObject(value)) throw new InvalidAnswerError('expected an object');
   return value;

@@ -60,6 +60,8 @@ function column<V>(kind: ColumnKind) {
   });
 }
 
+// The columns that a table is declared with: `brand: nullable(string()), qty: integer({ default: 1 })`.
+
 export const uuid = column<string>('uuid');
 export const string = column<string>('string');
 export const currency = column<string>('currency');

@@ -5,6 +5,7 @@ export function liveRowsOf(tenantId: string, alias?: string): Sql {
   return sql`${column('tenant_id', alias)} = ${tenantId} AND ${notDeleted(alias)}`;
 }
 
+/** For a joined table by its alias: ``sql`… JOIN ${sales} s ON … AND ${notDeleted('s')}` ``. */
 export function notDeleted(alias?: string): Sql {
   return sql`${column('deleted_at', alias)} IS NULL`;
 }

@@ -8,6 +8,7 @@ export type RowOf<C extends Columns> = {
   [Field in keyof C]: C[Field] extends Column<infer V> ? V : never;
 };
 
+/** A row of a table: `Row<typeof cases>`. */
 export type Row<T extends Table> = RowOf<T['columns']>;
 
 /** Some of a row's values, for an update. A field that is absent stays as it is; null writes NULL. */

@@ -2,6 +2,7 @@ import type { SqlEngine } from '#platform/sql-engine.ts';
 import { type Execute, type Writer, writerOver } from './writer.ts';
 
 export interface Transaction extends Writer {
+  /** For what must not happen when the transaction fails, such as telling others of it. */
   afterCommit(then: () => void): void;
 }
 

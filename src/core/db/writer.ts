@@ -2,9 +2,11 @@ import type { SqlCall, SqlResult } from '#platform/sql-engine.ts';
 import { type Shape, type Shaped, shapeRows } from './rows.ts';
 import type { Sql } from './sql.ts';
 
+/** What queries are asked of: the database, and any transaction. Functions that only read take one as `read`. */
 export interface Reader {
-  /** ``read.all(sql`SELECT * FROM ${cases}`, cases)`` gives case rows. */
+  /** All rows, each as the second argument says: ``read.all(sql`SELECT * FROM ${cases}`, cases)``. */
   all<S extends Shape>(query: Sql, shape: S): Promise<Shaped<S>[]>;
+  /** The first row; nothing where there is none. */
   first<S extends Shape>(query: Sql, shape: S): Promise<Shaped<S> | undefined>;
 }
 

@@ -26,7 +26,7 @@ export function errorText(
  * Words errors in the current language.
  *
  *     const errorText = useErrorText();
- *     catch (error) { setMessage(errorText(error)); }
+ *     <Banner tone="danger" message={errorText(save.error)} />
  */
 export function useErrorText(): (error: unknown, otherwise?: Text) => string {
   const language = useLanguage();

@@ -1,4 +1,7 @@
-/** Keeps a text that is read from left to right in every language from turning around inside Arabic. */
+/**
+ * Keeps a text that is read from left to right in every language, such as a phone number or `MNT-000042`, from turning
+ * around inside Arabic.
+ */
 export function isolate(text: string): string {
   return `\u2066${text}\u2069`;
 }

@@ -27,7 +27,7 @@ export function useLanguage(): Language {
  * Gives texts in the current language.
  *
  *     const t = useText();
- *     <Button>{t(texts.save)}</Button>
+ *     <IntentButton label={t(texts.save)} onPress={save} />
  *     <p>{t(partCount, { count: parts.length })}</p>
  */
 export function useText(): Translate {

@@ -23,7 +23,7 @@ interface Node {
  * Holds the app's services and state. Each is built when first asked for.
  *
  *     const container = new Container([override(clockProvider, () => fakeClock)]);
- *     container.read(caseRepositoryProvider);
+ *     container.read(syncWriterProvider);
  *     container.set(searchProvider, 'écran');
  *     const stop = container.listen(openCasesProvider, (cases) => …);
  */

@@ -61,7 +61,7 @@ export function state<V>(name: string, initial: (ref: Ref) => V, options: Option
  * A value that arrives later and goes on changing; watchers get a `Live<T>`. Dropped with its last watcher
  * unless `whileWatched` is false.
  *
- *     const openCasesProvider = live('openCases', (ref) => ref.watch(databaseProvider).watch(loadOpenCases));
+ *     const openCasesProvider = live('openCases', (ref) => ref.watch(appDatabaseProvider).watch(loadOpenCases));
  */
 export function live<T>(
   name: string,

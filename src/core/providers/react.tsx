@@ -20,14 +20,19 @@ export function ContainerScope({ container, children }: { container: Container; 
   return <ContainerContext value={container}>{children}</ContainerContext>;
 }
 
-/** For taps: `container.read(caseRepositoryProvider).cancel(id)`. A service read at render would outlive a change of session. */
+/** For taps: `container.read(syncWriterProvider).update(cases, id, { priority })`. A service read at render would outlive a change of session. */
 export function useContainer(): Container {
   const container = useContext(ContainerContext);
   if (!container) throw new Error('No ContainerScope above this component');
   return container;
 }
 
-/** The provider's value; the component renders again when it changes. */
+/**
+ * The provider's value; the component renders again when it changes.
+ *
+ *     const permissions = useWatch(currentPermissionsProvider);
+ *     const { status, data } = useWatch(commonProblemsProvider); // a live one
+ */
 export function useWatch<V>(provider: Provider<V>): V {
   const container = useContainer();
   const hold = useContext(HoldContext);

@@ -5,6 +5,7 @@ import type { SqlValue } from '#platform/sql-engine.ts';
 // Rows travel as JSON objects by column name: times as ISO-8601 texts, booleans as such, JSON columns as their values.
 
 export type Json = null | boolean | number | string | readonly Json[] | { readonly [key: string]: Json };
+/** A row, or some of its values, as the server sends and takes them: `{ customer_id: '…', is_vip: true }`. */
 export type WireRow = Readonly<Record<string, Json>>;
 
 /** The columns that the server's table has too, by name. */

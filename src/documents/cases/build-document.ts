@@ -26,7 +26,7 @@ interface Options {
  * Writes one of the documents of a repair.
  *
  *     const data = await loadCaseDocumentsForPrint(container, caseId);
- *     buildDocument(data, 'invoice', { settings, printCount })
+ *     if (data) buildDocument(data, 'invoice', { settings, printCount });
  */
 export function buildDocument(
   data: CaseDocumentsData,

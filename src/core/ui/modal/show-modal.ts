@@ -8,11 +8,11 @@ import { type ModalOptions, openModalsProvider } from './open-modals.ts';
  * closes it with: nothing when the user dismisses it. The content usually begins with a `ModalScaffold`.
  *
  *     const container = useContainer();
- *     const status = await showModal<CaseStatus>(container, <MoveCaseSheet id={id} />, { size: 's' });
+ *     const status = await showModal<CaseStatus>(container, <StatusChoice />, { size: 's' });
  *
- *     // in MoveCaseSheet
+ *     // in StatusChoice
  *     const close = useClose<CaseStatus>();
- *     <IntentButton label={t(ready)} onPress={() => close('ready')} />
+ *     <IntentButton label={t(ready)} onPress={() => close('ready_for_pickup')} />
  */
 export function showModal<T>(
   container: Container,
