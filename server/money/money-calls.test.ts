@@ -46,7 +46,7 @@ async function openBooks() {
     }
     const credit = { customerId, currency: 'DZD', method: 'cash', type: 'deposit', receivedAt: 1 } as const;
     await shop.create(payments, { ...credit, number: 'PAY-0', amount: 500 });
-    await settle(shop, counter.server.rules.rules);
+    await settle(shop, counter.server.shopRules.rules);
     return customerId;
   });
   const payment = { id: paid, caseId: first, amount: 2000, method: 'cash', type: 'partial' } as const;

@@ -29,7 +29,7 @@ async function openShop(status: CaseStatus) {
     const device = { caseId, caseCycleId: caseId, itemIndex: 1, labelCode: 'l', reportedProblem: 'Écran' };
     const agreed = { decision: 'accepted', agreedPrice: 4000 } as const;
     await shop.create(caseItems, { ...device, ...(status !== 'pending' && agreed) });
-    await settle(shop, counter.server.rules.rules);
+    await settle(shop, counter.server.shopRules.rules);
     return customerId;
   });
   await bench.device.sync('good');

@@ -47,52 +47,38 @@ export async function applyOperation(
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
   await refuseForbidden(shop.tx, member, operation, before);
   await refuseForeignRows(shop, table, operation);
-  const skipped = await carryOut(shop, member, table, operation, before);
+  const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
+  const applied = { op_id: operation.op_id, status: 'applied' } as const;
+  if (!row) return applied;
+  if (skipped.length === 0) return { ...applied, sync_version: row.syncVersion };
   return {
-    op_id: operation.op_id,
-    status: 'applied',
-    ...(row && { sync_version: row.syncVersion }),
-    ...(row &&
-      skipped.length > 0 && {
-        skipped_fields: skipped,
-        // The device thought that its member had changed the row last.
-        server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
-      }),
+    ...applied,
+    sync_version: row.syncVersion,
+    skipped_fields: skipped,
+    // The device thought that its member had changed the row last.
+    server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
   };
 }
 
+interface Change {
+  readonly table: SyncedTable;
+  readonly operation: PushOperation;
+  readonly before: SyncedRow | undefined;
+}
+
 /** Answers the columns that kept what the server had. */
-async function carryOut(
-  shop: ShopWriter,
-  { deviceId }: Member,
-  table: SyncedTable,
-  operation: PushOperation,
-  stored: SyncedRow | undefined,
-): Promise<string[]> {
-  const { op, entity_id: id, changes } = operation;
+async function carryOut(shop: ShopWriter, member: Member, change: Change): Promise<readonly string[]> {
+  const { table, operation, before } = change;
+  const { op, entity_id: id } = operation;
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
-  const madeAt = instant(operation.client_ts) ?? shop.now;
-  const moved = 'statusChangedAt' in table.columns ? { statusChangedAt: madeAt } : {};
   if (op === 'create') {
-    // Files are kept under the ids of their rows.
-    if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
-    if (stored) throw new Conflict('id_conflict');
-    const { values } = accepted(table, changes);
-    const made = { createdAt: madeAt, createdBy: operation.user_id, updatedBy: operation.user_id };
-    await shop.create(table, {
-      ...toBeComputed(table),
-      ...made,
-      ...moved,
-      ...Object.fromEntries(Object.values(values)),
-      id,
-      originDeviceId: operation.device_id,
-    } as never);
+    await create(shop, change);
     return [];
   }
-  if (!stored) throw new Refusal(404, 'not_found');
-  if (stored.deletedAt !== null) {
+  if (!before) throw new Refusal(404, 'not_found');
+  if (before.deletedAt !== null) {
     // Both wanted it gone.
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');
@@ -102,27 +88,66 @@ async function carryOut(
     if (!operation.meta?.void) await shop.delete(table, id);
     return [];
   }
-  if (op === 'transition') {
-    const current = (await readStanding(shop.tx, table, sql`id = ${id}`))?.status;
-    if (operation.meta?.from !== current && changes.status !== current) throw new Conflict('stale_status');
+  return write(shop, member, change);
+}
+
+async function create(shop: ShopWriter, { table, operation, before }: Change): Promise<void> {
+  const { entity_id: id, user_id: userId } = operation;
+  // Files are kept under the ids of their rows.
+  if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
+  if (before) throw new Conflict('id_conflict');
+  const madeAt = madeAtOf(operation, shop);
+  await shop.create(table, {
+    ...toBeComputed(table),
+    createdAt: madeAt,
+    createdBy: userId,
+    updatedBy: userId,
+    ...statusTime(table, madeAt),
+    ...Object.fromEntries(Object.values(accepted(table, operation.changes).values)),
+    id,
+    originDeviceId: operation.device_id,
+  } as never);
+}
+
+/** Writes new values, or a new status, into a row. Answers the columns that kept what the server had. */
+async function write(
+  shop: ShopWriter,
+  { deviceId }: Member,
+  { table, operation }: Change,
+): Promise<readonly string[]> {
+  const { entity_id: id, changes, meta } = operation;
+  const isMove = operation.op === 'transition';
+  const madeAt = madeAtOf(operation, shop);
+  if (isMove) {
+    const status = (await readStanding(shop.tx, table, sql`id = ${id}`))?.status;
+    if (meta?.from !== status && changes.status !== status) throw new Conflict('stale_status');
   }
-  const { values, refused } = accepted(table, changes, op === 'update');
+  const { values, refused } = accepted(table, changes, !isMove);
   // A move counts from where it started, not by the clock.
-  const change = { knownVersion: operation.base_version ?? 0, madeAt, deviceId };
-  const outdated = op === 'transition' ? new Set() : await outdatedBy(shop, id, change);
-  const kept = [] as string[];
-  const current = [] as string[];
-  for (const name of Object.keys(values)) (outdated.has(name) ? kept : current).push(name);
-  if (current.length > 0) {
+  const outdated = isMove
+    ? new Set<string>()
+    : await outdatedBy(shop, id, { knownVersion: operation.base_version ?? 0, madeAt, deviceId });
+  const kept = Object.keys(values).filter((name) => outdated.has(name));
+  const written = Object.keys(values).filter((name) => !outdated.has(name));
+  if (written.length > 0) {
     const version = await shop.update(table, id, {
-      ...Object.fromEntries(current.map((name) => values[name]!)),
-      ...(op === 'transition' && moved),
+      ...Object.fromEntries(written.map((name) => values[name]!)),
+      ...(isMove && statusTime(table, madeAt)),
       updatedBy: operation.user_id,
     } as PartialRow<SyncedTable>);
     const noted = { rowId: id, changedAt: madeAt, version, deviceId };
-    await shop.tx.batch(current.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
+    await shop.tx.batch(written.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
   }
   return [...refused, ...kept];
+}
+
+function madeAtOf(operation: PushOperation, { now }: ShopWriter): number {
+  return instant(operation.client_ts) ?? now;
+}
+
+/** Since when a row has its status, in tables that know. */
+function statusTime({ columns }: SyncedTable, at: number): { statusChangedAt?: number } {
+  return 'statusChangedAt' in columns ? { statusChangedAt: at } : {};
 }
 
 /** Devices leave out what the server works out, even where something must stand from the start. */

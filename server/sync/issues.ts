@@ -14,7 +14,8 @@ import { visibleRow } from './visible-rows.ts';
 const MOST_ISSUES = 100;
 
 /** Operations that the shop refused, for the members who made them to settle. */
-export function issueCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+export function issueCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
   return new Hono<MemberCall>()
     .get('/sync/issues', async (c) => {
       const member = c.get('member');
@@ -64,7 +65,7 @@ export function issueCalls({ database, shopRules, now }: ServerContext): Hono<Me
       };
       // Forgotten, or it would be answered from memory.
       if (known.status !== 'applied') await database.run(sql`DELETE FROM ${operations} WHERE ${own}`);
-      const [result] = await pushOperations(database, member, [operation], shopRules, now);
+      const [result] = await pushOperations(context, member, [operation]);
       return c.json({ resolution, retry_result: result });
     });
 }

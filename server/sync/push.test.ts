@@ -67,7 +67,7 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
       name: 'Ours still',
     },
   };
-  await pushOperations(server.database, device.member, [operation], server.rules, server.now);
+  await pushOperations(server, device.member, [operation]);
   await device.sync('good');
   expect(await read(customers, id)).toMatchObject({
     id,

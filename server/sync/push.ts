@@ -1,4 +1,4 @@
-import type { Database, Transaction } from '#core/db/database.ts';
+import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
@@ -21,24 +21,31 @@ export interface ShopRules {
   readonly steps: Readonly<Record<string, Step>>;
 }
 
+/** The server's own context, or as much of one as a test has. */
+export interface PushContext {
+  readonly database: Database;
+  readonly shopRules: ShopRules;
+  readonly now: () => number;
+}
+
 /**
  * Carries out what a device did, in order. What one action wrote is taken whole or not at all, and nothing twice: an
  * operation that comes again is answered from memory.
  */
 export async function pushOperations(
-  database: Database,
+  { database, shopRules, now }: PushContext,
   member: Member,
   batch: readonly PushOperation[],
-  shopRules: ShopRules,
-  now: () => number,
 ): Promise<OperationResult[]> {
+  const inShop = (work: (shop: ShopWriter) => Promise<OperationResult[]>) =>
+    database.transaction((tx) => work(new ShopWriter(tx, member.tenantId, now())));
   const results: OperationResult[] = [];
   for (const group of groupsOf(batch)) {
     try {
-      results.push(...(await database.transaction((tx) => applyGroup(tx, member, group, shopRules, now()))));
+      results.push(...(await inShop((shop) => applyGroup(shop, member, group, shopRules))));
     } catch (error) {
       if (!(error instanceof GroupRefused)) throw error;
-      results.push(...(await database.transaction((tx) => refuseGroup(tx, member, group, error, now()))));
+      results.push(...(await inShop((shop) => refuseGroup(shop, member, group, error))));
     }
   }
   return results;
@@ -56,18 +63,16 @@ class GroupRefused extends Error {
 }
 
 async function applyGroup(
-  tx: Transaction,
+  shop: ShopWriter,
   member: Member,
   group: readonly PushOperation[],
   { rules, steps }: ShopRules,
-  now: number,
 ): Promise<OperationResult[]> {
-  const shop = new ShopWriter(tx, member.tenantId, now);
-  const versionBefore = await currentVersion(tx, member.tenantId);
+  const versionBefore = await currentVersion(shop.tx, shop.tenantId);
   const results: OperationResult[] = [];
   const carriedOut: PushOperation[] = [];
   for (const operation of group) {
-    const known = await knownResult(tx, member, operation);
+    const known = await knownResult(shop, operation);
     if (known) {
       results.push(known);
       continue;
@@ -75,7 +80,7 @@ async function applyGroup(
     try {
       const current = await asOfNow(shop, operation);
       const result = await applyOperation(shop, member, current, steps[operation.entity]);
-      await remember(tx, member, current, result, now);
+      await remember(shop, member, current, result);
       results.push(result);
       carriedOut.push(current);
     } catch (error) {
@@ -90,22 +95,21 @@ async function applyGroup(
 
 /** The device learns which of its operations the shop refused, and gets the row as it stands. */
 async function refuseGroup(
-  tx: Transaction,
+  shop: ShopWriter,
   member: Member,
   group: readonly PushOperation[],
   { operation: culprit, refusal }: GroupRefused,
-  now: number,
 ): Promise<OperationResult[]> {
   const results: OperationResult[] = [];
   for (const operation of group) {
     // A part of a large action may have been taken before.
-    const known = await knownResult(tx, member, operation);
+    const known = await knownResult(shop, operation);
     if (known) {
       results.push(known);
       continue;
     }
     const guilty = operation === culprit;
-    const row = await visibleRow(tx, member, operation.entity, operation.entity_id);
+    const row = await visibleRow(shop.tx, member, operation.entity, operation.entity_id);
     const result: OperationResult = {
       op_id: operation.op_id,
       // Of a new row that the shop does not take there is nothing to compare: the device forgets it.
@@ -113,19 +117,17 @@ async function refuseGroup(
       code: guilty ? refusal.code : 'sync_group_failed',
       ...(row && { server_row: row }),
     };
-    await remember(tx, member, operation, result, now);
+    await remember(shop, member, operation, result);
     results.push(result);
   }
-  const shop = new ShopWriter(tx, member.tenantId, now);
-  await resendGuesses(shop, group, await currentVersion(tx, member.tenantId), { isRefused: true });
+  await resendGuesses(shop, group, await currentVersion(shop.tx, shop.tenantId), { isRefused: true });
   if (refusal instanceof Conflict) await tellOfConflict(shop, culprit);
   return results;
 }
 
 /** What became of an operation that came before. */
 async function knownResult(
-  tx: Transaction,
-  { tenantId }: Member,
+  { tx, tenantId }: ShopWriter,
   { op_id: opId }: PushOperation,
 ): Promise<OperationResult | undefined> {
   const known = await tx.first(
@@ -138,11 +140,10 @@ async function knownResult(
 }
 
 async function remember(
-  tx: Transaction,
-  { tenantId, deviceId }: Member,
+  { tx, tenantId, now }: ShopWriter,
+  { deviceId }: Member,
   operation: PushOperation,
   result: OperationResult,
-  now: number,
 ): Promise<void> {
   await tx.run(
     upsert(operations, {

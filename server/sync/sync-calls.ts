@@ -16,14 +16,14 @@ const MOST_ROWS = 1000;
 
 /** How devices send what they did, learn what the others did, and get numbers for their documents. */
 export function syncCalls(context: ServerContext): Hono<MemberCall> {
-  const { database, now, shopRules } = context;
+  const { database, now } = context;
   return new Hono<MemberCall>()
     .post('/sync/push', async (c) => {
       const member = c.get('member');
       const body = await jsonBody(c);
       const sent = required(body, 'operations', 'list').map(operationIn);
       const batch = inServerTime(sent, optional(body, 'client_time', 'text'), now());
-      const results = await pushOperations(database, member, batch, shopRules, now);
+      const results = await pushOperations(context, member, batch);
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
       const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);
       await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now(), pendingOps }));

@@ -10,7 +10,7 @@ import { moneyCalls } from '../money/money-calls.ts';
 import type { SimulatedServer } from './simulated-device.ts';
 
 /** The server's calls as the app makes them, for a member who has signed in. */
-export function callServer({ database, rules: shopRules, now }: SimulatedServer, member: () => Member) {
+export function callServer({ database, shopRules, now }: SimulatedServer, member: () => Member) {
   const context = serverContext({ database, shopRules, now });
   const app = new Hono<MemberCall>()
     .use(async (c, next) => {

@@ -53,10 +53,10 @@ function technician(random: Random, rights: readonly Permission[], permissionsVe
  * and restart. Once all is quiet they must agree with the server, and their people find what they did. Answers what was
  * wrong.
  */
-export async function runHistory(seed: number, rules: ShopRules, length = 40): Promise<string[]> {
+export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {
   const random = new Random(seed);
   let time = Date.UTC(2026, 0, 1);
-  const server: SimulatedServer = { database: await openStore(), rules, now: () => ++time };
+  const server: SimulatedServer = { database: await openStore(), shopRules, now: () => ++time };
   const diary = new Diary(server.now);
   const rights = random.chance(0.5) ? permissions : permissions.filter(() => random.chance(0.7));
   const devices = [owner, technician(random, rights, 1)].map((member) => {
@@ -88,14 +88,14 @@ export async function runHistory(seed: number, rules: ShopRules, length = 40): P
     ...(await misplacedCash(server.database)),
     ...(await missedWork(server.database, devices, diary.notes)),
     ...(await lostWrites(server, devices)),
-    ...(await wrongFigures(server.database, 'shop', server.rules.rules)),
+    ...(await wrongFigures(server.database, 'shop', server.shopRules.rules)),
   );
   await Promise.all([server.database, ...devices].map((each) => each.close()));
   return faults;
 }
 
 /** What the shop has on its shelves when the devices come. */
-async function stockShelves({ database, rules, now }: SimulatedServer): Promise<void> {
+async function stockShelves({ database, shopRules, now }: SimulatedServer): Promise<void> {
   await database.transaction(async (tx) => {
     const shop = new ShopWriter(tx, 'shop', now());
     for (const name of ['Écran', 'Batterie']) {
@@ -103,6 +103,6 @@ async function stockShelves({ database, rules, now }: SimulatedServer): Promise<
       const delivery = { type: 'initial', qty: 5, unitCost: 500, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }
-    await settle(shop, rules.rules);
+    await settle(shop, shopRules.rules);
   });
 }

@@ -19,7 +19,7 @@ import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
  */
 export async function openCounter() {
   let time = Date.UTC(2026, 0, 1, 10);
-  const server: SimulatedServer = { database: await openStore(), rules: shopRules, now: () => ++time };
+  const server: SimulatedServer = { database: await openStore(), shopRules, now: () => ++time };
   onTestFinished(() => server.database.close());
   const counter = deviceOf(server, 'amel');
   return {

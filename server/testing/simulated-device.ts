@@ -25,18 +25,14 @@ import type { Member } from '../accounts/member.ts';
 import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
-import { pushOperations, type ShopRules } from '../sync/push.ts';
+import { type PushContext, pushOperations } from '../sync/push.ts';
 import { reserveRange } from '../sync/reference-ranges.ts';
 import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 import { callServer } from './call-server.ts';
 
 /** A shop's server as the devices of a history reach it. */
-export interface SimulatedServer {
-  readonly database: Database;
-  readonly rules: ShopRules;
-  readonly now: () => number;
-}
+export type SimulatedServer = PushContext;
 
 /** On a bad one a request or its answer can be lost, or a request come twice. */
 type Line = 'good' | 'bad';
@@ -154,7 +150,8 @@ export class SimulatedDevice {
 
   /** The server's answers to the sync as they arrive. */
   #apiOver(line: Line, meanwhile?: () => Promise<unknown>): SyncApi {
-    const { database, now, rules } = this.#server;
+    const server = this.#server;
+    const { database, now } = server;
     const member = this.member;
     const random = this.#random;
     const snapshots = this.#snapshots;
@@ -169,7 +166,7 @@ export class SimulatedDevice {
         const sent = JSON.parse(JSON.stringify(operations)) as PushOperation[];
         const { results, server_time } = await over(async () => {
           const batch = inServerTime(sent, clientTime, now());
-          return { results: await pushOperations(database, member, batch, rules, now), ...serverTime() };
+          return { results: await pushOperations(server, member, batch), ...serverTime() };
         });
         return { results: results.map(readPushResult), serverTime: Date.parse(server_time) };
       },

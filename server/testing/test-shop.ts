@@ -38,7 +38,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   const database = await openStore();
   const context = serverContext({ database, now, hasher, log: (line) => log.push(line) });
   await addSampleShops(context);
-  const app = createShopServer({ ...context, ...(appUpdate && { appUpdate }) });
+  const app = createShopServer({ ...context, appUpdate });
   const requests: string[] = [];
   const answer = getRequestListener(app.fetch);
   const server = createServer((request, response) => {

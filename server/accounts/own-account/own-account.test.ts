@@ -8,7 +8,7 @@ import { testShop } from '../../testing/test-shop.ts';
 const { owner, technician, cashier } = sampleStaff;
 
 const call = (device: Container, method: 'GET' | 'POST' | 'PUT' | 'PATCH', path: string, body?: object) =>
-  device.read(apiClientProvider).call({ method, path: `/api/v1${path}`, ...(body && { body }) });
+  device.read(apiClientProvider).call({ method, path: `/api/v1${path}`, body });
 
 it('changes the password of all shops that it opened, and signs the other devices out', async () => {
   const shop = await testShop();

@@ -91,7 +91,7 @@ export function errorOfAnswer(
   const body = parseErrorBody(text) ?? { code: codeOfStatus(status), errors: {}, meta: {}, extras: {} };
   const kind = kindOf(status, body);
   const retryAfter = retryAfterOf(kind, body, headers);
-  const answer = { status, body, ...(retryAfter !== undefined && { retryAfter }) };
+  const answer = { status, body, retryAfter };
   return new ApiError(kind, body.code, answer, wordsFor?.(body.code));
 }
 

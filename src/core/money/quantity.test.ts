@@ -14,7 +14,7 @@ describe('formatQuantity', () => {
     [-1.5, 'fr', undefined, '-1,5'],
     [3, 'fr', 2, '3,00'],
   ])('writes %d in %s with %s decimals as %s', (value, language, decimals, text) => {
-    expect(formatQuantity(value, language, { bare: true, ...(decimals && { decimals }) })).toBe(spaced(text));
+    expect(formatQuantity(value, language, { bare: true, decimals })).toBe(spaced(text));
   });
 });
 

@@ -20,16 +20,18 @@ export function AppUpdateBanner() {
   const address = useWatch(updateAddressProvider);
   const dismissed = useWatch(appUpdateBannerDismissedProvider);
   if (useWatch(appUpdateProvider).kind !== 'recommended' || dismissed) return null;
-  const action = address && {
-    label: t(update),
-    onPress: () => container.read(openUrlProvider)(address),
-    testId: 'app_update.banner.update',
-  };
+  const action = address
+    ? {
+        label: t(update),
+        onPress: () => container.read(openUrlProvider)(address),
+        testId: 'app_update.banner.update',
+      }
+    : undefined;
   return (
     <Banner
       icon={mdiUpdate}
       message={t(newVersion)}
-      {...(action && { action })}
+      action={action}
       onDismiss={() => container.set(appUpdateBannerDismissedProvider, true)}
       dismissTestId="app_update.banner.close"
       testId="app_update.banner"

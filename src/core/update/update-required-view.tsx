@@ -19,18 +19,20 @@ export function UpdateRequiredView() {
   const t = useText();
   const container = useContainer();
   const address = useWatch(updateAddressProvider);
-  const action = address && {
-    label: t(downloadUpdate),
-    icon: mdiDownload,
-    onPress: () => container.read(openUrlProvider)(address),
-    testId: 'auth.blocked.update_download',
-  };
+  const action = address
+    ? {
+        label: t(downloadUpdate),
+        icon: mdiDownload,
+        onPress: () => container.read(openUrlProvider)(address),
+        testId: 'auth.blocked.update_download',
+      }
+    : undefined;
   return (
     <StateView
       icon={mdiUpdate}
       title={t(updateRequired)}
       message={t(tooOld)}
-      {...(action && { action })}
+      action={action}
       testId="auth.blocked.update"
     />
   );

@@ -61,7 +61,7 @@ async function takePage(
   now: number,
 ): Promise<void> {
   await database.transaction(async (tx) => {
-    await applyPage(tx, page, { now, ...(skipped && { skipped }) });
+    await applyPage(tx, page, { now, skipped });
     const progress = {
       pull_cursor: page.nextCursor,
       last_pull_at: now,

@@ -40,7 +40,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
       await applyPage(tx, page, {
         now: now(),
         protectedIds: await protectedRows(tx),
-        ...(skipped && { skipped }),
+        skipped,
       });
     });
     for (const name of names) {

@@ -17,7 +17,7 @@ export async function selectBatch(tx: Transaction, now: number, most?: number): 
   const batch = chooseBatch(pending, {
     parents: await parentsOfPending(tx),
     begunGroups: await begunGroups(tx),
-    ...(most && { most }),
+    most,
   });
   const ids = batch.map(({ opId }) => opId);
   await tx.run(sql`UPDATE ${outboxOps} SET state = 'in_flight', updated_at = ${now} WHERE op_id IN ${ids}`);

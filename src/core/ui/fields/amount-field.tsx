@@ -30,8 +30,8 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
   const rules: AmountRules = {
     language,
     currency: currency ?? shopCurrency,
-    ...(centimes !== undefined && { centimes }),
-    ...(plain !== undefined && { plain }),
+    centimes,
+    plain,
   };
   const input = useTypedNumber({
     value,

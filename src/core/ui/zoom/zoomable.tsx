@@ -17,7 +17,7 @@ export function Zoomable({ children }: { children: ReactNode }) {
 
   function move(from: Point, to: Point, factor?: number) {
     const { width, height } = box.current!.getBoundingClientRect();
-    setView((current) => moveView(current, { from, to, ...(factor && { factor }) }, { width, height }));
+    setView((current) => moveView(current, { from, to, factor }, { width, height }));
   }
   function pointOf({ clientX, clientY }: MouseEvent): Point {
     const { left, top } = box.current!.getBoundingClientRect();

@@ -44,7 +44,7 @@ export async function createCustomer(
   await refuseTakenPhones(tx, tx.actor.tenantId, phones);
   const columns = customerColumns(customer, phones);
   const marketingConsentAt = columns.marketingConsent ? now : null;
-  const customerId = await tx.create(customers, { ...columns, marketingConsentAt }, { ...(id && { id }) });
+  const customerId = await tx.create(customers, { ...columns, marketingConsentAt }, { id });
   for (const phone of phones) await tx.create(customerPhones, { ...phoneColumns(phone), customerId });
   return customerId;
 }

@@ -55,9 +55,7 @@ export const partApiProvider = service('partApi', (ref) =>
 function createPartApi({ api, files, render, database, tenantId, sync }: Context) {
   async function send(method: 'POST' | 'PATCH', path: string, body?: object, key = newId()) {
     const shopId = tenantId();
-    const answer = asObject(
-      await api.call({ method, path, ...(body && { body }), headers: { 'idempotency-key': key } }),
-    );
+    const answer = asObject(await api.call({ method, path, body, headers: { 'idempotency-key': key } }));
     const parts = 'parts' in answer ? required(answer, 'parts', 'list') : [answer.data ?? answer];
     await database.transaction(async (tx) => {
       for (const part of parts) await storeServerPart(tx, shopId, asObject(part));
