@@ -67,7 +67,7 @@ async function nextStep(page: Page, label: string): Promise<void> {
   await button.waitFor({ state: 'detached' });
 }
 
-/** Answers where the new repair's page is. */
+/** Returns where the new repair's page is. */
 async function openNewRepair(page: Page): Promise<string> {
   await takeIn(page);
   await press(page, 'intake-success-open');

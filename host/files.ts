@@ -53,7 +53,7 @@ export async function answerFiles(
   response.writeHead(204).end();
 }
 
-/** Answers whether the file was as long as it should be; otherwise it stays as it is. */
+/** Returns whether the file was as long as it should be; otherwise it stays as it is. */
 async function append(path: string, content: IncomingMessage, length: number): Promise<boolean> {
   await mkdir(dirname(path), { recursive: true });
   const file = await open(path, 'a', 0o600);

@@ -28,7 +28,7 @@ export function staffWhere(read: Reader, condition: Sql): Promise<StaffMember[]>
   );
 }
 
-/** For so long the owner of a deleted shop can still sign in, to take its data away. */
+/** How long the owner of a deleted shop can still sign in, to take its data away. */
 export const CLOSING_TIME = 30 * DAY;
 
 export function mayWork({ user, shop }: StaffMember, now: number): boolean {

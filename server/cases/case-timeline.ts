@@ -66,7 +66,7 @@ interface TimelineQuery {
   readonly limit: number;
 }
 
-/** What happened to a repair, the last first, as far as the member may know. */
+/** What happened to a repair, newest first, as far as the member may know. */
 export async function readTimeline(
   read: Reader,
   member: Member,

@@ -42,7 +42,7 @@ export async function keepExport(
   );
 }
 
-/** The backups, or the other files, that the member asked for: the last first, as the app reads them. */
+/** The backups, or the other files, that the member asked for: newest first, as the app reads them. */
 export async function listExports(
   { database, now }: ServerContext,
   member: Member,

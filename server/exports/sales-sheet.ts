@@ -68,7 +68,7 @@ interface WantedSales {
   readonly filters: JsonObject;
 }
 
-/** The sales that pass the filters, the last first. */
+/** The sales that pass the filters, newest first. */
 export async function salesSheet(
   read: Reader,
   member: Member,

@@ -76,7 +76,7 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
   });
 }
 
-/** What leads to a repair that was taken away from somebody leads nowhere any more. */
+/** Notifications of a repair go when their reader may no longer see it: they would lead nowhere. */
 async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promise<void> {
   const isOfIt = sql`dismissed_at IS NULL AND ${repair.id} IN (json_extract(link, '$.id'), json_extract(link, '$.case_id'))`;
   const told = await shop.tx.all(

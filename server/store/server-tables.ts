@@ -232,7 +232,7 @@ export const notifications = localTable('server_notifications', {
   },
 });
 
-/** Where a member wants to be told of an event otherwise than usual. */
+/** What a member has chosen to be told of, where that differs from what everybody is told. */
 export const notificationChoices = localTable('server_notification_choices', {
   order: 114,
   key: ['userId', 'event', 'channel'],

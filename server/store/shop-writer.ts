@@ -70,7 +70,7 @@ export class ShopWriter {
     for (const { id } of rows) this.#touch(table, id);
   }
 
-  /** Answers the row's new version. */
+  /** Returns the row's new version. */
   async update<T extends SyncedTable>(table: T, id: string, values: PartialRow<T>): Promise<number> {
     const syncVersion = await this.#nextVersion();
     const changes = { updatedAt: this.now, ...values, syncVersion } as PartialRow<T>;

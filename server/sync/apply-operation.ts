@@ -68,7 +68,7 @@ interface Change {
   readonly before: SyncedRow | undefined;
 }
 
-/** Answers the columns that kept what the server had. */
+/** Returns the columns that kept what the server had. */
 async function carryOut(shop: ShopWriter, member: Member, change: Change): Promise<readonly string[]> {
   const { table, operation, before } = change;
   const { op, entity_id: id } = operation;
@@ -79,7 +79,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
   }
   if (!before) throw new Refusal(404, 'not_found');
   if (before.deletedAt !== null) {
-    // Both wanted it gone.
+    // Another device has deleted it already.
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');
   }
@@ -109,7 +109,7 @@ async function create(shop: ShopWriter, { table, operation, before }: Change): P
   } as never);
 }
 
-/** Writes new values, or a new status, into a row. Answers the columns that kept what the server had. */
+/** Writes new values, or a new status, into a row. Returns the columns that kept what the server had. */
 async function write(
   shop: ShopWriter,
   { deviceId }: Member,

@@ -7,7 +7,7 @@ import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';
 
-/** Ids are unique across tables, so it needs no telling which table a column points to. */
+/** Ids are unique across tables, so nobody has to say which table a column points to. */
 const owners = joined(
   syncedTables.map((table) => sql`SELECT tenant_id FROM ${table} JOIN named USING (id)`),
   ' UNION ',

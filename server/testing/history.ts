@@ -50,7 +50,7 @@ function technician(random: Random, rights: readonly Permission[], permissionsVe
 
 /**
  * Two devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
- * and restart. Once all is quiet they must agree with the server, and their people find what they did. Answers what was
+ * and restart. Once all is quiet they must agree with the server, and their people find what they did. Returns what was
  * wrong.
  */
 export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {

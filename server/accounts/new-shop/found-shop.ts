@@ -56,7 +56,7 @@ interface NewMember {
   readonly twoFactorSecret?: string | undefined;
 }
 
-/** Gives somebody a place in the shop, from now on. Answers their id. */
+/** Gives somebody a place in the shop, from now on. Returns their id. */
 export async function addMember(shop: ShopWriter, member: NewMember): Promise<string> {
   const { name, phone, locale, role, branchIds = [], ...secrets } = member;
   const place = await shop.tx.first(

@@ -22,7 +22,7 @@ const REFRESH_LIFETIME = 60 * DAY;
 
 type Session = Row<typeof sessions>;
 
-/** Signs a member in on a device, in place of whoever was there. Answers all that the app keeps of it. */
+/** Signs a member in on a device, in place of whoever was there. Returns all that the app keeps of it. */
 export async function openSession(
   tx: Transaction,
   context: ServerContext,

@@ -56,7 +56,7 @@ export async function fillYear(
   });
 }
 
-/** Answers how many repairs came in. */
+/** Returns how many repairs came in. */
 function liveThrough(book: YearBook, days: number): number {
   const { random, now, shop } = book;
   const hours = new OpeningHours(now, days);

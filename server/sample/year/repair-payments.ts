@@ -5,7 +5,7 @@ import { type Cycle, type Repair, timeOf, type Workshop } from './workshop.ts';
 
 const MINUTE = 60_000;
 
-/** A deposit for what is dear, the rest at the counter; some leave with a debt. Answers whether there is a bill. */
+/** A deposit for what is dear, the rest at the counter; some leave with a debt. Returns whether there is a bill. */
 export function takePayments(
   { book, hours, till }: Workshop,
   repair: Repair,

@@ -99,7 +99,7 @@ export class Till {
     }
   }
 
-  /** Answers the session. */
+  /** Returns the session. */
   #move(at: number, branchId: string, amount: number): string {
     const opening = this.#hours.openingBefore(at);
     const key = `${opening} ${branchId}`;

@@ -29,7 +29,7 @@ export class YearBook {
     return newId(moment, this.random.bytes(16));
   }
 
-  /** Notes a row that was made at a moment. Answers its id. */
+  /** Notes a row that was made at a moment. Returns its id. */
   add<T extends SyncedTable>(table: T, createdAt: number, values: ShopValues<T>): string {
     const id = this.idAt(createdAt);
     const row = { id, createdAt, ...values } as DatedRow<SyncedTable>;

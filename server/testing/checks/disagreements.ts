@@ -7,7 +7,7 @@ import type { Member } from '../../accounts/member.ts';
 import { maySee, outOfReach, rowsForMember } from '../../sync/visible-rows.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Rows that a device has otherwise than the server shows them to its member. */
+/** Rows that differ between a device and what the server shows its member. */
 export async function disagreements(
   server: Database,
   devices: readonly SimulatedDevice[],

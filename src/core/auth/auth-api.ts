@@ -113,7 +113,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       };
     },
 
-    /** Answers a ticket that stands for the proved phone number. */
+    /** Returns a ticket that stands for the proved phone number. */
     async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
       const answer = await post('otp/verify', { phone, country, purpose, code });
       return required(asObject(answer), 'otp_ticket', 'text');

@@ -57,7 +57,7 @@ export function findDeviceUser(
   return users?.find(({ user }) => user.id === userId);
 }
 
-/** The members of a shop, who was here last first. */
+/** The members of a shop, the latest one first. */
 export function deviceUsersOf(users: readonly DeviceUser[], tenantId: string): DeviceUser[] {
   return users.filter((user) => user.tenantId === tenantId).sort((a, b) => b.lastUsedAt - a.lastUsedAt);
 }

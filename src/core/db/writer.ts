@@ -11,7 +11,7 @@ export interface Reader {
 }
 
 export interface Writer extends Reader {
-  /** Answers how many rows changed. */
+  /** Returns how many rows changed. */
   run(statement: Sql): Promise<number>;
   /** Runs all statements in one trip, or none of them. */
   batch(statements: readonly Sql[]): Promise<void>;

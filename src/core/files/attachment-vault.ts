@@ -30,7 +30,7 @@ export class AttachmentVault {
     this.#secrets = secrets;
   }
 
-  /** Seals the bytes in place of what was there. Answers how much room they take. */
+  /** Seals the bytes in place of what was there. Returns how much room they take. */
   async write(tenantId: string, id: string, variant: AttachmentVariant, bytes: Uint8Array): Promise<number> {
     const name = fileName(tenantId, id, variant);
     const nonce = crypto.getRandomValues(new Uint8Array(NONCE_LENGTH));

@@ -21,7 +21,7 @@ export function joinFacts(facts: readonly (string | false | null | undefined)[])
   return facts.flatMap((fact) => (fact ? [inOwnDirection(fact)] : [])).join(' · ');
 }
 
-/** The text without such marks: who copies a number out of an app takes them along, unseen. */
+/** The text without such marks. Whoever copies a number out of an app takes them along, unseen. */
 export function withoutMarks(text: string): string {
   return text.replace(/[\u200e\u200f\u061c\u202a-\u202e\u2066-\u2069]/g, '');
 }

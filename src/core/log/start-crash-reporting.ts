@@ -38,7 +38,7 @@ function reporterTo(endpoint: string, options: CrashReportingOptions): CrashRepo
     captureError(error, escapedFrom) {
       const exception = describe(error, escapedFrom);
       const failure = JSON.stringify(exception);
-      // What fails each time the screen is drawn is told once.
+      // A failure that comes back with each render is reported once.
       if (failure === lastFailure) return;
       lastFailure = failure;
       const id = newId().replaceAll('-', '');

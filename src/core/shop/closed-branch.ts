@@ -34,7 +34,7 @@ export const closedBranchWatchProvider = service('closedBranchWatch', (ref) => {
       const name = await nameOfClosed(ref.read(appDatabaseProvider), branchId);
       if (name === undefined || ref.read(syncSessionProvider) !== session) return;
       const [next] = workable;
-      // Who finds it closed at every start has heard of it.
+      // It is news to those who worked there until now, not at every later start.
       const isNews = !next || lastOpen === branchId;
       leave({ ...session, branchId: next?.id });
       if (isNews) ref.set(closedBranchProvider, { userId, name, next: next?.name });

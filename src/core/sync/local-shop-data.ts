@@ -70,7 +70,7 @@ export function totalOf({ changes, uploads, codes }: UnsyncedWork): number {
   return changes + uploads + codes;
 }
 
-/** Makes the local data this shop's. Answers the shop whose data had to go, if any. */
+/** Makes the local data this shop's. Returns the shop whose data had to go, if any. */
 export function claimLocalData(database: Database, tenantId: string): Promise<string | undefined> {
   return database.transaction(async (tx) => {
     const owner = await localDataOwner(tx);

@@ -11,7 +11,7 @@ export const rightsWatchProvider = service('rightsWatch', (ref) => {
     const { user_id: userId, permissions: told, permissions_version } = data?.me ?? {};
     if (!session || userId !== session.user.id || !Array.isArray(told)) return;
     const version = Number(permissions_version ?? 0);
-    // Who has signed in since the last pull knows better.
+    // A sign-in since the last pull has brought newer rights.
     if (version < (session.user.permissionsVersion ?? 0)) return;
     const permissions = new Set(told.map(String));
     if (sameValue(permissions, session.user.permissions)) return;

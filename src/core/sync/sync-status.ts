@@ -39,7 +39,7 @@ export const syncStatusProvider = service(
   'syncStatus',
   (ref): SyncStatus => {
     if (!ref.watch(syncSessionProvider)) return summarize({ phase: 'idle' }, 0, 0);
-    // Whom only this device let in works offline, whatever the network says.
+    // A member whom only this device let in works offline, whatever the network says.
     const isAlone = isOffline(ref.watch(currentSessionProvider));
     const status = ref.watch(syncEngineStatusProvider);
     // The engine counts by the device's clock, the screens by the shop's.

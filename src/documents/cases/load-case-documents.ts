@@ -188,7 +188,7 @@ async function readPayments(read: Reader, tenantId: string, caseId: string) {
   );
 }
 
-/** What the devices were priced with: their parts, and what was offered for them, the last first. */
+/** What the devices were priced with: their parts, and what was offered for them, newest first. */
 async function readWork(read: Reader, caseId: string) {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
   const [parts, offers, freeCycles] = await Promise.all([

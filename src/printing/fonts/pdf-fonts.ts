@@ -59,7 +59,7 @@ export function helveticaWidth(text: string, isBold: boolean): number {
   return width;
 }
 
-/** Narrow and unbroken spaces have done their work once the lines are set. Who copies an amount wants a plain one. */
+/** Narrow and unbroken spaces have done their work once the lines are set. Whoever copies an amount wants a plain one. */
 function plain(text: string): string {
   return withoutMarks(text).replace(/[\u00a0\u202f]/g, ' ');
 }

@@ -48,7 +48,7 @@ export async function retypeItemSecret(
 }
 
 /**
- * Sends the waiting codes, oldest first. Answers whether the server took any: its rows tell of them from now on. Throws
+ * Sends the waiting codes, oldest first. Returns whether the server took any: its rows tell of them from now on. Throws
  * when it is out of reach; the rest waits then.
  */
 export async function sendItemSecrets(

@@ -30,7 +30,7 @@ export class RetryNotApplied extends Error {
 
 /**
  * Settles a change that the server did not take. The server is told first: without an answer nothing changes here.
- * Answers whether it is settled: what is tried again can be refused again.
+ * Returns whether it is settled: what is tried again can be refused again.
  *
  *     const isSettled = await resolveIssue(context, operation, 'retry');
  */

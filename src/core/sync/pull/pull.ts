@@ -67,7 +67,7 @@ async function takePage(
       last_pull_at: now,
       server_issues_count: page.issuesCount,
     };
-    // Asked at once, the device answers both in the time of one.
+    // Both at once: two calls take the device no longer than one.
     await Promise.all([writeStates(tx, progress), takeNews(tx, clock, page, { sentAt, now })]);
   });
 }

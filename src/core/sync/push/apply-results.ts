@@ -17,7 +17,7 @@ const RETENTION_MS = 7 * DAY;
 
 type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
 
-/** Notes what became of each operation, and brings its row to what the server holds. Answers how many were settled. */
+/** Notes what became of each operation, and brings its row to what the server holds. Returns how many were settled. */
 export async function applyPushResults(
   tx: Transaction,
   batch: readonly OutboxOperation[],
@@ -96,7 +96,7 @@ export async function takeServerRow(tx: Transaction, table: SyncedTable, row: Wi
   if (!isHere) await tx.run(new PulledRows(table).store(row));
 }
 
-/** Answers whether the row is on this device. */
+/** Returns whether the row is on this device. */
 async function takeServerValues(
   tx: Transaction,
   table: SyncedTable,

@@ -6,7 +6,7 @@ import type { SnapshotContext } from './load-snapshot.ts';
 /** What is written at once. Less than this is lost when the app is closed. */
 const PART = 512 * 1024;
 
-/** Brings the rest of the file to this device, or all of it. Answers how long it is. */
+/** Brings the rest of the file to this device, or all of it. Returns how long it is. */
 export async function downloadSnapshot(
   { api, files }: SnapshotContext,
   { snapshotId, sizeBytes }: SnapshotInfo,

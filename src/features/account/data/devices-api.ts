@@ -44,7 +44,7 @@ function createDevicesApi(client: ApiClient) {
     async ownDevices(): Promise<DeviceSession[]> {
       return readDevices(asObject(await client.call({ path: '/api/v1/me/devices' })));
     },
-    /** Everybody's, for who manages the team. */
+    /** Everybody's, for those who manage the team. */
     async shopDevices(): Promise<DeviceSession[]> {
       const devices: DeviceSession[] = [];
       let cursor: string | undefined;

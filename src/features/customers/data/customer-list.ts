@@ -64,7 +64,7 @@ const shape = {
 /** One customer as lists and lookups show them. A balance above zero is what they owe. */
 export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
 
-/** Whoever came last first. */
+/** The latest visitors first. */
 export async function listCustomers(read: Reader, where: Sql, limit: number) {
   const order = sql`ORDER BY last_visit_at DESC, search_name`;
   // The ids alone are sorted first: whole rows would take twice as long.

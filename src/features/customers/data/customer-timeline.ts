@@ -43,7 +43,7 @@ const shape = {
 export const customerTimelineProvider = caseQueryBy('customerTimeline', [], listCustomerTimeline);
 
 /**
- * The last first, without what was said of repairs that the viewer may not see. A message that somebody noted as a
+ * Newest first, without what was said of repairs that the viewer may not see. A message that somebody noted as a
  * contact shows once, as that contact.
  */
 export function listCustomerTimeline(

@@ -37,7 +37,7 @@ const handledProvider = state<Handled>('handledNotifications', (ref) => {
 });
 
 /**
- * The member's notifications, the last first: all of them, or those not read yet.
+ * The member's notifications, newest first: all of them, or those not read yet.
  *
  *     const list = useWatch(notificationListProvider(unreadOnly));
  */

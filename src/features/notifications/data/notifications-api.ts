@@ -43,7 +43,7 @@ function createNotificationsApi(api: ApiClient) {
     async preferences(): Promise<Preferences> {
       return readPreferences(await get({}, '/preferences'));
     },
-    /** Answers all of them as they stand afterwards. */
+    /** Returns all of them as they stand afterwards. */
     async changePreference(event: string, channel: string, isOn: boolean): Promise<Preferences> {
       const body = { preferences: { [event]: { [channel]: isOn } } };
       const answer = await api.call({ method: 'PATCH', path: `${path}/preferences`, body });

@@ -42,7 +42,7 @@ export type PaymentListItem = Shaped<typeof shape>;
 export const paymentsAndOwners = sql`${payments} p LEFT JOIN ${cases} c ON c.id = p.case_id
   LEFT JOIN ${customers} cu ON cu.id = p.customer_id`;
 
-/** The payments that meet a condition, the last first. */
+/** The payments that meet a condition, newest first. */
 export function listPayments(read: Reader, where: Sql, limit = -1): Promise<PaymentListItem[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 'p')}, cu.name AS customer_name, c.reference AS case_reference,

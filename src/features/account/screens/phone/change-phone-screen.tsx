@@ -91,7 +91,7 @@ function useProof() {
   const [proof, setProof] = useState<ProvenPhone>();
   const [asked, ask] = useState<{ challenge: OtpChallenge; answer: (ticket?: string) => void }>();
 
-  /** Answers nothing when the number turns out to be wrong. */
+  /** Returns nothing when the number turns out to be wrong. */
   async function prove(phone: string): Promise<ProvenPhone | undefined> {
     if (proof?.phone === phone) return proof;
     const challenge = await api.requestCode(phone, 'phone_change');

@@ -3,7 +3,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { readCases } from '../case-summary.ts';
 
-/** A customer's repairs that the member may see, the last first. */
+/** A customer's repairs that the member may see, newest first. */
 export const customerCasesProvider = caseQueryBy('customerCases', [], (read, viewer, customerId: string) =>
   readCases(
     read,

@@ -20,7 +20,7 @@ export interface CustomerDevice {
   readonly serial: string | undefined;
   readonly brand: string | null;
   readonly model: string | null;
-  /** The repairs that it came for, the last first. */
+  /** The repairs that it came for, newest first. */
   readonly visits: readonly CustomerDeviceVisit[];
 }
 
@@ -48,7 +48,7 @@ async function listCustomerDevices(
   return groupCustomerDevices(brought);
 }
 
-/** `brought` in the order of the visits, the last first. Devices with a serial number come before the others. */
+/** `brought` in the order of the visits, newest first. Devices with a serial number come before the others. */
 export function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice[] {
   const groups = new Map<string, BroughtDevice[]>();
   for (const item of brought) {

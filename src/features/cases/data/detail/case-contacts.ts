@@ -16,7 +16,7 @@ export interface CaseContactEntry {
   readonly isUnsynced: boolean;
 }
 
-/** The last first. */
+/** Newest first. */
 export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
 
 async function listCaseContacts(read: Reader, tenantId: string, caseId: string): Promise<CaseContactEntry[]> {

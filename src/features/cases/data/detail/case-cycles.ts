@@ -10,7 +10,7 @@ const shape = pick(caseCycles, 'id', 'number', 'openedAt', 'closedAt');
 /** One time that the devices of a repair were in the shop. */
 export type CaseCycle = Shaped<typeof shape>;
 
-/** The last first. */
+/** Newest first. */
 export const caseCyclesProvider = queryOfCase('caseCycles', [], (read, tenantId, caseId) =>
   read.all(
     sql`SELECT * FROM ${caseCycles} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} ORDER BY number DESC`,

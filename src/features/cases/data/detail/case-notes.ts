@@ -26,7 +26,7 @@ export interface CaseNote {
   readonly isUnsynced: boolean;
 }
 
-/** Those that are pinned first, then the last first. */
+/** Those that are pinned first, then newest first. */
 export const caseNotesProvider = queryOfCase('caseNotes', [], listCaseNotes);
 
 async function listCaseNotes(read: Reader, tenantId: string, caseId: string): Promise<CaseNote[]> {

@@ -18,7 +18,7 @@ import { CaseEditRefused } from './case-edit-refused.ts';
 
 type Device = Row<typeof caseItems>;
 
-/** Adds a device that came with the others, and answers its id. */
+/** Adds a device that came with the others, and returns its id. */
 export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput): Promise<string> {
   return writeCase(writer, caseId, async (tx, repair) => {
     const devices = await readCurrentDevices(tx, repair);

@@ -24,7 +24,7 @@ export function isClosed(viewer: CaseViewer, { search, outcome }: ClosedCaseFilt
   );
 }
 
-/** The last first. Until the server knows of it, a repair ended when it got its status. */
+/** Newest first. Until the server knows of it, a repair ended when it got its status. */
 export function listClosedCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
   return readCases(
     read,

@@ -17,7 +17,7 @@ interface LocalRecords {
   readonly payments?: readonly PaymentListItem[];
 }
 
-/** What this device knows to have happened to a repair, the last first. */
+/** What this device knows to have happened to a repair, newest first. */
 export function localTimeline(records: LocalRecords): TimelineEvent[] {
   const { history, moves, contacts, notes = [], payments = [] } = records;
   const known = { isOffline: false, isWaiting: false };

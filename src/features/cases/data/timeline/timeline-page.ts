@@ -6,7 +6,7 @@ import { readTimelineEvent, type TimelineEvent, type TimelineKind } from './time
 const PAGE = 25;
 
 export interface TimelinePage {
-  /** The last first. */
+  /** Newest first. */
   readonly events: readonly TimelineEvent[];
   /** Where the next page begins; nothing after the last one. */
   readonly next: string | undefined;

@@ -9,7 +9,7 @@ import { CaseMissing, type StoredCase } from '../write-case.ts';
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
 
-/** A device that a repair is about now, with the prices that it was offered at since it came, the last first. */
+/** A device that a repair is about now, with the prices that it was offered at since it came, newest first. */
 export async function readPricedDevice(
   tx: SyncTransaction,
   { id: caseId, currentCycle: cycle }: StoredCase,

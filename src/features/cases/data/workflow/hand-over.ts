@@ -32,7 +32,7 @@ interface HandOver {
 }
 
 /**
- * Gives all devices back to their customer, and answers how the repair ended: delivered, or returned unrepaired where
+ * Gives all devices back to their customer, and returns how the repair ended: delivered, or returned unrepaired where
  * its price was refused.
  */
 export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<CaseStatus> {

@@ -24,7 +24,7 @@ interface Call {
   readonly now: number;
 }
 
-/** Notes that the customer was called; answers the id of the note. */
+/** Notes that the customer was called; returns the id of the note. */
 export function recordContact(
   writer: SyncWriter,
   { caseId, contact, advanceToReady = false, now }: Call,

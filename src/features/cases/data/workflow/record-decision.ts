@@ -27,7 +27,7 @@ interface Decision {
   readonly now: number;
 }
 
-/** Records what the customer said, and answers where the repair stands now. */
+/** Records what the customer said, and returns where the repair stands now. */
 export function recordCustomerDecision(
   writer: SyncWriter,
   { caseId, entries, contact, now }: Decision,

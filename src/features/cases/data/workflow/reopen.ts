@@ -26,7 +26,7 @@ interface Reopening {
   readonly now: number;
 }
 
-/** Begins a new cycle of a repair that was over, and answers its number. */
+/** Begins a new cycle of a repair that was over, and returns its number. */
 export function reopenCase(
   writer: SyncWriter,
   { caseId, itemIds, reason, laborFree, today, now, ...reopening }: Reopening,

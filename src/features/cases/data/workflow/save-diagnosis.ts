@@ -32,7 +32,7 @@ interface Diagnosis {
   readonly now: number;
 }
 
-/** Answers the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
+/** Returns the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
 export function saveDiagnosis(
   writer: SyncWriter,
   { caseId, entries, canSetPrice, now }: Diagnosis,

@@ -92,7 +92,7 @@ function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: str
   );
 }
 
-/** Where one goes from here with the same customer. Who was anonymised can't be written to, and comes back as somebody new. */
+/** What else can be done for the same customer. One who was anonymised can't be written to, and comes back as somebody new. */
 function Ways({ repair, isForgotten }: { repair: CaseSummary; isForgotten: boolean }) {
   const t = useText();
   const navigator = useNavigator();

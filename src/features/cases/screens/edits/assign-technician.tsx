@@ -43,7 +43,7 @@ function AssignTechnician({ repair }: { repair: CaseSummary }) {
     },
   );
   const known = technicians.data ?? [];
-  // Who has left the shop keeps the repair until somebody else has it.
+  // A technician who has left the shop keeps the repair until somebody else has it.
   const isGone = current !== null && technicianName !== null && !known.some(({ id }) => id === current);
   const offered = isGone ? [...known, { id: current, name: technicianName }] : known;
   return (

@@ -37,7 +37,7 @@ const customer = {
 
 const shop = [
   override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'nadia', branchId: undefined })),
-  // Answers whether a draft was saved already, and who its customer is.
+  // Returns whether a draft was saved already, and who its customer is.
   override(appDatabaseProvider, () => ({ first: async () => ({ ...customer, saved: false }) })),
   override(tenantSettingsProvider, () => ({ 'cases.functional_checks_enabled': true })),
   override(deviceCategoriesProvider, () =>

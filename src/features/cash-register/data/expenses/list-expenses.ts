@@ -19,7 +19,7 @@ const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable
 /** An expense as lists show it, with who entered it and how its cash session stands. */
 export type Expense = Shaped<typeof shape>;
 
-/** The expenses `e` that meet a condition, the last first. */
+/** The expenses `e` that meet a condition, newest first. */
 export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expense[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 'e')}, u.name AS user_name, s.status AS session_status

@@ -34,7 +34,7 @@ export const openCashSessionsProvider = ofThisRegister('openCashSessions', (read
   listSessions(read, sql`${register} AND status = 'open' ORDER BY opened_at DESC`),
 );
 
-/** The latest closed sessions of that register, the last first. */
+/** The latest closed sessions of that register, newest first. */
 export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', (read, register) =>
   listSessions(read, sql`${register} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`),
 );

@@ -19,7 +19,7 @@ import { CustomerFilters } from './customer-filters.tsx';
 import * as texts from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
 
-/** Everybody who ever brought something, whoever came last first. */
+/** Everybody who ever brought something, the latest visitors first. */
 export function CustomersScreen() {
   const t = useText();
   const format = useFormats();

@@ -25,7 +25,7 @@ const shape = {
   supplierName: nullable(string()),
 };
 
-/** One part as every list, picker and page shows it. Who may not see what parts cost finds nothing there. */
+/** One part as every list, picker and page shows it. Its costs are null for members who may not see them. */
 export type PartSummary = ReturnType<typeof summaryFor>;
 
 /**

@@ -42,7 +42,7 @@ export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
 
-/** What was counted, the last first. */
+/** What was counted, newest first. */
 export const inventoryCountLinesProvider = family((countId: string) =>
   liveBy('inventoryCountLines', partViewerProvider, [], (ref, viewer) => {
     const method = ref.watch(costMethodSetting);

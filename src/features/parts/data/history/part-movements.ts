@@ -24,7 +24,7 @@ export type PartMovement = Shaped<typeof shape>;
 
 const most = 50;
 
-/** What happened to the stock of a part, the last first. */
+/** What happened to the stock of a part, newest first. */
 export const partMovementsProvider = family((partId: string) =>
   liveBy('partMovements', historyViewerProvider, [], (ref, viewer) =>
     ref.watch(appDatabaseProvider).watch((read) => listPartMovements(read, viewer, partId)),

@@ -25,7 +25,7 @@ export type PartUsage = Shaped<typeof shape>;
 
 const most = 200;
 
-/** The repairs that a part was used in or is planned for, the last first. */
+/** The repairs that a part was used in or is planned for, newest first. */
 export const partUsageProvider = caseQueryBy('partUsage', [], listPartUsage);
 
 export function listPartUsage(read: Reader, viewer: CaseViewer, partId: string): Promise<PartUsage[]> {

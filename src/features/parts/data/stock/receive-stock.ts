@@ -32,7 +32,7 @@ export interface BuyPriceChange {
 }
 
 /**
- * Puts a delivery into the stock, all of it or nothing, and answers whose buying price has changed. What follows its
+ * Puts a delivery into the stock, all of it or nothing, and returns whose buying price has changed. What follows its
  * buying price is sold for more or less from now on.
  */
 export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number): Promise<BuyPriceChange[]> {

@@ -10,7 +10,7 @@ import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { deactivate, needsConnection } from '../../texts.ts';
 import { stillInStock } from './texts.ts';
 
-/** Takes a part out of the catalogue. Who has pieces left is asked before; the server may have a question of its own. */
+/** Takes a part out of the catalogue. Where pieces are left, it asks first; the server may have a question of its own. */
 export async function deactivatePart(container: Container, part: PartSummary): Promise<void> {
   const language = container.read(languageProvider);
   const t = container.read(screenTextProvider);

@@ -19,7 +19,7 @@ interface HistoryListProps<Row>
   failed: Text;
 }
 
-/** Something that happened to a part again and again, the last first. */
+/** Something that happened to a part again and again, newest first. */
 export function HistoryList<Row extends { id: string }>(props: HistoryListProps<Row>) {
   const { name, title, rows, icon, empty, failed, ...table } = props;
   const t = useText();

@@ -86,7 +86,7 @@ function Trouble() {
   const container = useContainer();
   const signOut = useAction(() => signOutOfDevice(container));
   const { phase, lastFailure = phase } = useWatch(syncEngineStatusProvider);
-  // Whom only this device let in has to sign in to the server first.
+  // A member whom only this device let in has to sign in to the server first.
   const isAlone = isOffline(useWatch(currentSessionProvider));
   if (lastFailure !== 'offline' && lastFailure !== 'error' && !isAlone) return null;
   return (

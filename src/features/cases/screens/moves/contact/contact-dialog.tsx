@@ -164,7 +164,7 @@ function Outcome({ status }: { status: CaseStatus | undefined }) {
   );
 }
 
-/** Answers the status that the repair reached; nothing where the contact was only noted. */
+/** Returns the status that the repair reached; nothing where the contact was only noted. */
 function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
   const container = useContainer();
   return async (form: ContactForm): Promise<CaseStatus | undefined> => {
