@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer, type ServerOpts, type Socket } from 'node:net';
 import { buffer } from 'node:stream/consumers';
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import { Worker } from 'node:worker_threads';
 import { expect, it, onTestFinished } from 'vitest';
 import { openPage, testHost } from '../test-host.ts';
 import { sendToPrinter } from './tcp-printer.ts';
@@ -49,4 +51,33 @@ it('leaves with a printer that is out of paper what it prints once it has some',
   const address = await listen((socket) => waiting.push(socket), { pauseOnConnect: true });
   await sendToPrinter(address, new Uint8Array(1_000_000));
   expect(await buffer(waiting[0]!)).toHaveLength(1_000_000);
+});
+
+/** Takes what comes, and resets the connection as soon as `step` says so. */
+const printerThatIsLost = `
+  const { parentPort, workerData: step } = require('node:worker_threads');
+  const server = require('node:net').createServer((socket) => socket.once('data', () => {
+    Atomics.store(step, 0, 1);
+    Atomics.wait(step, 0, 1);
+    socket.resetAndDestroy();
+    Atomics.store(step, 0, 3);
+    Atomics.notify(step, 0);
+  }));
+  server.listen(0, '127.0.0.1', () => parentPort.postMessage(server.address().port));
+`;
+
+it('says that a printer was lost also when this device was busy with something else then', async () => {
+  const step = new Int32Array(new SharedArrayBuffer(4));
+  const printer = new Worker(printerThatIsLost, { eval: true, workerData: step });
+  onTestFinished(async () => void (await printer.terminate()));
+  const [port] = await once(printer, 'message');
+  const sent = sendToPrinter(`127.0.0.1:${port}`, new Uint8Array([1]));
+  const failed = expect(sent).rejects.toThrow('write to');
+  while (Atomics.load(step, 0) !== 1) await nextTurn();
+  Atomics.store(step, 0, 2);
+  Atomics.notify(step, 0);
+  // Nothing else happens on this thread, for longer than it listens after the last bytes.
+  Atomics.wait(step, 0, 2, 5000);
+  Atomics.wait(step, 0, 3, 300);
+  await failed;
 });

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
-import { setTimeout as pause } from 'node:timers/promises';
+import { setImmediate as nextTurn, setTimeout as pause } from 'node:timers/promises';
 import { PrinterTransportException } from '#platform/printer-socket.ts';
 import { parsePrinterAddress } from '#printing/printers/printer-address.ts';
 
@@ -20,6 +20,8 @@ export async function sendToPrinter(address: string, bytes: Uint8Array): Promise
     await Promise.race([written(socket, bytes), lost]);
     // Some printers reset a connection that is closed: only what happens before that tells of a loss.
     await Promise.race([pause(AFTERMATH_MS), lost]);
+    // A busy device hears of it only after the pause.
+    await Promise.race([nextTurn(), lost]);
     await hangUp(socket);
   } catch (cause) {
     throw new PrinterTransportException(`write to ${host}:${port} failed (${cause})`);
