@@ -13,6 +13,8 @@ type Customer = typeof zoubida;
 
 it.skipIf(!hasBrowser)(
   'takes devices in without the server, and shows them to the whole shop after',
+  // Two devices copy a shop's whole year first.
+  { timeout: 900_000 },
   async () => {
     const folder = await testFolder();
     let server = await startShopServer({ folder, port: 0, hasHistory: true });

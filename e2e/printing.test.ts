@@ -8,7 +8,7 @@ import { open } from './steps.ts';
 it.skipIf(!hasBrowser)(
   'sticks a label on what is taken in, and prints its receipt once, though the printer was off',
   async () => {
-    const printer = await startPrinter(0);
+    let printer = await startPrinter(0);
     onTestFinished(() => printer.close());
     const page = await newDevice();
     await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
@@ -18,15 +18,15 @@ it.skipIf(!hasBrowser)(
     const reference = await takeIn(page);
     await expect.poll(lines).toEqual([expect.stringContaining(reference)]);
 
-    printer.power = 'off';
+    await printer.close();
     await page.getByTestId('case-print').waitFor();
     await page.keyboard.press('Control+KeyP');
     await page.getByTestId('print-go').click();
     await page.getByTestId('print-failed').getByText('Comptoir').waitFor();
-    printer.power = 'on';
+    printer = await startPrinter(Number(printer.address.split(':')[1]));
     await page.getByTestId('print-go').click();
     await page.getByTestId('print-outcome').waitFor();
-    await expect.poll(() => printer.prints.length).toBe(2);
+    await expect.poll(() => printer.prints).toHaveLength(1);
 
     await page.getByTestId('case-print').click();
     await page.getByTestId('print-duplicate').waitFor();

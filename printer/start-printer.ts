@@ -64,6 +64,7 @@ export async function startPrinter(
     prints,
     power: 'on',
     async close() {
+      if (!server.listening) return;
       const closed = once(server, 'close');
       server.close();
       for (const socket of sockets) socket.destroy();
