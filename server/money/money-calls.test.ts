@@ -115,6 +115,15 @@ it.each<
     { owed: [4000, 0], credit: 1500, balance: 2500 },
   ],
   [
+    'a payment for one repair, more than it still costs',
+    (money, customerId, id) => {
+      const share = { caseId: first, amount: 5000 };
+      return money.takeFromCustomer({ customerId, amount: 5000, method, share, reference, note }, id);
+    },
+    [5000],
+    { owed: [0, 6000], credit: 1500, balance: 4500 },
+  ],
+  [
     'a refund on a repair',
     (money, customerId, id) =>
       money.refund({ customerId, caseId: first, amount: 1500, method, reason, reference }, id),
@@ -181,9 +190,10 @@ it('tells of a payment whose answer was lost before it takes the same money in a
   await sync.mock.results.at(-1)?.value;
 });
 
-it('gives back no more than was paid, and takes nothing back twice', async () => {
+it('gives up no more than is owed, gives back no more than was paid, and takes nothing back twice', async () => {
   const { counter, customerId, money } = await openBooks();
   const own = money(counter.device.api('good'));
+  await expect(own.writeOff(first, 4001, reason, newId())).rejects.toThrow('write_off_not_allowed');
   await own.writeOff(first, 4000, reason, newId());
   const refund = { customerId, caseId: first, method, reason, reference };
   await expect(own.refund({ ...refund, amount: 2001 }, newId())).rejects.toThrow('refund_exceeds_paid');
@@ -193,6 +203,16 @@ it('gives back no more than was paid, and takes nothing back twice', async () =>
   await own.reverse(paid, reason, newId());
   await expect(own.reverse(paid, reason, newId())).rejects.toThrow('already_reversed');
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
+});
+
+it('gives the stamp duty back with a payment that is reversed', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const stamped = { customerId, currency: 'DZD', method, type: 'deposit', receivedAt: 1 } as const;
+  const id = await counter.stock((shop) =>
+    shop.create(payments, { ...stamped, number: 'PAY-9', amount: 10_000, stampDutyAmount: 100 }),
+  );
+  await money(counter.device.api('good')).reverse(id, reason, booked);
+  expect(await counter.read(payments, booked)).toMatchObject({ amount: -10_000, stampDutyAmount: -100 });
 });
 
 it('shows on each repair its share of a payment for several', async () => {

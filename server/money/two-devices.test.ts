@@ -119,6 +119,19 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     ['card_tpe -2000', 'card_tpe 2000', 'cash -1000', 'cash 1000'],
     0,
   ],
+  [
+    'both spend the same credit',
+    'delivered',
+    async ({ counter, bench, customerId, pay }) => {
+      const left = { customerId, currency, type: 'deposit', method: 'cash', receivedAt: 1 } as const;
+      await counter.stock((shop) => shop.create(payments, { ...left, number: 'PAY-0', amount: 1000 }));
+      await bench.device.sync('good');
+      await pay(bench, 1000, 'customer_credit');
+      await pay(counter, 1000, 'customer_credit');
+    },
+    ['cash 1000', 'customer_credit 1000'],
+    0,
+  ],
 ])('accounts for every dinar when %s', async (_, status, day, moved, credit) => {
   const shop = await openShop(status);
   await day(shop);

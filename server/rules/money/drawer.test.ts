@@ -59,7 +59,7 @@ async function openShop(scope: 'branch' | 'device') {
     bench,
     spend,
     take: (amount: number, method?: PaymentMethod) => pay(counter, amount, method),
-    takeAtBench: (amount: number) => pay(bench, amount),
+    takeAtBench: (amount: number, method?: PaymentMethod) => pay(bench, amount, method),
     giveBack: async (amount: number) => {
       const refund = { customerId, caseId, amount, method: 'cash', reason: 'Geste', reference: '' } as const;
       await money.refund(refund, newId());
@@ -130,6 +130,21 @@ it.each<[string, { one: number; each: number }, Day]>([
       expect(await place.read(cashSessions, sessionId)).toMatchObject({ expectedCash, difference: -200 });
     }
   }
+});
+
+it.each([
+  ['branch', '{"card_tpe":1600}'],
+  ['device', '{"card_tpe":700}'],
+] as const)('counts the card payments of a %s with its register', async (scope, totalsByMethod) => {
+  const { counter, bench, take, takeAtBench } = await openShop(scope);
+  const sessionId = await counter.act((tx) =>
+    openRegister(tx, { openingFloat: 5000, currency }, counter.now()),
+  );
+  await take(700, 'card_tpe');
+  await takeAtBench(900, 'card_tpe');
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }, counter.now()));
+  expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod });
 });
 
 it('leaves out of a count the cash that a device took later, without having heard of it', async () => {

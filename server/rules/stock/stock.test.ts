@@ -2,6 +2,8 @@ import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -18,6 +20,8 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     { type: 'purchase', qty: 4, unitCost: 1000, branchId: 'centre' },
     { type: 'sale', qty: -1, unitCost: 1000, branchId: 'centre' },
     { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
+    // What comes back was bought before.
+    { type: 'case_return', qty: 2, unitCost: 500, branchId: 'east' },
   ] as const;
   await counter.act(async (tx) => {
     for (const [index, move] of moves.entries()) {
@@ -25,9 +29,9 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     }
   });
   expect(await counter.read(parts, partId)).toMatchObject({
-    qtyCache: 6,
+    qtyCache: 8,
     avgCost: 1150,
-    branchQtyCache: '{"centre":3,"east":3}',
+    branchQtyCache: '{"centre":3,"east":5}',
   });
 });
 
@@ -75,6 +79,21 @@ it('knows what a used part cost, whoever takes it', async () => {
   });
   expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
+});
+
+it('keeps the parts that are planned for a repair, until it is cancelled', async () => {
+  const counter = await openCounter();
+  const { partId, caseId } = await counter.stock(async (shop) => {
+    const customerId = await shop.create(customers, { name: 'Amel' });
+    const intake = { reference: 'MNT-1', trackingToken: 't', currency: 'DZD', receivedAt: 1 };
+    const partId = await shop.create(parts, { name: 'Écran' });
+    return { partId, caseId: await shop.create(cases, { ...intake, customerId, statusChangedAt: 1 }) };
+  });
+  const planned = { partId, name: 'Écran', qty: 2, sellPrice: 0, lineTotal: 0, state: 'planned' } as const;
+  await counter.act((tx) => tx.create(caseParts, { ...planned, caseId, caseItemId: newId() }));
+  expect((await counter.read(parts, partId)).reservedQtyCache).toBe(2);
+  await counter.act((tx) => tx.transition(cases, caseId, 'cancelled'));
+  expect((await counter.read(parts, partId)).reservedQtyCache).toBe(0);
 });
 
 it('takes what a repair uses, whatever two members do with the same part of it', async () => {
