@@ -47,7 +47,10 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
       await inShop(c, ['customers.merge'], async (shop) => {
         const target = await customerIn(shop, body.target_id);
         const source = await customerIn(shop, body.source_id);
-        await mergeCustomers(shop, target, source, body.field_choices, c.get('member').userId);
+        await mergeCustomers(shop, target, source, {
+          choices: body.field_choices,
+          userId: c.get('member').userId,
+        });
       });
       return c.json({});
     })

@@ -53,8 +53,7 @@ export async function mergeCustomers(
   shop: ShopWriter,
   target: Customer,
   source: Customer,
-  choices: unknown,
-  userId: string,
+  { choices, userId }: { readonly choices: unknown; readonly userId: string },
 ): Promise<void> {
   refuseSame(target, source);
   const fields = { ...unitedFields(target, source), ...chosenFields(source, choices) };

@@ -40,15 +40,13 @@ export function itemLabel(
     size === 'custom' ? { width: options.widthMm, height: options.heightMm } : paperSizes[size];
   const words = wordsOf(data, options);
   const caption = options.bilingual ? t.join(trackByQr) : undefined;
-  const elements =
-    size === '40x30'
-      ? elements40x30(words)
-      : size === '62x38'
-        ? elements62x38(words, data, caption)
-        : size === '50x25'
-          ? elements50x25(words)
-          : flexibleElements(words, data, width, height);
-  return { width, height, elements };
+  const elements = () => {
+    if (size === '50x25') return elements50x25(words);
+    if (size === '40x30') return elements40x30(words);
+    if (size === '62x38') return elements62x38(words, data, caption);
+    return flexibleElements(words, data, width, height);
+  };
+  return { width, height, elements: elements() };
 }
 
 const trackByQr = text('Suivi par QR', 'Track by QR', 'تتبّع عبر QR');

@@ -13,9 +13,7 @@ export function layOutElement(element: LabelElement, dpi: number, measure: Measu
       return [layOutLabelText(element, dpi, measure)];
     case 'barcode': {
       const barcode = barcodeInDots(element, dpi);
-      return barcode
-        ? [barcodeMark(barcode.modules, barcode.x, barcode.y, barcode.module, barcode.height)]
-        : [];
+      return barcode ? [barcodeMark(barcode.modules, barcode)] : [];
     }
     case 'qr': {
       const { rows, x, y, module } = qrInDots(element, dpi);

@@ -15,7 +15,7 @@ export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCo
   const captionWidth = widthOf(setText(barcodeData, 'small', sheet, { ltr: true }));
   const isBeside = areSideBySide && qrData !== undefined;
   const width = isBeside ? Math.max(modules.length * module, captionWidth) : sheet.width;
-  const bars = barcodeMark(modules, (width - modules.length * module) / 2, 0, module, height);
+  const bars = barcodeMark(modules, { x: (width - modules.length * module) / 2, y: 0, module, height });
   const barcode = [
     { height: height + captionGap, marks: [bars] },
     ...setText(barcodeData, 'small', sheet, { width, align: 'center', ltr: true }),

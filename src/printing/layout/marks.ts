@@ -78,13 +78,15 @@ function barsOf(modules: readonly boolean[], module: number, y: number, height: 
   return bars;
 }
 
-export function barcodeMark(
-  modules: readonly boolean[],
-  x: number,
-  y: number,
-  module: number,
-  height: number,
-): BarsMark {
+interface BarcodePlace {
+  readonly x: number;
+  readonly y: number;
+  /** How wide the narrowest bar is. */
+  readonly module: number;
+  readonly height: number;
+}
+
+export function barcodeMark(modules: readonly boolean[], { x, y, module, height }: BarcodePlace): BarsMark {
   return { kind: 'bars', x, y, width: modules.length * module, bars: barsOf(modules, module, 0, height) };
 }
 

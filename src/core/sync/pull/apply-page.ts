@@ -38,8 +38,18 @@ export async function applyPage(
     if (rows.length + tombstones.length === 0) continue;
     const pulled = new PulledRows(table);
     const here = await presentAmong(tx, table, rows, pending);
-    await storeEach(tx, table, 'row', rows, issues, (row) => storeChange(pulled, row, pending, here));
-    await storeEach(tx, table, 'tombstone', tombstones, issues, (row) => pulled.bury(row));
+    await storeEach(tx, issues, {
+      table,
+      kind: 'row',
+      rows,
+      store: (row) => storeChange(pulled, row, pending, here),
+    });
+    await storeEach(tx, issues, {
+      table,
+      kind: 'tombstone',
+      rows: tombstones,
+      store: (row) => pulled.bury(row),
+    });
   }
   await issues.save();
   if ((page.changes[customers.name] ?? []).some((row) => row.anonymized_at)) await forgetPeople(tx);
@@ -58,14 +68,19 @@ function storeChange(
   return pulled.change(id, Object.fromEntries(Object.entries(row).filter(([name]) => !fields.has(name))));
 }
 
+interface Storing {
+  readonly table: SyncedTable;
+  readonly kind: 'row' | 'tombstone';
+  readonly rows: readonly WireRow[];
+  /** The statement that stores a row; nothing where there is none to run. */
+  readonly store: (row: WireRow) => Sql | undefined;
+}
+
 /** Stores all rows in one trip; when the database refuses one of them, each on its own to find out which. */
 async function storeEach(
   tx: Transaction,
-  table: SyncedTable,
-  kind: 'row' | 'tombstone',
-  rows: readonly WireRow[],
   issues: PullIssues,
-  store: (row: WireRow) => Sql | undefined,
+  { table, kind, rows, store }: Storing,
 ): Promise<void> {
   const ready: { row: WireRow; statements: Sql[] }[] = [];
   for (const row of rows) {

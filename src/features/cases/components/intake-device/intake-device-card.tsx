@@ -8,24 +8,22 @@ import { useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { Chip } from '#core/ui/chips/chip.tsx';
-import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { checksToShow, enabledFunctionalChecks } from '../../data/device/checks-to-show.ts';
-import { intakeFamilyOf, withCategory } from '../../data/intake/device-families.ts';
+import { intakeFamilyOf } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
-import { type DeviceError, longestTexts } from '../../data/intake/validate-intake.ts';
-import { deviceKindIcon } from '../device-kind-icon.ts';
+import type { DeviceError } from '../../data/intake/validate-intake.ts';
 import { FunctionalChecksPanel } from '../functional-checks/functional-checks-panel.tsx';
 import { UnlockSecretField } from '../unlock/unlock-secret-field.tsx';
+import { CategoryChoice } from './category-choice.tsx';
 import { CodeChips } from './code-chips.tsx';
-import styles from './intake-device-card.module.css';
+import { IdentityFields } from './identity-fields.tsx';
 import { PhotoStrip } from './photo-strip.tsx';
 import { ProblemChoice } from './problem-choice.tsx';
-import { SerialField } from './serial-field.tsx';
 import * as texts from './texts.ts';
+import { useTooLong } from './use-too-long.ts';
 
 interface IntakeDeviceCardProps {
   /** Its place among the devices, from 0 on. */
@@ -51,13 +49,12 @@ export interface DevicePhotos {
 export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDeviceCardProps) {
   const { index, device, errors, onRemove, withoutSecret, photos } = props;
   const t = useText();
+  const tooLong = useTooLong(errors);
   const settings = useWatch(tenantSettingsProvider);
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
   const family = intakeFamilyOf(categories.find(({ id }) => id === device.categoryId)?.icon);
   const keyPrefix = `intake-item-${index}`;
   const change = (changes: Partial<IntakeDeviceDraft>) => props.onChange(device.key, changes);
-  const tooLong = (error: keyof typeof longestTexts) =>
-    errors.has(error) ? t(texts.tooManyCharacters, { count: longestTexts[error] }) : undefined;
 
   return (
     <Section
@@ -78,55 +75,13 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
       }
     >
       <Stack gap={4}>
-        <FieldGroup
-          label={t(texts.category)}
-          required
-          error={
-            errors.has('category_id')
-              ? t(categories.length > 0 ? texts.chooseCategory : texts.noCategories)
-              : undefined
-          }
-        >
-          {categories.map((category) => (
-            <Chip
-              key={category.id}
-              label={t(category.name)}
-              icon={deviceKindIcon(category.icon)}
-              selected={category.id === device.categoryId}
-              onToggle={() => change(withCategory(device, category))}
-              testId={`${keyPrefix}-category-${category.id}`}
-            />
-          ))}
-        </FieldGroup>
-        <div className={styles.identity}>
-          <TextField
-            label={t(texts.brand)}
-            value={device.brand}
-            onChange={(brand) => change({ brand })}
-            error={tooLong('brand')}
-            testId={`${keyPrefix}-brand`}
-          />
-          <TextField
-            label={t(texts.model)}
-            value={device.model}
-            onChange={(model) => change({ model })}
-            error={tooLong('model')}
-            testId={`${keyPrefix}-model`}
-          />
-          <TextField
-            label={t(texts.color)}
-            value={device.color}
-            onChange={(color) => change({ color })}
-            error={tooLong('color')}
-            testId={`${keyPrefix}-color`}
-          />
-          <SerialField
-            keyPrefix={keyPrefix}
-            value={device.serial}
-            onChange={(serial) => change({ serial })}
-            error={tooLong('serial_imei')}
-          />
-        </div>
+        <CategoryChoice
+          device={device}
+          isMissing={errors.has('category_id')}
+          onChange={change}
+          keyPrefix={keyPrefix}
+        />
+        <IdentityFields device={device} errors={errors} onChange={change} keyPrefix={keyPrefix} />
         <ProblemChoice
           keyPrefix={keyPrefix}
           device={device}

@@ -14,7 +14,7 @@ import {
 } from '#documents/cases/load-case-documents.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
-import { printAutomatically } from '../../data/print-automatically.ts';
+import { printAutomatically } from '../print-automatically.ts';
 import { showPrintModal } from '../print-dialog/print-dialog.tsx';
 import { CasePrintDialog } from './case-print-dialog.tsx';
 

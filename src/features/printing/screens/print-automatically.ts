@@ -11,10 +11,10 @@ import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { autoPrintDefault } from '#printing/auto-print.ts';
 import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
-import { showPrintDialog } from '../screens/print-dialog/print-dialog.tsx';
-import { type PrintChoice, usualChoice } from './print-choice.ts';
-import { PrintRun } from './print-run.ts';
-import type { PrintSubject } from './print-subject.ts';
+import { type PrintChoice, usualChoice } from '../data/print-choice.ts';
+import { PrintRun } from '../data/print-run.ts';
+import type { PrintSubject } from '../data/print-subject.ts';
+import { showPrintDialog } from './print-dialog/print-dialog.tsx';
 
 const failedToPrint = text(
   'Impression automatique impossible : {documents}',
