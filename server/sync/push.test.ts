@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { users } from '#core/db/tables/users.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pushOperations } from './push.ts';
@@ -68,6 +69,16 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
     },
   };
   await pushOperations(server, device.member, [operation]);
+  const stranger = await server.database.transaction((tx) =>
+    new ShopWriter(tx, 'other', server.now()).create(users, { name: 'Stranger', phone: '+213555000009' }),
+  );
+  const others = { ...device.member, tenantId: 'other' };
+  const answers = [
+    ...(await pushOperations(server, device.member, [{ ...operation, op_id: 'two', user_id: stranger }])),
+    // What came of it is told to nobody but the shop that sent it.
+    ...(await pushOperations(server, others, [operation])),
+  ];
+  expect(answers.map(({ code }) => code)).toEqual(['validation_failed', 'not_found']);
   await device.sync('good');
   expect(await read(customers, id)).toMatchObject({
     id,

@@ -61,16 +61,16 @@ it('registers a phone once for each member and token, and opens what a notificat
 
 it('shows what comes in beside the app, but for what was there before or is not wanted', async () => {
   const notices = [{ id: 'old', category: 'mention' }];
-  const { container, toaster, visited } = signedIn((path) => {
+  const { container, toaster, asked, visited } = signedIn((path) => {
     if (path.endsWith('/unread-count')) return { count: notices.length };
     if (path.endsWith('/preferences')) return { data: { low_stock: { push: { enabled: false } } } };
     return { data: notices.map((notice) => ({ ...notice, link, created_at: '2026-01-01T00:00:00Z' })) };
   });
   container.subscribe(toastsProvider, () => {});
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  // Before it asks again, it has looked at what was there.
+  await expect.poll(() => asked.filter((call) => call.endsWith('/unread-count')).length).toBeGreaterThan(1);
   notices.push({ id: 'new', category: 'case_assigned' }, { id: 'quiet', category: 'low_stock' });
   await expect.poll(() => toaster.shown).toHaveLength(1);
-  await new Promise((resolve) => setTimeout(resolve, 50));
   expect(toaster.shown.map(({ tag }) => tag)).toEqual(['new']);
   toaster.shown[0]!.onOpen();
   expect(visited).toEqual([`/cases/${id}`]);
