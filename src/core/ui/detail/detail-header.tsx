@@ -35,15 +35,15 @@ export function DetailHeader(props: DetailHeaderProps) {
           {navigator.canPop && <BackButton onPress={navigator.back} />}
           <h1 className={styles.title}>{title}</h1>
         </div>
-        <div className={styles.actions}>
-          {actions.map((action) => (
-            <ActionButton key={action.label} action={action} size="m" />
-          ))}
-          {overflow.length > 0 && <OverflowMenu actions={overflow} />}
-          {nextStep && (
-            <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
-          )}
-        </div>
+        {nextStep && (
+          <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
+        )}
+      </div>
+      <div className={styles.actions}>
+        {actions.map((action) => (
+          <ActionButton key={action.label} action={action} size="m" />
+        ))}
+        {overflow.length > 0 && <OverflowMenu actions={overflow} />}
       </div>
       <State {...props} />
     </header>

@@ -68,6 +68,7 @@ export function partColumns(language: Language, seesCosts: boolean): readonly Co
     {
       key: 'location',
       title: partFields.location,
+      minWidth: 104,
       value: locationOf,
       sort: (part) => locationOf(part)?.toLowerCase(),
       desktopOnly: true,
