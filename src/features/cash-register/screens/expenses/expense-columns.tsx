@@ -30,6 +30,7 @@ export const expenseColumns: readonly Column<Expense>[] = [
     title: expenseTitles.category,
     value: (expense) => <Category expense={expense} />,
     sort: (expense) => expenseCategories.all.indexOf(expense.category),
+    minWidth: 128,
   },
   {
     key: 'method',

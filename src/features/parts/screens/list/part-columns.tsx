@@ -33,7 +33,7 @@ export function partColumns(language: Language, seesCosts: boolean): readonly Co
       share: 3,
       minWidth: 200,
     },
-    { key: 'category', title: partFields.category, value: categoryOf, sort: categoryOf },
+    { key: 'category', title: partFields.category, value: categoryOf, sort: categoryOf, desktopOnly: true },
     {
       key: 'stock',
       title: partFields.stock,
@@ -48,6 +48,7 @@ export function partColumns(language: Language, seesCosts: boolean): readonly Co
       sort: ({ buyPrice }) => buyPrice,
       align: 'end',
       minWidth: 112,
+      desktopOnly: true,
     },
     {
       key: 'sell',

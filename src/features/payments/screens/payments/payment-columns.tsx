@@ -37,6 +37,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     value: (payment) => <PaymentMarks payment={payment} />,
     sort: (payment) => payment.number,
     minWidth: 136,
+    desktopOnly: true,
   },
   {
     key: 'case',
@@ -65,6 +66,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     value: (payment) => <Type payment={payment} />,
     sort: (payment) => paymentTypes.all.indexOf(payment.type),
     minWidth: 152,
+    desktopOnly: true,
   },
   {
     key: 'amount',
