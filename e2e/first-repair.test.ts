@@ -55,8 +55,19 @@ it.skipIf(!hasBrowser)(
 
 /** What arrives meanwhile can move a card away from under the finger. */
 async function openCard(page: Page, card: Locator): Promise<void> {
-  await card.click();
-  await page.waitForURL(/\/cases\/[^/]+$/, { timeout: 5000 }).catch(() => card.click());
+  const ofRepair = /\/cases\/[^/]+$/;
+  const tryOnce = async () => {
+    await card.click({ timeout: 5000 });
+    await page.waitForURL(ofRepair, { timeout: 5000 });
+  };
+  await expect
+    .poll(() =>
+      tryOnce().then(
+        () => page.url(),
+        () => page.url(),
+      ),
+    )
+    .toMatch(ofRepair);
 }
 
 async function openRepairs(page: Page): Promise<void> {

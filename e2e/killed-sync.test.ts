@@ -43,14 +43,15 @@ it('loses nothing and does nothing twice when it is killed while it syncs', asyn
   ): Promise<void> {
     const now = opened ?? (await open());
     const synced = now.engine.requestSync();
-    await expect.poll(() => isSoFar(now), { interval: 2, timeout: 20_000 }).toBe(true);
+    await expect.poll(() => isSoFar(now), { interval: 2 }).toBe(true);
     await stop(now.process, 'SIGKILL');
     await synced;
     expect(now.engine.status.phase).toBe('error');
     await now.engine.stop();
   }
 
-  await killOnce(({ app }) => app.read(snapshotProgressProvider)?.phase === 'downloading');
+  const begun = ['downloading', 'importing'];
+  await killOnce(({ app }) => begun.includes(app.read(snapshotProgressProvider)?.phase ?? ''));
   const some = sql`${cases}`;
   await killOnce(async ({ database }) => (await countRows(database, some)) > 0);
 

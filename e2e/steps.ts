@@ -11,7 +11,7 @@ export const press = (page: Page, testId: string) => page.getByTestId(testId).lo
 /** Waits until these words are shown there, whatever blanks and marks are between them. */
 export const says = (page: Page, testId: string | RegExp, words: string) =>
   expect
-    .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')), { timeout: 60_000 })
+    .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')))
     .toContain(words);
 
 const plain = (text: string) => withoutMarks(text).replace(/\s/g, ' ');

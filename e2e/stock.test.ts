@@ -14,7 +14,6 @@ import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { open, press, says } from './steps.ts';
 
-const patient = { timeout: 60_000 };
 const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
 
 it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and is counted', async () => {
@@ -29,7 +28,7 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   const [cost, qty] = ['cost', 'qty'].map((name) => counter.getByTestId(`stock-in-${name}-${partId}`));
   await cost!.fill('1000');
   await scanInto(cost!, codes[0]!);
-  await expect.poll(() => qty!.inputValue(), patient).toBe('3');
+  await expect.poll(() => qty!.inputValue()).toBe('3');
   // One was scanned too often.
   await qty!.click();
   await counter.keyboard.type('2');

@@ -33,12 +33,12 @@ it.skipIf(!hasBrowser)(
     await phone.getByTestId('case-message-offer').waitFor();
     await handOver(phone, '4000');
     const owed = ['6 500 DA', '4 000 DA', '2 500 DA'];
-    expect(await amounts(phone)).toEqual(owed);
+    await expect.poll(() => amounts(phone)).toEqual(owed);
 
     server = await startShopServer({ folder, port: Number(new URL(address).port) });
     await synchronise(phone);
     await open(desktop, path);
-    await expect.poll(() => amounts(desktop), { timeout: 30_000 }).toEqual(owed);
+    await expect.poll(() => amounts(desktop)).toEqual(owed);
     await desktop.getByTestId('case-badge-warranty').waitFor();
 
     await press(phone, 'case-reopen');
@@ -47,7 +47,7 @@ it.skipIf(!hasBrowser)(
     await phone.getByRole('heading', { name: /-R1$/ }).waitFor();
     await synchronise(phone);
     await desktop.getByRole('heading', { name: /-R1$/ }).waitFor();
-    expect(await amounts(desktop)).toEqual(owed);
+    await expect.poll(() => amounts(desktop)).toEqual(owed);
 
     await press(desktop, 'case-tab-timeline');
     await desktop.getByText('Cycle 2 ouvert').waitFor();

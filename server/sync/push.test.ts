@@ -1,13 +1,29 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
+import type { WireRow } from '#core/sync/wire.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pushOperations } from './push.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
+
+/** A change of a customer as a device sends it that knows their first version. */
+const updateOf = (id: string, changes: WireRow) => ({
+  op_id: newId(),
+  entity: 'customers',
+  entity_id: id,
+  op: 'update',
+  base_version: 1,
+  changes,
+  meta: null,
+  group_id: null,
+  device_id: 'device',
+  user_id: 'amel',
+});
 
 it.each([
   ['slow', -hour, 'bench'],
@@ -33,6 +49,16 @@ it.each([
   },
 );
 
+it('keeps the last word of a device, whatever its clock showed', async () => {
+  const { server, device, stock, read } = await openCounter();
+  const id = await stock((shop) => shop.create(customers, { name: 'Amel' }));
+  const first = { ...updateOf(id, { name: 'Amel B.' }), client_ts: new Date(server.now()).toISOString() };
+  const last = { ...updateOf(id, { name: 'Amel Benali' }), client_ts: new Date(0).toISOString() };
+  await pushOperations(server, device.member, [first, last]);
+  await device.sync('good');
+  expect(await read(customers, id)).toMatchObject({ name: 'Amel Benali' });
+});
+
 it('lets others change what a device with a fast clock made before it first heard from the server', async () => {
   const counter = await openCounter();
   const bench = counter.beside('karim');
@@ -50,23 +76,14 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
   );
   const id = await stock((shop) => shop.create(customers, { name: 'Ours' }));
   const operation = {
-    op_id: 'push',
-    entity: 'customers',
-    entity_id: id,
-    op: 'update',
-    base_version: 1,
-    meta: null,
-    group_id: null,
-    client_ts: new Date(server.now()).toISOString(),
-    device_id: 'device',
-    user_id: 'amel',
-    changes: {
+    ...updateOf(id, {
       id: 'moved',
       tenant_id: 'other',
       created_by: 'nobody',
       branch_id: 'centre',
       name: 'Ours still',
-    },
+    }),
+    client_ts: new Date(server.now()).toISOString(),
   };
   await pushOperations(server, device.member, [operation]);
   const stranger = await server.database.transaction((tx) =>
