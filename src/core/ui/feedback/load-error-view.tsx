@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { couldNotLoadData, retry } from '#core/l10n/messages.ts';
 import { StateView } from './state-view.tsx';
 
-interface LoadErrorViewProps {
+export interface LoadErrorViewProps {
   onRetry?: () => unknown;
   title?: string;
   /** What went wrong, where more is known. */

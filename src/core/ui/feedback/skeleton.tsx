@@ -3,7 +3,7 @@ import { loading } from '#core/l10n/messages.ts';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './skeleton.module.css';
 
-interface SkeletonProps {
+export interface SkeletonProps {
   variant: 'list' | 'cards' | 'detail';
   /** How many rows, cards or sections. */
   count: number;

@@ -1,8 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { PaymentListItem } from '../data/list-payments.ts';
 import { openPayment } from '../screens/payment-detail/open-payment.tsx';
@@ -25,16 +24,14 @@ interface PaymentRowsProps {
 export function PaymentRows({ payments, showsOwner = false }: PaymentRowsProps) {
   const t = useText();
   const container = useContainer();
-  const { status, data } = useWatch(payments);
+  const { data } = useWatch(payments);
   if (!data) {
-    return status === 'error' ? (
-      <LoadErrorView
-        detail={t(paymentsNotLoaded)}
-        onRetry={() => container.refresh(payments)}
-        retryTestId="payments-load-retry"
+    return (
+      <NoDataView
+        of={payments}
+        skeleton={{ variant: 'list', count: 3, testId: 'payments-loading' }}
+        failed={{ detail: t(paymentsNotLoaded), retryTestId: 'payments-load-retry' }}
       />
-    ) : (
-      <Skeleton variant="list" count={3} padding={0} testId="payments-loading" />
     );
   }
   if (data.length === 0) {

@@ -2,11 +2,9 @@ import { mdiClose, mdiOpenInNew } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { close, open } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { casePath } from '../../paths.ts';
@@ -17,9 +15,8 @@ import { ClosedNotice } from '../case-detail/closed-notice.tsx';
 import { CustomerCard } from '../case-detail/customer-card.tsx';
 import { DevicesOverview } from '../case-detail/devices/devices-overview.tsx';
 import { useHeaderFacts } from '../case-detail/header-facts.ts';
-import { NoSuchCase } from '../case-detail/no-such-case.tsx';
+import { NoCase } from '../case-detail/no-case.tsx';
 import { QuoteSection } from '../case-detail/quotes/quote-section.tsx';
-import * as detailTexts from '../case-detail/texts.ts';
 import { LatestEvents } from '../case-detail/timeline/latest-events.tsx';
 import styles from './quick-view.module.css';
 import { quickView } from './texts.ts';
@@ -62,22 +59,8 @@ export function QuickView({ caseId, onClose }: QuickViewProps) {
 }
 
 function Content({ caseId }: { caseId: string }) {
-  const t = useText();
-  const container = useContainer();
-  const { status, data: detail } = useWatch(caseDetailProvider(caseId));
-  if (detail) return <Repair detail={detail} />;
-  if (status === 'loading') {
-    return <Skeleton variant="detail" count={3} padding={0} testId="case-quick-view-loading" />;
-  }
-  if (status === 'data') return <NoSuchCase testId="case-quick-view-not-found" />;
-  return (
-    <LoadErrorView
-      detail={t(detailTexts.loadFailed)}
-      onRetry={() => container.refresh(caseDetailProvider(caseId))}
-      retryTestId="case-quick-view-load-retry"
-      testId="case-quick-view-load-error"
-    />
-  );
+  const detail = useWatch(caseDetailProvider(caseId)).data;
+  return detail ? <Repair detail={detail} /> : <NoCase caseId={caseId} name="case-quick-view" />;
 }
 
 function Repair({ detail }: { detail: CaseDetail }) {

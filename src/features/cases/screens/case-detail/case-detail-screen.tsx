@@ -4,11 +4,9 @@ import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -29,7 +27,7 @@ import { PastCycle } from './cycles/past-cycle.tsx';
 import { DevicesSection } from './devices/devices-section.tsx';
 import { devices } from './devices/texts.ts';
 import { useHeaderFacts } from './header-facts.ts';
-import { NoSuchCase } from './no-such-case.tsx';
+import { NoCase } from './no-case.tsx';
 import { NotesSection } from './notes/notes-section.tsx';
 import { PricesSection } from './prices-section.tsx';
 import { PriceComparison } from './quotes/price-comparison.tsx';
@@ -40,15 +38,11 @@ import { WarrantyCard } from './warranty-card.tsx';
 
 /** One repair, where it is worked on. */
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
-  const repair = useWatch(caseDetailProvider(caseId));
-  if (repair.data) return <Repair detail={repair.data} />;
+  const detail = useWatch(caseDetailProvider(caseId)).data;
+  if (detail) return <Repair detail={detail} />;
   return (
     <Page title="">
-      {repair.status === 'loading' && (
-        <Skeleton variant="detail" count={3} padding={0} testId="case-detail-loading" />
-      )}
-      {repair.status === 'error' && <LoadFailed caseId={caseId} />}
-      {repair.status === 'data' && <NoSuchCase testId="case-detail-not-found" />}
+      <NoCase caseId={caseId} name="case-detail" />
     </Page>
   );
 }
@@ -138,17 +132,4 @@ function useListOf({ status }: CaseSummary): Breadcrumb {
         onPress: () => navigator.go(activeCasesPath),
         testId: 'case-breadcrumb-cases',
       };
-}
-
-function LoadFailed({ caseId }: { caseId: string }) {
-  const t = useText();
-  const container = useContainer();
-  return (
-    <LoadErrorView
-      detail={t(texts.loadFailed)}
-      onRetry={() => container.refresh(caseDetailProvider(caseId))}
-      retryTestId="case-detail-load-retry"
-      testId="case-detail-load-error"
-    />
-  );
 }

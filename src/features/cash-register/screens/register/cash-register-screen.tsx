@@ -5,11 +5,10 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -51,13 +50,16 @@ export function CashRegisterScreen() {
 
 function Register() {
   const t = useText();
-  const container = useContainer();
-  const { status, data: open } = useWatch(openCashSessionsProvider);
+  const open = useWatch(openCashSessionsProvider).data;
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
   if (!open) {
-    if (status !== 'error') return <Skeleton variant="detail" count={2} padding={0} testId="cash-loading" />;
-    const retry = () => container.refresh(openCashSessionsProvider);
-    return <LoadErrorView title={t(texts.notLoaded)} onRetry={retry} testId="cash-load-error" />;
+    return (
+      <NoDataView
+        of={openCashSessionsProvider}
+        skeleton={{ variant: 'detail', count: 2, testId: 'cash-loading' }}
+        failed={{ title: t(texts.notLoaded), testId: 'cash-load-error' }}
+      />
+    );
   }
   const [session, other] = open;
   return (

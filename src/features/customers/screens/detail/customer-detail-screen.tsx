@@ -2,12 +2,10 @@ import { mdiAccountOffOutline } from '@mdi/js';
 import { customerTypes } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { CustomerPaymentsPanel } from '#features/payments/index.ts';
@@ -29,24 +27,18 @@ import { useCustomerActions } from './use-customer-actions.ts';
 /** One customer: who they are, what they had repaired, and what they owe. */
 export function CustomerDetailScreen({ customerId }: { customerId: string }) {
   const t = useText();
-  const container = useContainer();
-  const { data, status } = useWatch(customerDetailProvider(customerId));
+  const { data } = useWatch(customerDetailProvider(customerId));
   if (data) return <Customer customer={data} />;
   return (
     <Page title={t(texts.customer)}>
-      {status === 'loading' && <Skeleton variant="detail" count={3} padding={0} />}
-      {status === 'error' && (
-        <LoadErrorView
-          detail={t(texts.loadFailed)}
-          onRetry={() => container.refresh(customerDetailProvider(customerId))}
-          testId="customer-load-error"
-        />
-      )}
-      {status === 'data' && (
-        <UnlessArriving>
+      <NoDataView
+        of={customerDetailProvider(customerId)}
+        skeleton={{ variant: 'detail', count: 3 }}
+        failed={{ detail: t(texts.loadFailed), testId: 'customer-load-error' }}
+        missing={
           <StateView icon={mdiAccountOffOutline} title={t(customerMissing)} testId="customer-not-found" />
-        </UnlessArriving>
-      )}
+        }
+      />
     </Page>
   );
 }

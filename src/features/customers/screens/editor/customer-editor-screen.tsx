@@ -9,9 +9,8 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -47,24 +46,17 @@ export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
 
 function StoredCustomer({ customerId }: { customerId: string }) {
   const t = useText();
-  const container = useContainer();
-  const { data, status } = useWatch(customerDetailProvider(customerId));
+  const { data } = useWatch(customerDetailProvider(customerId));
   // Nothing is left of an anonymised customer that could be corrected.
   if (data && data.anonymizedAt === null) return <Editor customer={data} />;
   return (
     <Page title={t(texts.editCustomer)} bare>
-      {status === 'loading' && <Skeleton variant="detail" count={3} padding={0} />}
-      {status === 'error' && (
-        <LoadErrorView
-          detail={t(loadFailed)}
-          onRetry={() => container.refresh(customerDetailProvider(customerId))}
-        />
-      )}
-      {status === 'data' && (
-        <UnlessArriving>
-          <LoadErrorView title={t(customerMissing)} testId="customer-not-found" />
-        </UnlessArriving>
-      )}
+      <NoDataView
+        of={customerDetailProvider(customerId)}
+        skeleton={{ variant: 'detail', count: 3 }}
+        failed={{ detail: t(loadFailed) }}
+        missing={<LoadErrorView title={t(customerMissing)} testId="customer-not-found" />}
+      />
     </Page>
   );
 }

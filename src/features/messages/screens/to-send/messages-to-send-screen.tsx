@@ -2,9 +2,8 @@ import { mdiCloudOffOutline, mdiInboxOutline, mdiSend } from '@mdi/js';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { useWatch } from '#core/providers/index.ts';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -44,16 +43,13 @@ export function MessagesToSendScreen() {
 
 function Messages() {
   const t = useText();
-  const container = useContainer();
-  const { status, data } = useWatch(waitingMessagesProvider);
+  const { data } = useWatch(waitingMessagesProvider);
   if (!data) {
-    if (status === 'loading') return <Skeleton variant="list" count={6} padding={0} />;
     return (
-      <LoadErrorView
-        icon={mdiCloudOffOutline}
-        title={t(loadFailed)}
-        onRetry={() => container.refresh(waitingMessagesProvider)}
-        testId="to-send-load-error"
+      <NoDataView
+        of={waitingMessagesProvider}
+        skeleton={{ variant: 'list', count: 6 }}
+        failed={{ icon: mdiCloudOffOutline, title: t(loadFailed), testId: 'to-send-load-error' }}
       />
     );
   }

@@ -2,8 +2,7 @@ import { staffEvents } from '#core/codes/staff-events.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -19,23 +18,22 @@ const channelNames = { in_app: texts.inApp, push: texts.push };
 export function PreferencesTab() {
   const t = useText();
   const container = useContainer();
-  const { status, data: preferences } = useWatch(preferencesProvider);
+  const preferences = useWatch(preferencesProvider).data;
   const saving = useAction(
     (event: string, channel: NotificationChannel, isOn: boolean) =>
       setPreference(container, event, channel, isOn),
     () => showSnack(container, t(texts.saved)),
     { failed: texts.notSaved },
   );
-  if (!preferences && status === 'error') {
+  if (!preferences) {
     return (
-      <LoadErrorView
-        title={t(texts.loadFailed)}
-        onRetry={() => container.refresh(preferencesProvider)}
-        testId="notification-preferences-load-error"
+      <NoDataView
+        of={preferencesProvider}
+        skeleton={{ variant: 'list', count: 6 }}
+        failed={{ title: t(texts.loadFailed), testId: 'notification-preferences-load-error' }}
       />
     );
   }
-  if (!preferences) return <Skeleton variant="list" count={6} padding={0} />;
   return (
     <Stack>
       <Note size="m">{t(texts.explanation)}</Note>

@@ -2,8 +2,7 @@ import { mdiPlus } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { casePartDevicesProvider, casePartLinesProvider } from '../../data/repair/case-part-lines.ts';
 import { askForCaseParts } from '../../screens/repair/add-case-parts-dialog.tsx';
@@ -28,8 +27,8 @@ function CaseParts({ caseId, caseItemId }: CasePartsSectionProps) {
   const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit');
   // What was handed back takes no more parts.
   const isHere = useWatch(casePartDevicesProvider(caseId)).data?.some(({ id }) => id === caseItemId);
-  const lines = useWatch(casePartLinesProvider(caseId));
-  const own = lines.data?.filter((line) => line.caseItemId === caseItemId);
+  const lines = useWatch(casePartLinesProvider(caseId)).data;
+  const own = lines?.filter((line) => line.caseItemId === caseItemId);
   return (
     <Section
       title={t(texts.parts)}
@@ -44,15 +43,15 @@ function CaseParts({ caseId, caseItemId }: CasePartsSectionProps) {
       }
       testId={`case-parts-${caseItemId}`}
     >
-      {!own && lines.status === 'loading' && (
-        <Skeleton variant="list" count={2} padding={0} testId="case-parts-loading" />
-      )}
-      {!own && lines.status === 'error' && (
-        <LoadErrorView
-          detail={t(texts.notLoaded)}
-          onRetry={() => container.refresh(casePartLinesProvider(caseId))}
-          retryTestId="case-parts-load-retry"
-          testId="case-parts-load-error"
+      {!own && (
+        <NoDataView
+          of={casePartLinesProvider(caseId)}
+          skeleton={{ variant: 'list', count: 2, testId: 'case-parts-loading' }}
+          failed={{
+            detail: t(texts.notLoaded),
+            retryTestId: 'case-parts-load-retry',
+            testId: 'case-parts-load-error',
+          }}
         />
       )}
       {own?.map((line) => (

@@ -5,8 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -22,7 +21,6 @@ import * as texts from './texts.ts';
 /** Compares the stock with what lies on the shelves. A count goes on where it was left, on any device. */
 export function StockCountScreen() {
   const t = useText();
-  const container = useContainer();
   const mayCount = useWatch(currentPermissionsProvider).has('stock.adjust');
   const open = useWatch(openInventoryCountProvider);
   if (mayCount && open.data) return <OpenCount key={open.data.id} count={open.data} />;
@@ -31,10 +29,11 @@ export function StockCountScreen() {
     <Page title={t(texts.stockCount)}>
       {!mayCount ? (
         <AccessDeniedView message={t(texts.notAllowed)} testId="count-forbidden" />
-      ) : open.status === 'error' ? (
-        <LoadErrorView onRetry={() => container.refresh(openInventoryCountProvider)} />
       ) : (
-        <Skeleton variant="detail" count={2} padding={0} testId="count-loading" />
+        <NoDataView
+          of={openInventoryCountProvider}
+          skeleton={{ variant: 'detail', count: 2, testId: 'count-loading' }}
+        />
       )}
     </Page>
   );

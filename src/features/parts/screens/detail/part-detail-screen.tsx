@@ -1,12 +1,10 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { InactiveBadge } from '../../components/part-name.tsx';
 import { StockLevelBadge } from '../../components/stock-level-badge.tsx';
@@ -26,27 +24,18 @@ import { UsageTab } from './usage-tab.tsx';
 /** One part of the catalogue: what it is, how many there are, and what became of them. */
 export function PartDetailScreen({ id }: { id: string }) {
   const t = useText();
-  const container = useContainer();
-  const part = useWatch(partDetailProvider(id));
-  if (part.data) return <Part part={part.data} />;
+  const part = useWatch(partDetailProvider(id)).data;
+  if (part) return <Part part={part} />;
   return (
     <Page title={t(texts.part)}>
-      {part.status === 'loading' && (
-        <Skeleton variant="detail" count={3} padding={0} testId="part-detail-loading" />
-      )}
-      {part.status === 'error' && (
-        <LoadErrorView
-          detail={t(partNotLoaded)}
-          onRetry={() => container.refresh(partDetailProvider(id))}
-          retryTestId="part-load-retry"
-          testId="part-load-error"
-        />
-      )}
-      {part.status === 'data' && (
-        <UnlessArriving>
+      <NoDataView
+        of={partDetailProvider(id)}
+        skeleton={{ variant: 'detail', count: 3, testId: 'part-detail-loading' }}
+        failed={{ detail: t(partNotLoaded), retryTestId: 'part-load-retry', testId: 'part-load-error' }}
+        missing={
           <StateView icon={mdiPackageVariantClosed} title={t(partNotLoaded)} testId="part-not-found" />
-        </UnlessArriving>
-      )}
+        }
+      />
     </Page>
   );
 }

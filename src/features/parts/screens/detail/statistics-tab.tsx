@@ -4,10 +4,9 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
@@ -24,28 +23,26 @@ import { statistics as texts } from './texts.ts';
 /** How the part did over the last twelve months. */
 export function StatisticsTab({ partId }: { partId: string }) {
   const t = useText();
-  const container = useContainer();
-  const provider = partStatisticsProvider(partId);
-  const statistics = useWatch(provider);
-  if (statistics.data) {
+  const statistics = useWatch(partStatisticsProvider(partId)).data;
+  if (!statistics) {
     return (
-      <>
-        <Figures statistics={statistics.data} />
-        <Months months={statistics.data.months} />
-      </>
+      <NoDataView
+        of={partStatisticsProvider(partId)}
+        skeleton={{ variant: 'list', count: 3, testId: 'part-stats-loading' }}
+        failed={{
+          detail: t(texts.failed),
+          compact: true,
+          retryTestId: 'part-stats-load-retry',
+          testId: 'part-stats-load-error',
+        }}
+      />
     );
   }
-  if (statistics.status !== 'error') {
-    return <Skeleton variant="list" count={3} padding={0} testId="part-stats-loading" />;
-  }
   return (
-    <LoadErrorView
-      detail={t(texts.failed)}
-      onRetry={() => container.refresh(provider)}
-      compact
-      retryTestId="part-stats-load-retry"
-      testId="part-stats-load-error"
-    />
+    <>
+      <Figures statistics={statistics} />
+      <Months months={statistics.months} />
+    </>
   );
 }
 

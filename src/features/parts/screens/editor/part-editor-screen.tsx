@@ -6,10 +6,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
@@ -38,27 +36,22 @@ export function PartEditorScreen({ id }: { id?: string }) {
 
 function StoredPartEditor({ id }: { id: string }) {
   const t = useText();
-  const container = useContainer();
-  const part = useWatch(partDetailProvider(id));
-  if (part.data) return <PartEditor stored={part.data} />;
+  const part = useWatch(partDetailProvider(id)).data;
+  if (part) return <PartEditor stored={part} />;
   return (
     <Page title="">
-      {part.status === 'loading' && (
-        <Skeleton variant="detail" count={2} padding={0} testId="part-form-loading" />
-      )}
-      {part.status === 'error' && (
-        <LoadErrorView
-          detail={t(partNotLoaded)}
-          onRetry={() => container.refresh(partDetailProvider(id))}
-          retryTestId="part-form-load-retry"
-          testId="part-form-load-error"
-        />
-      )}
-      {part.status === 'data' && (
-        <UnlessArriving>
+      <NoDataView
+        of={partDetailProvider(id)}
+        skeleton={{ variant: 'detail', count: 2, testId: 'part-form-loading' }}
+        failed={{
+          detail: t(partNotLoaded),
+          retryTestId: 'part-form-load-retry',
+          testId: 'part-form-load-error',
+        }}
+        missing={
           <StateView icon={mdiPackageVariantClosed} title={t(partNotLoaded)} testId="part-form-not-found" />
-        </UnlessArriving>
-      )}
+        }
+      />
     </Page>
   );
 }

@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -81,25 +80,25 @@ interface FoundPartsProps {
 
 function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
   const t = useText();
-  const container = useContainer();
   const provider = partsForDeviceProvider({ search, brand, model });
-  const found = useWatch(provider);
+  const found = useWatch(provider).data;
   const row = (part: PartSummary) => (
     <PartMatch key={part.id} part={part} onPick={onPick} testId={`picker-part-${part.id}`} />
   );
-  if (!found.data) {
-    return found.status === 'error' ? (
-      <LoadErrorView
-        detail={t(texts.notLoaded)}
-        onRetry={() => container.refresh(provider)}
-        retryTestId="picker-load-retry"
-        testId="picker-load-error"
+  if (!found) {
+    return (
+      <NoDataView
+        of={provider}
+        skeleton={{ variant: 'list', count: 3, testId: 'picker-loading' }}
+        failed={{
+          detail: t(texts.notLoaded),
+          retryTestId: 'picker-load-retry',
+          testId: 'picker-load-error',
+        }}
       />
-    ) : (
-      <Skeleton variant="list" count={3} padding={0} testId="picker-loading" />
     );
   }
-  const { fitting, universal } = found.data;
+  const { fitting, universal } = found;
   if (fitting.length + universal.length === 0) {
     return (
       <Note size="m" testId="picker-no-results">

@@ -1,7 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { useWatch } from '#core/providers/index.ts';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -26,18 +25,14 @@ export function NotesSection({ caseId }: { caseId: string }) {
 
 function Notes({ caseId }: { caseId: string }) {
   const t = useText();
-  const container = useContainer();
-  const { status, data: notes } = useWatch(caseNotesProvider(caseId));
+  const notes = useWatch(caseNotesProvider(caseId)).data;
   if (!notes) {
-    return status === 'error' ? (
-      <LoadErrorView
-        title={t(notLoaded)}
-        compact
-        onRetry={() => container.refresh(caseNotesProvider(caseId))}
-        retryTestId="case-notes-load-retry"
+    return (
+      <NoDataView
+        of={caseNotesProvider(caseId)}
+        skeleton={{ variant: 'list', count: 2 }}
+        failed={{ title: t(notLoaded), compact: true, retryTestId: 'case-notes-load-retry' }}
       />
-    ) : (
-      <Skeleton variant="list" count={2} padding={0} />
     );
   }
   if (notes.length === 0) return <Note size="m">{t(noNotes)}</Note>;

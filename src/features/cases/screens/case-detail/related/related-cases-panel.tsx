@@ -2,9 +2,8 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { type Container, useWatch } from '#core/providers/index.ts';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
@@ -26,20 +25,16 @@ export const showRelatedCases = (container: Container, caseId: string) =>
 
 function RelatedCasesPanel({ caseId }: { caseId: string }) {
   const t = useText();
-  const container = useContainer();
-  const { status, data: related } = useWatch(relatedCasesProvider(caseId));
+  const related = useWatch(relatedCasesProvider(caseId)).data;
   return (
     <ModalScaffold title={t(history)}>
-      {status === 'loading' && !related && <Skeleton variant="list" count={4} padding={0} />}
-      {status === 'error' && !related && (
-        <LoadErrorView
-          title={t(texts.notLoaded)}
-          compact
-          onRetry={() => container.refresh(relatedCasesProvider(caseId))}
-          retryTestId="case-history-retry"
+      {!related ? (
+        <NoDataView
+          of={relatedCasesProvider(caseId)}
+          skeleton={{ variant: 'list', count: 4 }}
+          failed={{ title: t(texts.notLoaded), compact: true, retryTestId: 'case-history-retry' }}
         />
-      )}
-      {related && (
+      ) : (
         <Stack gap={4} testId="case-history-panel">
           <Section
             title={t(texts.thisDevice)}

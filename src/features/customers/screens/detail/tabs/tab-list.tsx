@@ -1,9 +1,8 @@
 import { type ReactNode, useDeferredValue } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
-import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { type LiveProvider, useWatch } from '#core/providers/index.ts';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -20,18 +19,11 @@ interface TabListProps<T> {
 /** What one tab lists of a customer, or what there is to say while it lists nothing. */
 export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
   const t = useText();
-  const container = useContainer();
-  const { status, data } = useWatch(rows);
-  if (!data && status === 'error') {
-    return (
-      <LoadErrorView
-        detail={t(loadFailed)}
-        onRetry={() => container.refresh(rows)}
-        testId={`${name}-load-error`}
-      />
-    );
+  const { data } = useWatch(rows);
+  if (!data) {
+    const failed = { detail: t(loadFailed), testId: `${name}-load-error` };
+    return <NoDataView of={rows} skeleton={{ variant: 'list', count: 3 }} failed={failed} />;
   }
-  if (!data) return <Skeleton variant="list" count={3} padding={0} />;
   if (data.length === 0) {
     const { icon, title, message } = empty;
     return (
