@@ -17,6 +17,8 @@ interface Node {
   readonly watchers: Set<() => void>;
   release: (() => unknown)[];
   linger?: ReturnType<typeof setTimeout>;
+  /** For a `load`: the live values that it is made of, which nobody else sees. */
+  readonly readAnew?: Map<string, Node>;
 }
 
 /**
@@ -86,7 +88,7 @@ export class Container {
    * They are read anew: what a screen shows can be a change behind.
    */
   load<T>(provider: LiveProvider<T>): Promise<T> {
-    const node = nodeOf(provider);
+    const node = nodeOf(provider, new Map());
     return new Promise((resolve, reject) => {
       const settle = () => {
         const live = this.#value(node) as Live<T>;
@@ -197,10 +199,17 @@ export class Container {
     return live;
   }
 
+  #dependencyOf({ readAnew }: Node, provider: Provider<unknown>): Node {
+    if (!readAnew || provider.kind !== 'live' || !provider.whileWatched) return this.#node(provider);
+    const node = readAnew.get(provider.name) ?? nodeOf(provider, readAnew);
+    readAnew.set(provider.name, node);
+    return node;
+  }
+
   #refOf(node: Node): Ref {
     return {
       watch: (provider) => {
-        const dependency = this.#node(provider);
+        const dependency = this.#dependencyOf(node, provider);
         clearTimeout(dependency.linger);
         dependency.dependents.add(node);
         this.#refresh(dependency);
@@ -270,9 +279,10 @@ export class Container {
   }
 }
 
-function nodeOf(provider: Provider<unknown>): Node {
+function nodeOf(provider: Provider<unknown>, readAnew?: Map<string, Node>): Node {
   return {
     provider,
+    ...(readAnew && { readAnew }),
     value: undefined,
     freshness: 'stale',
     version: 0,

@@ -33,3 +33,13 @@ it('is read anew after a refresh, however long ago somebody watched it', async (
     container.refresh(stock);
   }
 });
+
+it('is loaded as it is now, though a screen may show it a change behind', async () => {
+  let stored = 1;
+  const balance = liveBy('balance', shop, 0, async () => stored);
+  const container = new Container();
+  container.listen(balance, () => {});
+  expect(await container.load(balance)).toBe(1);
+  stored = 2;
+  expect(await container.load(balance)).toBe(2);
+});
