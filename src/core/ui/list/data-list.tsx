@@ -172,11 +172,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   return (
     <div ref={measure} className={embedded ? undefined : styles.list} data-testid={props.testId}>
       <div className={styles.content}>
-        {props.above && !isCards && (
-          <div className={formFactor === 'phone' ? `${styles.above} ${styles.narrow}` : styles.above}>
-            {props.above}
-          </div>
-        )}
+        {props.above && !isCards && <div className={styles.above}>{props.above}</div>}
         {onRefresh && !embedded ? (
           <PullToRefresh onRefresh={onRefresh}>{content()}</PullToRefresh>
         ) : (

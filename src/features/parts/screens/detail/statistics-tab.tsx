@@ -10,6 +10,7 @@ import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
+import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { DataList } from '#core/ui/list/data-list.tsx';
@@ -17,8 +18,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import type { PartMonth, PartStatistics } from '../../data/history/part-statistics.ts';
 import { partStatisticsProvider } from '../../data/history/read-part-statistics.ts';
 import { partFields } from '../../texts.ts';
-import styles from './statistics-tab.module.css';
-import { statistics as texts } from './texts.ts';
+import { tabs, statistics as texts } from './texts.ts';
 
 /** How the part did over the last twelve months. */
 export function StatisticsTab({ partId }: { partId: string }) {
@@ -52,7 +52,7 @@ function Figures({ statistics }: { statistics: PartStatistics }) {
   const { months, averageBuyPrice, averageSellPrice, marginBp, stockOuts } = statistics;
   const total = (of: 'used' | 'sold') => format.quantity(sumOf(months, (month) => month[of]));
   return (
-    <div className={styles.figures} data-testid="part-stats-figures">
+    <MetricTiles label={t(tabs.statistics)} most={3} testId="part-stats-figures">
       <MetricTile label={t(texts.used)} value={total('used')} testId="part-stats-used" />
       <MetricTile label={t(texts.sold)} value={total('sold')} testId="part-stats-sold" />
       {averageBuyPrice !== undefined && (
@@ -77,7 +77,7 @@ function Figures({ statistics }: { statistics: PartStatistics }) {
         value={format.quantity(stockOuts)}
         testId="part-stats-stock-outs"
       />
-    </div>
+    </MetricTiles>
   );
 }
 
