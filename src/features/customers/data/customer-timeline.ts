@@ -3,11 +3,14 @@ import { boolean, nullable, string, timestamp, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { users } from '#core/db/tables/users.ts';
 import { type CaseViewer, caseQueryBy } from '#core/shop/case-viewer.ts';
+
+export type MessageStatus = NonNullable<Row<typeof messages>['status']>;
 
 /** A call, a visit or a message between the shop and a customer. */
 export interface CustomerTimelineEntry {
@@ -17,7 +20,8 @@ export interface CustomerTimelineEntry {
   readonly channel: ContactChannel;
   readonly outcome: ContactOutcome | null;
   readonly event: MessageEvent | null | undefined;
-  readonly status: string | null;
+  /** How far a message got; nothing for a contact. */
+  readonly status: MessageStatus | null;
   readonly note: string | null;
   readonly caseId: string | null;
   readonly caseReference: string | null;
@@ -33,7 +37,7 @@ const shape = {
   channel: caseContacts.columns.channel,
   outcome: { ...caseContacts.columns.outcome, nullable: true },
   event: messages.columns.event,
-  status: nullable(string()),
+  status: { ...messages.columns.status, nullable: true },
   note: nullable(string()),
   caseId: nullable(uuid()),
   caseReference: nullable(string()),

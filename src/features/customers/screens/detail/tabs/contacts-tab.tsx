@@ -21,7 +21,11 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { casePath } from '#features/cases/index.ts';
-import { type CustomerTimelineEntry, customerTimelineProvider } from '../../../data/customer-timeline.ts';
+import {
+  type CustomerTimelineEntry,
+  customerTimelineProvider,
+  type MessageStatus,
+} from '../../../data/customer-timeline.ts';
 import { noContacts, noContactsHint } from '../texts.ts';
 import { TabList } from './tab-list.tsx';
 
@@ -34,7 +38,7 @@ const icons: Record<ContactChannel, string> = {
 };
 
 /** How far a message got. One that waits is not listed yet. */
-const statuses: Readonly<Record<string, Text>> = {
+const statuses: Readonly<Partial<Record<MessageStatus, Text>>> = {
   opened_on_device: text("Ouvert sur l'appareil", 'Opened on the device', 'فُتح على الجهاز'),
   sent: text('Envoyé', 'Sent', 'أُرسل'),
   delivered: text('Remis', 'Delivered', 'تم التسليم'),
