@@ -112,6 +112,8 @@ async function handOver(page: Page, paid: string): Promise<void> {
   await press(page, 'payment-submit');
   await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
   await press(page, 'handover-leave-debt');
+  // Somebody scans the next receipt already: that must not hand this repair over.
+  expect(await enterAfterScan(page)).toBe('ignored');
   const pad = (await page.getByTestId('handover-signature').boundingBox())!;
   await page.mouse.move(pad.x + 20, pad.y + 20);
   await page.mouse.down();
@@ -119,6 +121,20 @@ async function handOver(page: Page, paid: string): Promise<void> {
   await page.mouse.up();
   await press(page, 'handover-confirm');
   await press(page, 'handover-close');
+}
+
+/** What becomes of the Enter that ends a scan, where the focus is. */
+function enterAfterScan(page: Page): Promise<'ignored' | 'pressed'> {
+  return page.evaluate(
+    (keys) => {
+      const press = (key: string) =>
+        document.activeElement!.dispatchEvent(
+          new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+        );
+      return keys.map(press).at(-1) ? 'pressed' : 'ignored';
+    },
+    [...'MNT-000002', 'Enter'],
+  );
 }
 
 /** What is billed, paid and open; its blanks are not those of a keyboard. */

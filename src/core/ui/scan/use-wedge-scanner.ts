@@ -6,7 +6,7 @@ import { WedgeReader } from './wedge-reader.ts';
 
 /**
  * Hears a barcode scanner that works as a keyboard, wherever the focus is: but what is scanned into a text field stays
- * there, and nothing is heard while a dialog is open.
+ * there, and what is scanned over an open dialog does nothing.
  *
  *     useWedgeScanner((code) => navigator.push(`/scan?q=${encodeURIComponent(code)}`));
  */
@@ -16,13 +16,13 @@ export function useWedgeScanner(onScan: (code: string) => void): void {
   useEffect(() => {
     const reader = new WedgeReader();
     const press = (event: KeyboardEvent) => {
-      if (event.repeat || isTyping() || container.read(openModalsProvider).length > 0) return;
+      if (event.repeat || isTyping()) return;
       const code = reader.press(event.key, event.timeStamp);
       if (code === undefined) return;
       // Nobody else may take this Enter for a press on what has the focus.
       event.preventDefault();
       event.stopPropagation();
-      scanned(code);
+      if (container.read(openModalsProvider).length === 0) scanned(code);
     };
     addEventListener('keydown', press, { capture: true });
     return () => removeEventListener('keydown', press, { capture: true });
