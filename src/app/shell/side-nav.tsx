@@ -1,6 +1,7 @@
 import { mdiChevronLeft, mdiChevronRight, mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
@@ -33,12 +34,9 @@ export function SideNav(props: SideNavProps) {
     <nav className={`${styles.nav} ${styles[mode]}`} aria-label={t(navigation)}>
       {onToggle && (
         <div className={styles.head}>
-          <IntentButton
+          <IconButton
             label={t(isWide ? collapse : expand)}
             icon={isWide ? mdiChevronLeft : mdiChevronRight}
-            iconOnly
-            intent="neutral"
-            variant="transparent"
             onPress={onToggle}
           />
         </div>

@@ -2,7 +2,7 @@ import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan, searchOrScan } from '#core/l10n/messages.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { NotificationBell } from '#features/notifications/index.ts';
 import { SyncStatusButton } from '#features/sync/components/status/sync-status-button.tsx';
@@ -32,15 +32,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
               testId="shell.search"
             />
           </div>
-          <IntentButton
-            label={t(scan)}
-            icon={mdiQrcodeScan}
-            iconOnly
-            intent="neutral"
-            variant="transparent"
-            onPress={actions.openScan}
-            testId="shell.scan"
-          />
+          <IconButton label={t(scan)} icon={mdiQrcodeScan} onPress={actions.openScan} testId="shell.scan" />
         </>
       )}
       <div className={styles.tools}>

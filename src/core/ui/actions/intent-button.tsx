@@ -37,7 +37,7 @@ interface IntentButtonProps extends Action {
 }
 
 /**
- * The one button of the app.
+ * The one button of the app. Where only its icon shows, it is an `IconButton`.
  *
  *     <IntentButton label={t(texts.print)} intent="print" icon={mdiPrinter} onPress={print} />
  */

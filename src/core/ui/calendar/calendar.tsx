@@ -6,7 +6,7 @@ import { text } from '#core/l10n/text.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { addDays, type Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import styles from './calendar.module.css';
 import { addMonths, clampDay, dayNamer, monthOf } from './calendar-days.ts';
 
@@ -66,13 +66,10 @@ export function Calendar({ from, to = from, min, max, onPick, ref }: CalendarPro
     const target = addMonths(current, months);
     const reachable = clampDay(target, min, max).slice(0, 7) !== current.slice(0, 7);
     return (
-      <IntentButton
+      <IconButton
         key={months}
         label={t(label)}
         icon={icon}
-        iconOnly
-        intent="neutral"
-        variant="transparent"
         onPress={reachable ? () => setCurrent(clampDay(target, min, max)) : undefined}
       />
     );

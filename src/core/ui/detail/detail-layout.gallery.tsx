@@ -12,6 +12,7 @@ import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { PageContext } from '#core/navigation/navigator.ts';
+import { IconButton } from '../actions/icon-button.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { StatusBadge } from '../feedback/status-badge.tsx';
 import { TextField } from '../fields/text-field.tsx';
@@ -89,13 +90,12 @@ export function RepairDetail() {
         <Section
           title={t(customer)}
           end={
-            <IntentButton
+            <IconButton
               label={t(customer)}
               icon={mdiAccountOutline}
-              iconOnly
               size="m"
-              variant="transparent"
               onPress={nothing}
+              intent="primary"
             />
           }
         >
@@ -103,16 +103,7 @@ export function RepairDetail() {
         </Section>
         <Section
           title={t(payments)}
-          end={
-            <IntentButton
-              label={t(payments)}
-              icon={mdiCash}
-              iconOnly
-              size="m"
-              variant="transparent"
-              onPress={nothing}
-            />
-          }
+          end={<IconButton label={t(payments)} icon={mdiCash} size="m" onPress={nothing} intent="primary" />}
         >
           <p>—</p>
         </Section>

@@ -7,6 +7,7 @@ import {
 } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
+import { IconButton } from '../actions/icon-button.tsx';
 import { type Action, IntentButton } from '../actions/intent-button.tsx';
 import { Icon } from '../icon.tsx';
 import styles from './banner.module.css';
@@ -63,15 +64,7 @@ export function Banner({
         )}
         {onDismiss && (
           <span className={styles.dismiss}>
-            <IntentButton
-              label={t(close)}
-              icon={mdiClose}
-              iconOnly
-              intent="neutral"
-              variant="transparent"
-              onPress={onDismiss}
-              testId={dismissTestId}
-            />
+            <IconButton label={t(close)} icon={mdiClose} onPress={onDismiss} testId={dismissTestId} />
           </span>
         )}
       </div>

@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
 import * as words from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IconButton } from '../actions/icon-button.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { useRepeat } from '../timers/use-repeat.ts';
 import { WholeCodes } from '../whole-codes.tsx';
@@ -69,14 +70,7 @@ function SnackBar() {
                 }}
               />
             )}
-            <IntentButton
-              label={t(close)}
-              icon={mdiClose}
-              iconOnly
-              intent="neutral"
-              variant="transparent"
-              onPress={() => hide()}
-            />
+            <IconButton label={t(close)} icon={mdiClose} onPress={() => hide()} />
           </Toast.Root>
         ))}
       </Toast.Viewport>

@@ -1,6 +1,6 @@
 import { mdiEye, mdiEyeOff } from '@mdi/js';
 import { useState } from 'react';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
 interface PasswordFieldProps
@@ -22,14 +22,7 @@ export function PasswordField({ isNew = false, ...field }: PasswordFieldProps) {
       // Some browsers send what they check to a server.
       spellCheck={false}
       end={
-        <IntentButton
-          label={field.label}
-          icon={shown ? mdiEyeOff : mdiEye}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          onPress={() => setShown(!shown)}
-        />
+        <IconButton label={field.label} icon={shown ? mdiEyeOff : mdiEye} onPress={() => setShown(!shown)} />
       }
     />
   );

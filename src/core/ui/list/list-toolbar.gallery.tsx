@@ -2,7 +2,7 @@ import { mdiFileExportOutline } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import { ChoiceChips, FilterChips } from '../chips/filter-chips.tsx';
 import { SearchField } from '../fields/search-field.tsx';
 import { Sample } from '../gallery/sample.tsx';
@@ -45,16 +45,7 @@ export function Toolbars() {
             </>
           }
           onClearFilters={selected.size > 0 || chosen ? clear : undefined}
-          actions={
-            <IntentButton
-              label={t(exportLabel)}
-              icon={mdiFileExportOutline}
-              iconOnly
-              intent="neutral"
-              variant="transparent"
-              onPress={() => {}}
-            />
-          }
+          actions={<IconButton label={t(exportLabel)} icon={mdiFileExportOutline} onPress={() => {}} />}
         />
       </Sample>
       <Sample name="search alone" wide>

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
+import { IconButton } from '../actions/icon-button.tsx';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { WholeCodes } from '../whole-codes.tsx';
@@ -71,15 +72,7 @@ export function ModalScaffold({
         <Dialog.Title className={styles.title}>
           <WholeCodes>{title}</WholeCodes>
         </Dialog.Title>
-        <IntentButton
-          label={t(messages.close)}
-          icon={mdiClose}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          onPress={leave}
-          testId={testIds?.close}
-        />
+        <IconButton label={t(messages.close)} icon={mdiClose} onPress={leave} testId={testIds?.close} />
       </header>
       <div className={styles.body}>{children}</div>
       {(primaryLabel !== undefined || actions) && (

@@ -1,19 +1,9 @@
 import { mdiArrowLeft } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { back } from '#core/l10n/messages.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 
 export function BackButton({ onPress }: { onPress: () => unknown }) {
   const t = useText();
-  return (
-    <IntentButton
-      label={t(back)}
-      icon={mdiArrowLeft}
-      iconOnly
-      intent="neutral"
-      variant="transparent"
-      onPress={onPress}
-      testId="tvx_page.back"
-    />
-  );
+  return <IconButton label={t(back)} icon={mdiArrowLeft} onPress={onPress} testId="tvx_page.back" />;
 }

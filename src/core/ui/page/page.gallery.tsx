@@ -13,7 +13,7 @@ import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { PageContext } from '#core/navigation/navigator.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import { TextField } from '../fields/text-field.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { Screen } from '../gallery/screen.tsx';
@@ -39,28 +39,8 @@ function Rows() {
 
 export function PageGallery() {
   const t = useText();
-  const account = (
-    <IntentButton
-      key="account"
-      label="Amel"
-      icon={mdiAccountCircle}
-      iconOnly
-      intent="neutral"
-      variant="transparent"
-      onPress={nothing}
-    />
-  );
-  const sync = (
-    <IntentButton
-      key="sync"
-      label="Sync"
-      icon={mdiCloudCheckOutline}
-      iconOnly
-      intent="neutral"
-      variant="transparent"
-      onPress={nothing}
-    />
-  );
+  const account = <IconButton key="account" label="Amel" icon={mdiAccountCircle} onPress={nothing} />;
+  const sync = <IconButton key="sync" label="Sync" icon={mdiCloudCheckOutline} onPress={nothing} />;
   const shell: Shell = {
     tools: [sync, account],
     actions: [

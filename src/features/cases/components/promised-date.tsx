@@ -7,6 +7,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -76,12 +77,9 @@ export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: Pro
           testId={`${keyPrefix}-promised-pick`}
         />
         {value !== null && (
-          <IntentButton
+          <IconButton
             label={t(remove)}
             icon={mdiClose}
-            iconOnly
-            intent="neutral"
-            variant="transparent"
             onPress={() => onChange(null)}
             testId={`${keyPrefix}-promised-clear`}
           />

@@ -2,7 +2,7 @@ import { mdiBellOutline } from '@mdi/js';
 import { toasterProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Badged } from '#core/ui/feedback/badged.tsx';
 import { unreadNotificationsProvider } from '../data/unread-count.ts';
 import { notifications } from '../texts.ts';
@@ -18,15 +18,7 @@ export function NotificationBell({ onOpen }: { onOpen: () => void }) {
   }
   return (
     <Badged count={useWatch(unreadNotificationsProvider).data} most={99}>
-      <IntentButton
-        label={t(notifications)}
-        icon={mdiBellOutline}
-        iconOnly
-        intent="neutral"
-        variant="transparent"
-        onPress={open}
-        testId="notification-bell"
-      />
+      <IconButton label={t(notifications)} icon={mdiBellOutline} onPress={open} testId="notification-bell" />
     </Badged>
   );
 }

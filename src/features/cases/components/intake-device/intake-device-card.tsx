@@ -7,7 +7,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -61,13 +61,11 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
       title={t(texts.deviceNumber, { n: index + 1 })}
       end={
         onRemove && (
-          <IntentButton
+          <IconButton
             label={t(texts.removeDevice)}
             icon={mdiDelete}
-            iconOnly
             size="m"
             intent="danger"
-            variant="transparent"
             onPress={() => onRemove(device.key)}
             testId={`${keyPrefix}-remove`}
           />

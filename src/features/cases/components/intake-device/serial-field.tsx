@@ -1,7 +1,7 @@
 import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { isMistypedImei } from '../../data/device/imei.ts';
@@ -36,15 +36,7 @@ export function SerialField({ keyPrefix, value, onChange, error }: SerialFieldPr
       spellCheck={false}
       dir="ltr"
       end={
-        <IntentButton
-          label={t(scanSerial)}
-          icon={mdiQrcodeScan}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          onPress={scan}
-          testId={`${keyPrefix}-scan`}
-        />
+        <IconButton label={t(scanSerial)} icon={mdiQrcodeScan} onPress={scan} testId={`${keyPrefix}-scan`} />
       }
       testId={`${keyPrefix}-serial`}
     />

@@ -2,7 +2,7 @@ import { mdiEye, mdiEyeOff } from '@mdi/js';
 import { useState } from 'react';
 import { type SecretType, secretTypes } from '#core/codes/devices.ts';
 import { useText } from '#core/l10n/language.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
@@ -96,12 +96,9 @@ function CodeField({ keyPrefix, type, value, onChange, error }: CodeFieldProps) 
       spellCheck={false}
       dir="ltr"
       end={
-        <IntentButton
+        <IconButton
           label={t(isShown ? texts.hideCode : texts.showCode)}
           icon={isShown ? mdiEyeOff : mdiEye}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
           onPress={() => setShown(!isShown)}
           testId={`${keyPrefix}-reveal`}
         />

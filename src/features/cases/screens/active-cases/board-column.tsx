@@ -6,7 +6,7 @@ import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { CardButton } from '../../components/card-button.tsx';
 import { CaseCard } from '../../components/case-card.tsx';
@@ -131,13 +131,10 @@ const BoardCard = memo(function BoardCard({
       </CardButton>
       {isMovable && (
         <span className={styles.menu}>
-          <IntentButton
+          <IconButton
             label={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}
             icon={mdiDotsVertical}
-            iconOnly
             size="s"
-            intent="neutral"
-            variant="transparent"
             onPress={() => onAskMove(repair)}
             testId={`case-menu-${repair.id}`}
           />

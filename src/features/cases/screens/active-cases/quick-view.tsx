@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { close, open } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
@@ -42,16 +43,7 @@ export function QuickView({ caseId, onClose }: QuickViewProps) {
           onPress={() => navigator.push(casePath(caseId))}
           testId="quick-view-open"
         />
-        <IntentButton
-          label={t(close)}
-          icon={mdiClose}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
-          size="m"
-          onPress={onClose}
-          testId="quick-view-close"
-        />
+        <IconButton label={t(close)} icon={mdiClose} size="m" onPress={onClose} testId="quick-view-close" />
       </header>
       <Content caseId={caseId} />
     </section>

@@ -5,7 +5,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -77,5 +77,5 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
 }
 
 function EditButton(props: { label: string; onPress: () => unknown; testId: string }) {
-  return <IntentButton {...props} icon={mdiPencilOutline} iconOnly size="m" variant="transparent" />;
+  return <IconButton {...props} icon={mdiPencilOutline} size="m" intent="primary" />;
 }

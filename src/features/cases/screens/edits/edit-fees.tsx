@@ -7,6 +7,7 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -112,12 +113,10 @@ function FeeFields({ fee, keyPrefix }: { fee: FormLine<Fee>; keyPrefix: string }
           required
           testId={`${keyPrefix}-amount`}
         />
-        <IntentButton
+        <IconButton
           label={t(texts.removeFee)}
           icon={mdiDelete}
-          iconOnly
           intent="danger"
-          variant="transparent"
           onPress={fee.remove}
           testId={`${keyPrefix}-remove`}
         />

@@ -4,7 +4,7 @@ import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { callPhone, openSms, openWhatsApp } from '#core/phone/contact.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
@@ -75,13 +75,11 @@ interface WayProps {
 function Way({ label, icon, open, phone }: WayProps) {
   const container = useContainer();
   return (
-    <IntentButton
+    <IconButton
       label={label}
       icon={icon}
-      iconOnly
       size="m"
       intent="communicate"
-      variant="transparent"
       onPress={() => open(container, phone)}
     />
   );

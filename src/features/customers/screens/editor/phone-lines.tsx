@@ -5,6 +5,7 @@ import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -96,12 +97,9 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
         required
         end={
           onRemove && (
-            <IntentButton
+            <IconButton
               label={t(texts.remove)}
               icon={mdiClose}
-              iconOnly
-              intent="neutral"
-              variant="transparent"
               onPress={onRemove}
               testId={`customer-phone-remove-${index}`}
             />

@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import type { Notification } from '../../data/notification.ts';
 import { dismiss, markRead } from '../../data/notification-list.ts';
@@ -41,12 +41,9 @@ export function NotificationRow({ notification }: { notification: Notification }
           <span className={styles.time}>{format.dateTime(createdAt)}</span>
         </span>
       </button>
-      <IntentButton
+      <IconButton
         label={t(texts.dismiss)}
         icon={mdiClose}
-        iconOnly
-        intent="neutral"
-        variant="transparent"
         onPress={() => void dismiss(container, notification).catch(() => {})}
         testId={`notification-dismiss-${id}`}
       />

@@ -7,6 +7,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -54,12 +55,9 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
               />
             )}
             {state !== 'returned' && (
-              <IntentButton
+              <IconButton
                 label={t(remove)}
                 icon={mdiClose}
-                iconOnly
-                intent="neutral"
-                variant="transparent"
                 size="m"
                 loading={takeOff.busy}
                 onPress={takeOff.run}

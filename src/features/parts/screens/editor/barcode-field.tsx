@@ -2,6 +2,7 @@ import { mdiBarcode, mdiBarcodeScan } from '@mdi/js';
 import { needingConnection } from '#core/api/needing-connection.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -48,12 +49,9 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
               testId="part-form-barcode-generate"
             />
           )}
-          <IntentButton
+          <IconButton
             label={t(scanBarcode)}
             icon={mdiBarcodeScan}
-            iconOnly
-            intent="neutral"
-            variant="transparent"
             onPress={async () => take(await scanWithCamera(container))}
             testId="part-form-barcode-scan"
           />

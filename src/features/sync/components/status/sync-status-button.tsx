@@ -2,7 +2,7 @@ import { mdiCloudCheckOutline, mdiCloudOffOutline, mdiCloudUploadOutline, mdiSyn
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Badged } from '#core/ui/feedback/badged.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import styles from './sync-status-button.module.css';
@@ -25,12 +25,9 @@ export function SyncStatusButton() {
   return (
     <span className={styles[state]}>
       <Badged count={count}>
-        <IntentButton
+        <IconButton
           label={t(syncStatus)}
           icon={icons[state]}
-          iconOnly
-          intent="neutral"
-          variant="transparent"
           onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
           testId="shell.sync"
         />

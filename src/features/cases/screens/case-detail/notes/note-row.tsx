@@ -6,7 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { nowProvider } from '#core/time/now.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -83,25 +83,19 @@ function NoteActions({ caseId, note }: NoteRowProps) {
   return (
     <>
       {permissions.has('cases.edit') && (
-        <IntentButton
+        <IconButton
           label={t(isPinned ? texts.unpin : texts.pin)}
           icon={isPinned ? mdiPin : mdiPinOutline}
-          iconOnly
           size="m"
-          intent="neutral"
-          variant="transparent"
           onPress={pinning.run}
           testId={`case-note-pin-${id}`}
         />
       )}
       {(permissions.has('cases.delete') || isOwnFreshNote(note, userId, now)) && (
-        <IntentButton
+        <IconButton
           label={t(texts.deletion.label)}
           icon={mdiDeleteOutline}
-          iconOnly
           size="m"
-          intent="neutral"
-          variant="transparent"
           onPress={deleting.run}
           testId={`case-note-delete-${id}`}
         />

@@ -1,0 +1,12 @@
+import { type Action, type Intent, IntentButton } from './intent-button.tsx';
+
+interface IconButtonProps extends Action {
+  icon: string;
+  intent?: Intent;
+  size?: 's' | 'm' | 'l';
+}
+
+/** A button that shows only its icon, as quiet as what is around it: `<IconButton label={t(close)} icon={mdiClose} … />`. */
+export function IconButton({ intent = 'neutral', ...button }: IconButtonProps) {
+  return <IntentButton {...button} intent={intent} variant="transparent" iconOnly />;
+}
