@@ -22,7 +22,7 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   await page.getByText('Refusé : x').waitFor();
   expect(await focused()).toBe('name');
   // Nothing on the page shows this field.
-  expect(await message.textContent()).toContain('NIF\u00a0: 15 chiffres');
+  expect(await message.textContent()).toContain('NIF : 15 chiffres'); // in the server's own words
 
   await page.getByTestId('name').fill('Amel');
   expect(await page.getByText('Refusé : x').count()).toBe(0);
