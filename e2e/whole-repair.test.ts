@@ -29,8 +29,11 @@ it.skipIf(!hasBrowser)(
     await waitForPart(phone, 'Dalle, jeudi');
     await nextStep(phone, 'Reprendre la réparation');
     await nextStep(phone, 'Terminé');
-    await callCustomer(phone, { outcome: 'reached' });
-    await phone.getByTestId('case-message-offer').waitFor();
+    // It is offered for some seconds only.
+    await Promise.all([
+      phone.getByTestId('case-message-offer').waitFor(),
+      callCustomer(phone, { outcome: 'reached' }),
+    ]);
     await handOver(phone, '4000');
     const owed = ['6 500 DA', '4 000 DA', '2 500 DA'];
     await expect.poll(() => amounts(phone)).toEqual(owed);

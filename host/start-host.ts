@@ -33,6 +33,8 @@ export interface Host {
 
 /** A server that only this machine reaches, on a free port. */
 export async function listenHere(server = createServer()): Promise<Server> {
+  // One that hangs up by itself can do so just as the next request comes.
+  server.keepAliveTimeout = 0;
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
   return server;

@@ -10,9 +10,11 @@ import { pushOperations } from './push.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
+const repair = { reference: 'MNT-1', trackingToken: 'x', currency: 'DZD', receivedAt: 0, statusChangedAt: 0 };
 
-/** A change of a customer as a device sends it that knows their first version. */
+/** A change of a customer as a device sends it that knows their first version, and has no idea of the time. */
 const updateOf = (id: string, changes: WireRow) => ({
+  client_ts: new Date(0).toISOString(),
   op_id: newId(),
   entity: 'customers',
   entity_id: id,
@@ -53,7 +55,7 @@ it('keeps the last word of a device, whatever its clock showed', async () => {
   const { server, device, stock, read } = await openCounter();
   const id = await stock((shop) => shop.create(customers, { name: 'Amel' }));
   const first = { ...updateOf(id, { name: 'Amel B.' }), client_ts: new Date(server.now()).toISOString() };
-  const last = { ...updateOf(id, { name: 'Amel Benali' }), client_ts: new Date(0).toISOString() };
+  const last = updateOf(id, { name: 'Amel Benali' });
   await pushOperations(server, device.member, [first, last]);
   await device.sync('good');
   expect(await read(customers, id)).toMatchObject({ name: 'Amel Benali' });
@@ -105,16 +107,44 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
     name: 'Ours still',
   });
 
-  const repair = {
-    reference: 'MNT-1',
-    trackingToken: 'x',
-    currency: 'DZD',
-    receivedAt: 0,
-    statusChangedAt: 0,
-  };
   const stolen = await act((tx) => tx.create(cases, { ...repair, customerId: theirs }));
   expect(await read(cases, stolen)).toBeUndefined();
 });
+
+it('lets no device change what is fixed, or what the shop works out', async () => {
+  const { server, device, stock } = await openCounter();
+  const customerId = await stock((shop) => shop.create(customers, { name: 'Amel' }));
+  const caseId = await stock((shop) => shop.create(cases, { ...repair, customerId }));
+  const answers = await pushOperations(server, device.member, [
+    updateOf(customerId, { name: 'Amel B.', balance_cache: -5000 }),
+    { ...updateOf(caseId, { reference: 'MNT-2' }), entity: 'cases' },
+  ]);
+  expect(answers.map((answer) => answer.skipped_fields)).toEqual([['balance_cache'], ['reference']]);
+});
+
+it.each([
+  ['refund', 'permission_denied'],
+  ['keep_as_credit', undefined],
+])(
+  'asks for the right to refunds only of who gives money back with a cancelled repair: %s',
+  async (handling, code) => {
+    const { server, device, stock } = await openCounter();
+    const caseId = await stock((shop) => shop.create(cases, { ...repair, customerId: newId() }));
+    const cancellation = {
+      ...updateOf(caseId, { status: 'cancelled' }),
+      entity: 'cases',
+      op: 'transition',
+      meta: { from: 'pending', cancel: { payment_handling: handling } },
+    };
+    const receptionist = {
+      ...device.member,
+      isOwner: false,
+      permissions: new Set(['cases.cancel'] as const),
+    };
+    const [answer] = await pushOperations(server, receptionist, [cancellation]);
+    expect(answer?.code).toBe(code);
+  },
+);
 
 it('counts a repair that moves to another customer with that one alone', async () => {
   const { act, stock, read } = await openCounter();
@@ -122,13 +152,6 @@ it('counts a repair that moves to another customer with that one alone', async (
     await shop.create(customers, { name: 'Amel' }),
     await shop.create(customers, { name: 'Karim' }),
   ]);
-  const repair = {
-    reference: 'MNT-1',
-    trackingToken: 'x',
-    currency: 'DZD',
-    receivedAt: 0,
-    statusChangedAt: 0,
-  };
   const id = await act((tx) => tx.create(cases, { ...repair, customerId: former! }));
   expect(await read(customers, former!)).toMatchObject({ casesCount: 1 });
   await act((tx) => tx.update(cases, id, { customerId: next! }));

@@ -46,6 +46,8 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     void answer(request, response);
   });
   server.on('upgrade', context.channels.accept);
+  // On a busy machine it would hang up just as the next request comes.
+  server.keepAliveTimeout = 0;
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
   function shutDown(): void {
