@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useWidth } from '../layout/form-factor.ts';
 import { ActionButton } from './action-button.tsx';
 import { BackButton } from './back-button.tsx';
 import { CountPill } from './count-pill.tsx';
@@ -25,7 +26,8 @@ interface PageHeaderProps extends PageBar {
 
 /** The head of a page on tablets and desktops. */
 export function PageHeader(props: PageHeaderProps) {
-  const { title, count, actions, overflow, primary, extra, onBack } = props;
+  const { title, count, primary, extra, onBack } = props;
+  const { actions, overflow } = useFolded(props);
   const className = [
     styles.header,
     props.compact && styles.compact,
@@ -49,4 +51,11 @@ export function PageHeader(props: PageHeaderProps) {
       </div>
     </header>
   );
+}
+
+/** On a tablet the last of several actions joins the menu, where there is one, so that the buttons stay in one line. */
+function useFolded({ actions, overflow }: PageBar): Pick<PageBar, 'actions' | 'overflow'> {
+  const isWide = useWidth() >= 840;
+  if (isWide || actions.length < 2 || overflow.length === 0) return { actions, overflow };
+  return { actions: actions.slice(0, -1), overflow: [...actions.slice(-1), ...overflow] };
 }
