@@ -1,4 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
+
 /** Chance that can be repeated: the same seed gives the same history. */
 export class Random {
   #state: number;

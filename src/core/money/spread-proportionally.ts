@@ -1,4 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
+
 /**
  * Divides an amount in proportion to weights, without losing a centime: those left over go one each to the largest
  * remainders. Nothing is spread where nothing has weight.
