@@ -67,7 +67,7 @@ it('asks again as time goes by, where the filter depends on it', async () => {
     totals: async () => ({ count: 0 }),
   });
   container.listen(timed.rows, () => {});
-  expect(await container.load(timed.rows)).toHaveLength(2);
+  await expect.poll(() => container.read(timed.rows).data).toHaveLength(2);
   container.set(time, 6);
   await expect.poll(() => container.read(timed.rows).data).toHaveLength(5);
   container.set(timed.filter, { search: '', past: false });
