@@ -33,7 +33,8 @@ function SnackBar() {
   useEffect(() => {
     if (!snack) return hide();
     setLift(heightToClear());
-    const onClose = () => container.set(snackProvider, undefined);
+    // The next one may have come while this one was going.
+    const onClose = () => container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
     add({ id: 'snack', timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
   // The dialog that was saved goes, or the next form brings its buttons, while the notice still shows.
