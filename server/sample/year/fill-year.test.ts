@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { startOfDay } from '#core/time/day.ts';
 import { HOUR } from '#core/time/durations.ts';
@@ -33,6 +35,8 @@ it('leaves a shop whose figures are right and whose day is in full swing', async
   );
   expect(Math.min(...Object.values(today!))).toBeGreaterThan(0);
   expect(today!.latest).toBeLessThanOrEqual(now);
+  const malformed = sql`SELECT id FROM ${caseStatusHistory} WHERE id GLOB '*[^0-9a-f-]*'`;
+  expect(await database.first(malformed, pick(caseStatusHistory, 'id'))).toBeUndefined();
   await database.close();
 });
 

@@ -23,7 +23,7 @@ export class OpeningHours {
 
   /** The moment when some hours of work are done, nights and Fridays left out. */
   after(start: number, hours: number): number {
-    let left = hours * HOUR;
+    let left = Math.round(hours * HOUR);
     for (const opening of this.#openings.slice(this.#indexAt(start))) {
       const from = Math.max(start, opening);
       const room = Math.max(0, opening + OPEN_FOR - from);
