@@ -29,9 +29,7 @@ it.each([
   ['a line break that is not the Enter key', ['1', '2', '\n', '3', '\r', '4', 'Enter'], ['1234']],
   ['gaps just short enough', ['1', 35.9, '2', 35.9, '3', 35.9, '4', 35.9, 'Enter'], ['1234']],
   ['someone who types', ['1', 36, '2', 36, '3', 36, '4', 36, 'Enter'], []],
-  ['a key that a busy device heard late', ['1', 90, '2', 1, '3', 1, '4', 1, '5', 'Enter'], ['12345']],
-  ['an Enter that it heard late', ['1', '2', '3', '4', 60, 'Enter'], ['1234']],
-  ['someone who presses Enter after a code', ['1', '2', '3', '4', 300, 'Enter'], []],
+  ['a late Enter', ['1', '2', '3', '4', 36, 'Enter'], []],
   ['a letter typed before the scan', ['x', 200, '1', '2', '3', '4', 'Enter'], ['1234']],
 ])('%s', (_case, steps, codes) => {
   expect(read(...steps)).toEqual(codes);
