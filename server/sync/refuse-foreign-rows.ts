@@ -2,7 +2,7 @@ import { integer } from '#core/db/column.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { joined, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { referencesIn } from '#core/sync/sync-writes.ts';
+import { referencesIn } from '#core/sync/wire.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';

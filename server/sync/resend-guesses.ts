@@ -8,8 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { referencesIn } from '#core/sync/sync-writes.ts';
-import type { WireRow } from '#core/sync/wire.ts';
+import { referencesIn, type WireRow } from '#core/sync/wire.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';
 

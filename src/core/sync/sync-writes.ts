@@ -1,25 +1,16 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
-import { integer } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
+import { type NewRow, type Operation, type PartialRow, syncColumns } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { insert, update } from '#core/db/write.ts';
-import {
-  buildsOn,
-  enqueue,
-  type NewOperation,
-  openCreatesOf,
-  openOperationsOf,
-  openStates,
-} from './outbox.ts';
+import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
 import { readStanding } from './row-standing.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
-import { changesForServer, type WireRow } from './wire.ts';
+import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
+import { changesForServer, referencesIn, type WireRow } from './wire.ts';
 
 export interface Mark {
   /** What one action of a person writes, and travels together. */
@@ -85,52 +76,6 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     await tx.run(update(table, values as PartialRow<SyncedTable>, sql`id = ${id}`));
   }
 
-  /** Puts an update into the row's last operation, when that waits to be sent for the first time. */
-  async function fold(table: SyncedTable, id: string, changes: WireRow): Promise<boolean> {
-    if (['appendOnly', 'createOnly', 'createDelete'].includes(table.sync.policy)) return false;
-    const last = (await openOperationsOf(tx, id)).at(-1);
-    const plainMeta = metaOf(undefined);
-    const untouched =
-      last?.state === 'pending' &&
-      last.attempts === 0 &&
-      last.userId === actor().userId &&
-      last.groupId === null &&
-      last.meta === (plainMeta ? JSON.stringify(plainMeta) : null) &&
-      (last.op === 'create' || last.op === 'update');
-    if (!untouched) return false;
-    // Folded, the change would travel before the creation of a row that it points to.
-    const created = await openCreatesOf(tx, referencesIn(table, changes));
-    if (created.some(({ seq }) => seq > last.seq)) return false;
-    const merged = { ...(JSON.parse(last.changes) as WireRow), ...changes };
-    const folded = {
-      changes: JSON.stringify(merged),
-      clientTs: await clock.serverNow(tx),
-      updatedAt: clock.now(),
-    };
-    await tx.run(update(outboxOps, folded, sql`seq = ${last.seq}`));
-    return true;
-  }
-
-  /** A row that never left this device vanishes with its operations, unless other unsent changes build on it. */
-  async function cancelCreate(table: SyncedTable, id: string): Promise<boolean> {
-    const operations = await openOperationsOf(tx, id);
-    if (operations[0]?.op !== 'create') return false;
-    if (operations.some(({ state, attempts }) => state !== 'pending' || attempts > 0)) return false;
-    const opIds = operations.map(({ opId }) => opId);
-    const dependant = await tx.first(
-      sql`SELECT seq FROM ${outboxOps}
-          WHERE state IN ${openStates} AND op_id NOT IN ${opIds} AND ${buildsOn(opIds)}`,
-      { seq: integer() },
-    );
-    if (dependant) return false;
-    await tx.batch([
-      sql`DELETE FROM ${outboxOps} WHERE op_id IN ${opIds}`,
-      sql`DELETE FROM ${outboxOpParents} WHERE op_id IN ${opIds}`,
-      sql`DELETE FROM ${table} WHERE id = ${id}`,
-    ]);
-    return true;
-  }
-
   return {
     async create(table, values, { id = newId(clock.now()), meta } = {}) {
       refuse(table, 'create', values);
@@ -170,7 +115,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       // The server's data, and guesses at what it will work out, are no change that somebody made.
       if (serverData || Object.keys(changes).length === 0) return writeValues(table, id, values);
       await writeRow(table, id, values);
-      if (!groupId && !meta && (await fold(table, id, changes))) return;
+      if (!groupId && !meta) {
+        const author = { userId: actor().userId, meta: metaOf(undefined) };
+        if (await joinUnsent(tx, clock, { table, id, changes, ...author })) return;
+      }
       await queue({
         entity: table.name,
         entityId: id,
@@ -206,7 +154,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       }
       const { syncVersion } = await stored(table, id);
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
-      if (!stays && (await cancelCreate(table, id))) return;
+      if (!stays && (await withdrawUnsent(tx, table, id))) return;
       await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
       const told = { ...(reason !== undefined && { reason }), ...meta };
       await queue({
@@ -244,12 +192,4 @@ function refuse(table: SyncedTable, op: Operation, values: object): void {
 /** Whether nobody but the sync writes the column: whose row it is, and when it was made and changed. */
 export function isKeptBySync(field: string): boolean {
   return field in syncColumns && field !== 'branchId';
-}
-
-/** The rows that these changes point to. */
-export function referencesIn(table: SyncedTable, changes: WireRow): string[] {
-  const references = Object.entries(table.columns).map(([field, column]) =>
-    column.kind === 'uuid' ? changes[sqlName(field, column)] : undefined,
-  );
-  return references.filter((value): value is string => typeof value === 'string');
 }

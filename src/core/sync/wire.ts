@@ -85,3 +85,11 @@ export function instant(text: string): number | undefined {
   const time = Date.parse(text);
   return Number.isNaN(time) ? undefined : time;
 }
+
+/** The rows that these changes point to. */
+export function referencesIn(table: SyncedTable, changes: WireRow): string[] {
+  const references = Object.entries(table.columns).map(([field, column]) =>
+    column.kind === 'uuid' ? changes[sqlName(field, column)] : undefined,
+  );
+  return references.filter((value): value is string => typeof value === 'string');
+}
