@@ -1,25 +1,29 @@
 import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import type { NewPassword } from '../../data/new-password-problems.ts';
 import { PasswordStrength } from './password-strength.tsx';
 import { confirmNewPassword, newPassword } from './texts.ts';
 
+const usualLabels = { password: newPassword, confirmation: confirmNewPassword };
+
 interface NewPasswordFieldsProps {
   form: FormOf<NewPassword>;
+  labels?: { password: Text; confirmation: Text };
   testIds: { password: string; confirmation: string };
 }
 
 /** A new password, how good it is, and the same once more. */
-export function NewPasswordFields({ form, testIds }: NewPasswordFieldsProps) {
+export function NewPasswordFields({ form, labels = usualLabels, testIds }: NewPasswordFieldsProps) {
   const t = useText();
   return (
     <>
-      <PasswordField {...form.field('password')} label={t(newPassword)} isNew testId={testIds.password} />
+      <PasswordField {...form.field('password')} label={t(labels.password)} isNew testId={testIds.password} />
       <PasswordStrength password={form.values.password} isError={form.isChecked} />
       <PasswordField
         {...form.field('confirmation')}
-        label={t(confirmNewPassword)}
+        label={t(labels.confirmation)}
         isNew
         testId={testIds.confirmation}
       />

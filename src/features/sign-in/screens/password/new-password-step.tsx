@@ -4,10 +4,9 @@ import { useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
-import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { FormErrorText } from '../../components/form-error-text.tsx';
-import { PasswordStrength } from '../../components/password/password-strength.tsx';
+import { NewPasswordFields } from '../../components/password/new-password-fields.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
@@ -38,7 +37,6 @@ export function NewPasswordStep({ phone, ticket, onExpired }: NewPasswordStepPro
       },
     },
   );
-  const { password } = form.values;
   return (
     <AuthLayout
       title={t(texts.newPasswordTitle)}
@@ -46,18 +44,10 @@ export function NewPasswordStep({ phone, ticket, onExpired }: NewPasswordStepPro
       allowBack
       actions={<SubmitButton label={t(texts.saveAndSignIn)} form={form} testId="auth.forgot.save" />}
     >
-      <PasswordField
-        {...form.field('password')}
-        label={t(texts.newPasswordTitle)}
-        isNew
-        testId="auth.forgot.password"
-      />
-      <PasswordStrength password={password} isError={form.isChecked} />
-      <PasswordField
-        {...form.field('confirmation')}
-        label={t(texts.confirmPassword)}
-        isNew
-        testId="auth.forgot.confirm"
+      <NewPasswordFields
+        form={form}
+        labels={{ password: texts.newPasswordTitle, confirmation: texts.confirmPassword }}
+        testIds={{ password: 'auth.forgot.password', confirmation: 'auth.forgot.confirm' }}
       />
       <FormErrorText form={form} />
     </AuthLayout>
