@@ -1,5 +1,6 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
+import { textOf } from '#core/data/json-values.ts';
 
 /** Something that the shop's server tells one member. */
 export interface Notification {
@@ -36,9 +37,7 @@ export function readNotification(value: unknown): Notification {
 /** Nothing where it leads nowhere that this version knows. */
 export function readLink(value: unknown): NotificationLink | undefined {
   if (!isJsonObject(value) || typeof value.type !== 'string') return undefined;
-  const textOf = (field: string) =>
-    typeof value[field] === 'string' ? value[field] || undefined : undefined;
-  return { type: value.type, id: textOf('id'), caseId: textOf('case_id') };
+  return { type: value.type, id: textOf(value.id), caseId: textOf(value.case_id) };
 }
 
 function instantIn(answer: JsonObject, field: string): number {
