@@ -1,14 +1,12 @@
 import { useEffect, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import * as words from '#core/l10n/words.ts';
+import { date } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
 import { ModalScaffold } from '../modal/modal-scaffold.tsx';
 import { useClose } from '../modal/modal-scope.ts';
 import { showModal } from '../modal/show-modal.ts';
 import { Calendar } from './calendar.tsx';
-
-const date = words.date;
 
 interface DayQuestion {
   /** "Date" when left out. */

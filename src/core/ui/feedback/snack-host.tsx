@@ -3,7 +3,7 @@ import { mdiClose } from '@mdi/js';
 import { useEffect, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
-import * as words from '#core/l10n/words.ts';
+import { notifications } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IconButton } from '../actions/icon-button.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
@@ -12,8 +12,6 @@ import { WholeCodes } from '../whole-codes.tsx';
 import { heightToClear } from './keep-clear.ts';
 import { snackProvider } from './snack.ts';
 import styles from './snack-host.module.css';
-
-const notifications = words.notifications;
 
 /** Shows what `showSnack` says. Stands once, at the root. */
 export function SnackHost() {

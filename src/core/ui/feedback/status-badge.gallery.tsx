@@ -2,7 +2,7 @@ import { mdiBellOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { notifications } from '#core/l10n/words.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { Badged } from './badged.tsx';
 import { StatusBadge, type StatusTone } from './status-badge.tsx';
@@ -23,12 +23,7 @@ const labels: Record<StatusTone, ReturnType<typeof text>> = {
 
 export function StatusBadges() {
   const t = useText();
-  const messages = {
-    label: t(notifications),
-    icon: mdiBellOutline,
-    iconOnly: true,
-    variant: 'transparent',
-  } as const;
+  const bell = <IconButton label={t(notifications)} icon={mdiBellOutline} />;
   const tones = Object.keys(labels) as StatusTone[];
   return (
     <>
@@ -49,11 +44,9 @@ export function StatusBadges() {
         </div>
       </Sample>
       <Sample name="a count on a button, more than it tells">
-        <Badged count={3}>
-          <IntentButton {...messages} />
-        </Badged>
+        <Badged count={3}>{bell}</Badged>
         <Badged count={120} most={99}>
-          <IntentButton {...messages} />
+          {bell}
         </Badged>
       </Sample>
     </>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import * as words from '#core/l10n/words.ts';
+import { reason } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { TextField } from '../fields/text-field.tsx';
 import { FormDialog } from '../form/form-dialog.tsx';
@@ -9,7 +9,6 @@ import { useForm } from '../form/use-form.ts';
 import { useClose } from './modal-scope.ts';
 import { showModal } from './show-modal.ts';
 
-const reasonLabel = words.reason;
 const optionalReasonLabel = text('Motif (facultatif)', 'Reason (optional)', 'السبب (اختياري)');
 const reasonNeeded = text(
   'Donnez un motif de {min} à {max} caractères.',
@@ -74,7 +73,7 @@ function ReasonDialog({
       {question.message && <p>{question.message}</p>}
       <TextField
         {...form.field('reason')}
-        label={question.label ?? t(required ? reasonLabel : optionalReasonLabel)}
+        label={question.label ?? t(required ? reason : optionalReasonLabel)}
         placeholder={question.placeholder}
         required={required}
         helper={`${form.values.reason.length}/${maxLength}`}
