@@ -72,17 +72,18 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
 
   /** Whoever got no answer may enter the same money again, in another way: first they learn what became of it. */
   async function findLost(path: string, id: string, request: JsonObject): Promise<void> {
-    for (const [lostId, lost] of unanswered) {
-      if (lostId === id || lost.path !== path || !isForSame(lost.body, request)) continue;
-      await sync();
-      const booked = await database.first(
-        sql`SELECT number FROM ${payments} WHERE id = ${lostId}`,
-        pick(payments, 'number'),
-      );
-      if (!booked) continue;
-      unanswered.delete(lostId);
-      throw new BookedAfterAll(booked.number);
-    }
+    const lost = [...unanswered].filter(
+      ([lostId, sent]) => lostId !== id && sent.path === path && isForSame(sent.body, request),
+    );
+    if (lost.length === 0) return;
+    await sync();
+    const booked = await database.first(
+      sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map(([lostId]) => lostId)}`,
+      pick(payments, 'id', 'number'),
+    );
+    if (!booked) return;
+    unanswered.delete(booked.id);
+    throw new BookedAfterAll(booked.number);
   }
 
   async function book(path: string, id: string, request: JsonObject): Promise<RecordedPayment[]> {
