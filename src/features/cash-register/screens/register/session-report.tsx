@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { close, print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
-import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -30,7 +30,17 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   const container = useContainer();
   const numberOf = useSessionNumber();
   const day = useWatch(cashSessionProvider(sessionId)).data;
-  if (!day) return <Skeleton variant="detail" count={2} />;
+  if (!day) {
+    return (
+      <ModalScaffold title={t(texts.cashRegister)} cancelLabel={t(close)}>
+        <NoDataView
+          of={cashSessionProvider(sessionId)}
+          skeleton={{ variant: 'detail', count: 2 }}
+          failed={{ detail: t(texts.notLoaded) }}
+        />
+      </ModalScaffold>
+    );
+  }
   const { session, totals } = day;
   return (
     <ModalScaffold
