@@ -66,7 +66,7 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
     failed: texts.notSaved,
   });
   useLeaveGuard(form.dirty, useNavigator().pop);
-  const { countedCash, count, note } = form.values;
+  const { countedCash, count } = form.values;
 
   return (
     <Section title={t(texts.countedCash)} testId="cash-close-card">
@@ -88,7 +88,6 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
           )}
           <TextField
             {...form.field('note')}
-            value={note}
             label={t(texts.closingNote)}
             required={needsNote(countedCash)}
             maxLength={500}

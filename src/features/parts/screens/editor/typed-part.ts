@@ -1,6 +1,5 @@
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
-import { numberIn } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { withTypedModel } from '../../data/catalogue/compatible-models.ts';

@@ -1,6 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
-import { numberIn } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { noPartChosen } from '../../components/picker/texts.ts';

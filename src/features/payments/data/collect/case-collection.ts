@@ -1,7 +1,6 @@
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { text } from '#core/l10n/text.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
-import { numberIn } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { CaseBalance } from '../case-balance.ts';
