@@ -1,6 +1,7 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { type AutoPrintTrigger, automaticDocuments } from '#documents/document-kinds.ts';
+import type { PrintRoute } from './printers/print-routes.ts';
 
 const labelsOnIntakeSetting = setting('documents.auto_print_labels_on_intake', true);
 const receiptOnIntakeSetting = setting('documents.auto_print_receipt_on_intake', false);
@@ -11,8 +12,9 @@ export function triggerOf(type: DocumentType): AutoPrintTrigger | undefined {
   return triggers.find((trigger) => (automaticDocuments[trigger] as readonly DocumentType[]).includes(type));
 }
 
-/** Whether a document comes out by itself on a device where nobody has said so. */
-export function autoPrintDefault(type: DocumentType, settings: TenantSettings): boolean {
+/** Whether a document comes out by itself: as this device has it, or else the shop. */
+export function isAutomatic({ type, autoPrint }: PrintRoute, settings: TenantSettings): boolean {
+  if (autoPrint !== undefined) return autoPrint;
   if (type === 'item_label') return labelsOnIntakeSetting.of(settings);
   if (type === 'intake_receipt') return receiptOnIntakeSetting.of(settings);
   return type === 'used_device_purchase_slip';

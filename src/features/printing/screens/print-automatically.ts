@@ -9,7 +9,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { type AutoPrintTrigger, automaticDocuments, documentKinds } from '#documents/document-kinds.ts';
 import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
-import { autoPrintDefault } from '#printing/auto-print.ts';
+import { isAutomatic } from '#printing/auto-print.ts';
 import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
 import { type PrintChoice, usualChoice } from '../data/print-choice.ts';
 import { PrintRun } from '../data/print-run.ts';
@@ -83,11 +83,11 @@ function tellFailures(container: Container, failed: readonly FailedPrint[]): voi
 function automaticChoice(container: Container, type: DocumentType): PrintChoice | undefined {
   const settings = container.read(tenantSettingsProvider);
   const resolver = container.read(printerResolverProvider);
-  const { autoPrint } = resolver.routeFor(type);
-  if (!(autoPrint ?? autoPrintDefault(type, settings))) return undefined;
+  const route = resolver.routeFor(type);
+  if (!isAutomatic(route, settings)) return undefined;
   const { size } = resolveDocumentPrintSettings(settings, type);
   const choice = usualChoice(resolver, type, documentKinds[type].sizes, size);
-  return autoPrint || !needsPrinter(choice) ? choice : undefined;
+  return route.autoPrint || !needsPrinter(choice) ? choice : undefined;
 }
 
 /** Only sheets go to the system's dialog by themselves. */

@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
-import { autoPrintDefault } from '#printing/auto-print.ts';
+import { isAutomatic } from '#printing/auto-print.ts';
 import {
   printerResolverProvider,
   printersControllerProvider,
@@ -27,7 +27,7 @@ export function PrintAfterIntake() {
   return (
     <Checkbox
       label={t(printInFuture)}
-      checked={routes.every(({ type, autoPrint }) => autoPrint ?? autoPrintDefault(type, settings))}
+      checked={routes.every((route) => isAutomatic(route, settings))}
       onChange={(autoPrint) => {
         const controller = container.read(printersControllerProvider);
         for (const route of routes) void controller.setRoute({ ...route, autoPrint });

@@ -11,7 +11,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { documentKinds } from '#documents/document-kinds.ts';
 import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
-import { autoPrintDefault, triggerOf } from '#printing/auto-print.ts';
+import { isAutomatic, triggerOf } from '#printing/auto-print.ts';
 import type { PrintRoute } from '#printing/printers/print-routes.ts';
 import { roleFor, takesAny } from '#printing/printers/printer-profile.ts';
 import {
@@ -80,7 +80,7 @@ export function RoutedDocument({ type }: { type: DocumentType }) {
           <Switch
             label={t(printAutomatically)}
             detail={t(triggers[trigger])}
-            checked={route.autoPrint ?? autoPrintDefault(type, settings)}
+            checked={isAutomatic(route, settings)}
             onChange={(autoPrint) => change({ autoPrint })}
             testId={`print-routing-auto-${type}`}
           />
