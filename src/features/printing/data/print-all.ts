@@ -5,10 +5,9 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
-import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
-import { usualChoice } from './print-choice.ts';
+import { needsPrinter, usualChoice } from './print-choice.ts';
 import { type PrintOutcome, PrintRun } from './print-run.ts';
 import type { PrintSubject } from './print-subject.ts';
 
@@ -40,8 +39,8 @@ export async function printAll(
 async function printAsUsual(container: Container, subject: PrintSubject): Promise<boolean> {
   const { type, sizes = documentKinds[type].sizes } = subject;
   const settings = resolveDocumentPrintSettings(container.read(tenantSettingsProvider), type, { sizes });
-  const { size, printer } = usualChoice(container.read(printerResolverProvider), type, sizes, settings.size);
-  if (!printer && paperSizes[size].layout !== 'page') return false;
-  const run = new PrintRun(container, { subject, settings: { ...settings, size }, copies: 1 });
-  return (await run.print(printer)).isOut;
+  const choice = usualChoice(container.read(printerResolverProvider), type, sizes, settings.size);
+  if (needsPrinter(choice)) return false;
+  const run = new PrintRun(container, { subject, settings: { ...settings, size: choice.size }, copies: 1 });
+  return (await run.print(choice.printer)).isOut;
 }

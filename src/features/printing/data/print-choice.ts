@@ -22,6 +22,11 @@ export function usualChoice(
   return withPrinter({ size, printer }, printer, sizes);
 }
 
+/** Where nobody is there to choose, only sheets go to the system's dialog. */
+export function needsPrinter({ size, printer }: PrintChoice): boolean {
+  return !printer && paperSizes[size].layout !== 'page';
+}
+
 /** The size follows the printer. */
 export function withPrinter(
   { size }: PrintChoice,

@@ -7,11 +7,10 @@ import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { type AutoPrintTrigger, automaticDocuments, documentKinds } from '#documents/document-kinds.ts';
-import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { isAutomatic } from '#printing/auto-print.ts';
 import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
-import { type PrintChoice, usualChoice } from '../data/print-choice.ts';
+import { needsPrinter, type PrintChoice, usualChoice } from '../data/print-choice.ts';
 import { PrintRun } from '../data/print-run.ts';
 import type { PrintSubject } from '../data/print-subject.ts';
 import { showPrintDialog } from './print-dialog/print-dialog.tsx';
@@ -88,11 +87,6 @@ function automaticChoice(container: Container, type: DocumentType): PrintChoice 
   const { size } = resolveDocumentPrintSettings(settings, type);
   const choice = usualChoice(resolver, type, documentKinds[type].sizes, size);
   return route.autoPrint || !needsPrinter(choice) ? choice : undefined;
-}
-
-/** Only sheets go to the system's dialog by themselves. */
-function needsPrinter({ size, printer }: PrintChoice): boolean {
-  return !printer && paperSizes[size].layout !== 'page';
 }
 
 async function printOne(
