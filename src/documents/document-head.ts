@@ -14,10 +14,11 @@ export function letterhead(
   { t, settings, isDuplicate }: DocumentPage,
   shop: DocumentShop,
   title: Text,
+  { showLegalIds = true } = {},
 ): DocBlock[] {
   return docBlocks(
     duplicateMarkBlocks(t, isDuplicate),
-    shopHeaderBlocks(shop, settings),
+    shopHeaderBlocks(shop, { showLogo: settings.showLogo, showLegalIds }),
     docDivider(),
     documentTitleBlock(t.join(title)),
   );
@@ -25,16 +26,13 @@ export function letterhead(
 
 /** How a receipt begins: the shop, what this is, and its number in large. */
 export function documentHead(
-  { t, settings, isDuplicate, shows }: DocumentPage,
+  page: DocumentPage,
   shop: DocumentShop,
   title: Text,
   reference: string,
 ): DocBlock[] {
   return docBlocks(
-    duplicateMarkBlocks(t, isDuplicate),
-    shopHeaderBlocks(shop, { showLogo: settings.showLogo, showLegalIds: shows('shop_legal_ids') }),
-    docDivider(),
-    documentTitleBlock(t.join(title)),
+    letterhead(page, shop, title, { showLegalIds: page.shows('shop_legal_ids') }),
     docText(reference, { style: 'huge', align: 'center', ltr: true }),
   );
 }

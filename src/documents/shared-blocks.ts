@@ -32,7 +32,7 @@ export function duplicateMarkBlocks(t: DocumentTexts, isDuplicate: boolean): Doc
 
 export function shopHeaderBlocks(
   shop: DocumentShop,
-  { showLogo, showLegalIds = true }: { showLogo: boolean; showLegalIds?: boolean },
+  { showLogo, showLegalIds }: { showLogo: boolean; showLegalIds: boolean },
 ): DocBlock[] {
   const small = { style: 'small', align: 'center' } as const;
   // A number stays with its name at the end of a line.
