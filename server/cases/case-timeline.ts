@@ -45,14 +45,15 @@ const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   quote: (caseId) =>
     sql`SELECT min(id), created_at, created_by, origin_device_id, 0, '{}'
         FROM ${quoteVersions} WHERE case_id = ${caseId} AND deleted_at IS NULL GROUP BY created_at / 1000`,
-  // What somebody corrected in one go, unless the repair came in or moved on with it.
+  // What somebody corrected in one go, unless the repair came in or moved on with it. SQLite looks values of JSON up in
+  // their index only where they are compared with what is no column: hence the plus.
   edit: (caseId) =>
     sql`SELECT min(op_id), CAST(unixepoch(min(operation ->> 'client_ts'), 'subsec') * 1000 AS INTEGER),
           operation ->> 'user_id', device_id, 0, '{}'
         FROM ${operations}
         WHERE status = 'applied' AND operation ->> 'entity' IN ('cases', 'case_items')
           AND (operation ->> 'entity_id' = ${caseId}
-            OR operation ->> 'entity_id' IN (SELECT id FROM ${caseItems} WHERE case_id = ${caseId}))
+            OR operation ->> 'entity_id' IN (SELECT +id FROM ${caseItems} WHERE case_id = ${caseId}))
         GROUP BY coalesce(operation ->> 'group_id', op_id)
         HAVING NOT max(operation ->> 'op' = 'transition'
           OR operation ->> 'op' = 'create' AND operation ->> 'entity' = 'cases')`,

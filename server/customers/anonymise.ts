@@ -88,7 +88,7 @@ async function forgetWhatWasSent({ tx }: ShopWriter, rows: readonly { id: string
   const ids = JSON.stringify(rows.map(({ id }) => id));
   await tx.run(
     sql`UPDATE ${operations} SET operation = json_set(operation, '$.changes', json('{}'))
-        WHERE json_extract(operation, '$.entity_id') IN (SELECT value FROM json_each(${ids}))`,
+        WHERE operation ->> 'entity_id' IN (SELECT value FROM json_each(${ids}))`,
   );
 }
 

@@ -21,6 +21,9 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     // The totals of cash sessions follow every payment.
     sql`CREATE INDEX IF NOT EXISTS server_payments_session_idx ON payments (cash_session_id)`,
     sql`CREATE INDEX IF NOT EXISTS server_payments_received_idx ON payments (tenant_id, received_at)`,
+    // The history of a repair is looked for among all that devices ever changed and printed.
+    sql`CREATE INDEX IF NOT EXISTS server_operations_entity_idx ON server_operations (operation ->> 'entity_id')`,
+    sql`CREATE INDEX IF NOT EXISTS server_prints_case_idx ON server_prints (case_id)`,
   ]);
   return database;
 }
