@@ -14,6 +14,7 @@ import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
+import { withoutTokens } from '#features/cases/data/notes/mentions.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/stock/stock-level.ts';
 import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
 import { notifications } from '../store/server-tables.ts';
@@ -107,8 +108,7 @@ async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: ac
     values: {
       name: await nameOf(shop, actor),
       reference: referenceOf(repair),
-      // A name stands in the note together with whose it is.
-      note: note.body.replace(/@\[([^\]\n]+)\]\(user:[^)]+\)/g, '@$1').slice(0, 200),
+      note: withoutTokens(note.body).slice(0, 200),
     },
     link: { type: 'case_note', id, case_id: repair.id },
   });
