@@ -12,7 +12,6 @@ export const loadFailed = text(
 export const contacts = text('Contacts', 'Contacts', 'الاتصالات');
 export const documents = text('Documents', 'Documents', 'الوثائق');
 export const notes = text('Notes', 'Notes', 'الملاحظات');
-export const statement = text('Relevé de compte', 'Account statement', 'كشف الحساب');
 export const markVip = text('Marquer VIP', 'Mark as VIP', 'تمييز كـ VIP');
 export const removeVip = text('Retirer le statut VIP', 'Remove VIP', 'إزالة صفة VIP');
 export const markLate = text('Marquer « Paie en retard »', 'Mark as late payer', 'تمييز بـ «يتأخر في الدفع»');

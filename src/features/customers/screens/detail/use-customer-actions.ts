@@ -17,6 +17,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
+import { statementTexts } from '#documents/customers/customer-statement.ts';
 import { newCaseOfPath } from '#features/cases/index.ts';
 import { takeCustomerPayment } from '#features/payments/index.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
@@ -86,7 +87,7 @@ export function useCustomerActions(customer: CustomerProfile): CustomerActions {
       },
     permissions.has('customers.view') &&
       permissions.has('payments.view') && {
-        label: t(texts.statement),
+        label: t(statementTexts.title),
         icon: mdiFileDocumentOutline,
         intent: 'print',
         onPress: () => showStatement(container, customer),

@@ -2,7 +2,6 @@ import { mdiContentSaveOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
-import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -74,7 +73,11 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     >
       <FormSection>
         <TextField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
-        <SegmentedChoice {...form.field('type')} label={t(type)} options={codeOptions(t, customerTypes)} />
+        <SegmentedChoice
+          {...form.field('type')}
+          label={t(texts.type)}
+          options={codeOptions(t, customerTypes)}
+        />
         {isBusiness && (
           <TextField
             {...form.field('companyName')}
@@ -132,8 +135,6 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     </FormPage>
   );
 }
-
-const type = words.type;
 
 function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
   const t = useText();

@@ -1,7 +1,6 @@
 import { mdiClose, mdiPlus } from '@mdi/js';
 import { phoneLabels } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
-import * as words from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { useWatch } from '#core/providers/index.ts';
@@ -111,7 +110,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
         <SelectField
           {...line.field('label')}
           onChange={(label) => line.change({ label: label ?? 'mobile' })}
-          label={t(kind)}
+          label={t(texts.type)}
           options={codeOptions(t, phoneLabels)}
         />
         <Chip
@@ -131,8 +130,6 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
     </Stack>
   );
 }
-
-const kind = words.type;
 
 /** Warns while the number is typed that somebody else has it. */
 function Owner({

@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
 export { remove } from '#core/l10n/messages.ts';
-export { name, notes } from '#core/l10n/words.ts';
+export { name, notes, type } from '#core/l10n/words.ts';
 export { address, city, companyName, email, phones, smsLocale, tags, wilaya } from '../../texts.ts';
 
 export const editCustomer = text('Modifier le client', 'Edit customer', 'تعديل الزبون');

@@ -9,6 +9,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { statementTexts } from '#documents/customers/customer-statement.ts';
 import { caseDeviceLine, customerCasesProvider } from '#features/cases/index.ts';
 import { printCase } from '#features/printing/index.ts';
 import type { CustomerProfile } from '../../../data/customer-profile.ts';
@@ -33,7 +34,7 @@ function StatementSection({ customer }: { customer: CustomerProfile }) {
   const container = useContainer();
   return (
     <Section
-      title={t(texts.statement)}
+      title={t(statementTexts.title)}
       action={{
         label: t(print),
         icon: mdiFileDocumentOutline,
