@@ -1,5 +1,6 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
+import { wholeOf } from '#core/data/json-values.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 
@@ -24,10 +25,7 @@ export const smsGatewayProvider = liveBy(
     const answer = asObject(
       (await ref.watch(apiClientProvider).call({ path: '/api/v1/messages/gateway-sms' })) ?? {},
     );
-    const whole = (field: string) => {
-      const value = optional(answer, field, 'number');
-      return value === undefined ? undefined : Math.trunc(value);
-    };
+    const whole = (field: string) => wholeOf(optional(answer, field, 'number'));
     return {
       isEligible: answer.eligible === true,
       isOn: answer.enabled === true,

@@ -98,13 +98,12 @@ async function readTold(read: Reader, shop: MessageShop, { caseId, event, now }:
     sql`SELECT * FROM ${customers} WHERE id = ${repair.customerId}`,
     pick(customers, 'name', 'primaryPhone', 'smsLocale'),
   );
-  const spoken = [customer?.smsLocale, shop.locale];
-  const language = asked ?? languages.find((one) => one === spoken.find(isSpoken)) ?? 'fr';
+  const language = asked ?? [customer?.smsLocale, shop.locale].find(isSpoken) ?? 'fr';
   const settings = await readTenantSettings(read, shop.tenantId);
   const told = { event, repair, customerName: customer?.name ?? '', language, shop, settings, now };
   return { repair, customer, language, values: await messageValues(read, told) };
 }
 
-function isSpoken(locale: string | undefined): boolean {
+function isSpoken(locale: string | undefined): locale is Language {
   return languages.some((language) => language === locale);
 }
