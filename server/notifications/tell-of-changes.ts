@@ -79,7 +79,8 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
 
 /** Notifications of a repair go when their reader may no longer see it: they would lead nowhere. */
 async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promise<void> {
-  const isOfIt = sql`dismissed_at IS NULL AND ${repair.id} IN (json_extract(link, '$.id'), json_extract(link, '$.case_id'))`;
+  const isOfIt = sql`user_id IN (SELECT id FROM ${users} WHERE tenant_id = ${shop.tenantId}) AND dismissed_at IS NULL
+    AND ${repair.id} IN (json_extract(link, '$.id'), json_extract(link, '$.case_id'))`;
   const told = await shop.tx.all(
     sql`SELECT DISTINCT user_id FROM ${notifications} WHERE ${isOfIt}`,
     pick(notifications, 'userId'),
