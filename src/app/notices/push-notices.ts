@@ -1,4 +1,9 @@
-import { type AuthSession, currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import {
+  type AuthSession,
+  currentSessionProvider,
+  isOffline,
+  serverSessionProvider,
+} from '#core/auth/session.ts';
 import { readJson } from '#core/data/json.ts';
 import { pushMessagingProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
@@ -18,8 +23,7 @@ export const pushNoticesProvider = service('pushNotices', (ref) => {
 
   function open(data: PushData): void {
     const id = data.notification_id;
-    const session = ref.read(currentSessionProvider);
-    if (id && session && !isOffline(session)) void api.markRead(id).catch(() => {});
+    if (id && ref.read(serverSessionProvider)) void api.markRead(id).catch(() => {});
     const link = readLink(readJson(data.link));
     ref.read(appNavigatorProvider).go(notificationPath(link) ?? notificationsPath);
   }
