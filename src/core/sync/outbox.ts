@@ -14,6 +14,8 @@ export type OutboxState =
 
 export type OutboxOperation = Row<typeof outboxOps>;
 
+/** The server has still to hear of it, or to answer. */
+export const unansweredStates = ['pending', 'in_flight'] as const;
 /** The operation may still reach the server. */
 export const openStates = ['pending', 'in_flight', 'blocked'] as const;
 /** Somebody has to look at it. */
@@ -39,7 +41,7 @@ export interface NewOperation {
 
 /** Whether the server can't know yet what was done here: what it is asked is better asked after a sync. */
 export async function hasUnsentChanges(read: Reader): Promise<boolean> {
-  const waiting = sql`SELECT seq FROM ${outboxOps} WHERE state IN ${['pending', 'in_flight']} LIMIT 1`;
+  const waiting = sql`SELECT seq FROM ${outboxOps} WHERE state IN ${unansweredStates} LIMIT 1`;
   return (await read.first(waiting, pick(outboxOps, 'seq'))) !== undefined;
 }
 

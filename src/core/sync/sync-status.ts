@@ -6,7 +6,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
 import { clockErrorProvider } from '#core/time/clock.ts';
-import { troubledStates } from './outbox.ts';
+import { troubledStates, unansweredStates } from './outbox.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
 /** Told by the engine itself. */
@@ -24,7 +24,7 @@ export interface SyncStatus {
 }
 
 export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
-  const waiting = sql`${outboxOps} WHERE state IN ${['pending', 'in_flight']}`;
+  const waiting = sql`${outboxOps} WHERE state IN ${unansweredStates}`;
   return ref.watch(appDatabaseProvider).watch((read) => countRows(read, waiting));
 });
 

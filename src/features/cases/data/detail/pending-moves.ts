@@ -4,6 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { unansweredStates } from '#core/sync/outbox.ts';
 
 /** A move that the server has not heard of yet: its history lacks it until then. */
 export interface PendingStatusMove {
@@ -23,7 +24,7 @@ export async function listPendingMoves(
 ): Promise<PendingStatusMove[]> {
   const operations = await read.all(
     sql`SELECT * FROM ${outboxOps} WHERE entity = 'cases' AND entity_id = ${caseId} AND op = 'transition'
-          AND state IN ('pending', 'in_flight') ORDER BY seq`,
+          AND state IN ${unansweredStates} ORDER BY seq`,
     outboxOps,
   );
   return operations.flatMap(({ changes, meta, clientTs: recordedAt }) => {
