@@ -10,6 +10,11 @@ export function notDeleted(alias?: string): Sql {
   return sql`${column('deleted_at', alias)} IS NULL`;
 }
 
+/** Whether a moment is in a period: ``isWithin(periodBounds(period), sql`p.received_at`)``. */
+export function isWithin({ start, end }: { readonly start: number; readonly end: number }, moment: Sql): Sql {
+  return sql`${moment} >= ${start} AND ${moment} < ${end}`;
+}
+
 function column(name: string, alias?: string): Sql {
   return new Sql(alias ? `${alias}.${name}` : name);
 }

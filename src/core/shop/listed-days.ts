@@ -1,4 +1,3 @@
-import { type Sql, sql } from '#core/db/sql.ts';
 import { service, state } from '#core/providers/index.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { nowProvider } from '#core/time/now.ts';
@@ -30,9 +29,4 @@ export function listedDays(name: string, preset: PeriodPreset) {
     { whileWatched: true },
   );
   return { period, days };
-}
-
-/** Whether a moment is in those days: ``isWithin(days, sql`p.received_at`)``. */
-export function isWithin({ start, end }: ShopDays, moment: Sql): Sql {
-  return sql`${moment} >= ${start} AND ${moment} < ${end}`;
 }

@@ -2,7 +2,7 @@ import { type PaymentMethod, type PaymentType, paymentMethods } from '#core/code
 import { sumOf } from '#core/data/group-by.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
@@ -12,7 +12,7 @@ import { users } from '#core/db/tables/users.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
-import { isWithin, listedDays, type ShopDays } from '#core/shop/listed-days.ts';
+import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { listPayments, paymentsAndOwners } from './list-payments.ts';
 
 export interface PaymentFilter extends ListFilter {

@@ -38,8 +38,7 @@ const outcomes = ['delivered', 'returned_unrepaired'];
  * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
  * `y` and their repairs `c`.
  *
- *     const { start, end } = periodBounds(period);
- *     listClosedCycles(read, tenantId, sql`y.closed_at >= ${start} AND y.closed_at < ${end}`)
+ *     listClosedCycles(read, tenantId, isWithin(periodBounds(period), sql`y.closed_at`))
  */
 export async function listClosedCycles(read: Reader, tenantId: string, where: Sql): Promise<ClosedCycle[]> {
   const cycles = await read.all(

@@ -1,4 +1,4 @@
-import { notDeleted } from '#core/db/conditions.ts';
+import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
 import { sampleRows } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
@@ -11,10 +11,9 @@ const moneyMoves = ['deposit', 'partial', 'final', 'refund', 'reversal'];
  * customer uses up came in earlier.
  */
 export function isReceivedIn(period: Period, tenantId: string): Sql {
-  const { start, end } = periodBounds(period);
   return every(
-    sql`p.tenant_id = ${tenantId} AND ${notDeleted('p')}`,
-    sql`p.received_at >= ${start} AND p.received_at < ${end}`,
+    liveRowsOf(tenantId, 'p'),
+    isWithin(periodBounds(period), sql`p.received_at`),
     sql`p.type IN ${moneyMoves} AND p.method <> 'customer_credit'`,
     sql`p.case_id IS NULL OR p.case_id NOT IN (${sampleRows})`,
     sql`p.customer_id IS NULL OR p.customer_id NOT IN (${sampleRows})`,

@@ -1,13 +1,13 @@
 import type { ExpenseCategory } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
-import { isWithin, listedDays, type ShopDays } from '#core/shop/listed-days.ts';
+import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { listExpenses } from './list-expenses.ts';
 
 export interface ExpenseFilter extends ListFilter {

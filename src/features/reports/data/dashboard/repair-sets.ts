@@ -1,4 +1,5 @@
 import { openStatuses } from '#core/codes/cases.ts';
+import { isWithin } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -79,7 +80,7 @@ function isIn(
   { tenantId, userId }: DashboardViewer,
   { now, period, uncollectedDays }: Moment,
 ): Sql {
-  const { start, end } = periodBounds(period);
+  const days = periodBounds(period);
   const viewer = { tenantId, userId, onlyOwn: false };
   switch (set.of) {
     case 'toCall':
@@ -89,9 +90,9 @@ function isIn(
     case 'uncollected':
       return isActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
     case 'received':
-      return sql`c.received_at >= ${start} AND c.received_at < ${end}`;
+      return isWithin(days, sql`c.received_at`);
     case 'delivered':
-      return sql`c.status = 'delivered' AND c.closed_at >= ${start} AND c.closed_at < ${end}`;
+      return sql`c.status = 'delivered' AND ${isWithin(days, sql`c.closed_at`)}`;
     case 'unpaid':
       return every(
         sql`c.balance > 0 AND c.status <> 'cancelled'`,

@@ -1,4 +1,5 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isWithin } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -41,13 +42,12 @@ export async function readRevenue(
   withMargin: boolean,
 ): Promise<DayOfRevenue[]> {
   const { keys, keyOf } = timeBuckets(period, 'day');
-  const { start, end } = periodBounds(period);
   const received = await read.all(
     sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${isReceivedIn(period, tenantId)}`,
     pick(payments, 'receivedAt', 'amount'),
   );
   const closed = withMargin
-    ? await listClosedCycles(read, tenantId, sql`y.closed_at >= ${start} AND y.closed_at < ${end}`)
+    ? await listClosedCycles(read, tenantId, isWithin(periodBounds(period), sql`y.closed_at`))
     : [];
   const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
   const delivered = closed.filter(({ outcome }) => outcome === 'delivered');
