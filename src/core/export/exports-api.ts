@@ -6,6 +6,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
+import { objectOf, objectsOf, timeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
@@ -60,8 +61,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 
   async function list(path: string): Promise<ExportJob[]> {
     const answer = await client.call({ path, query: { limit: 10 } });
-    const jobs = isJsonObject(answer) && Array.isArray(answer.data) ? answer.data : [];
-    return jobs.filter(isJsonObject).map(readExportJob);
+    return objectsOf(objectOf(answer).data).map(readExportJob);
   }
 
   return {
@@ -95,7 +95,6 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 }
 
 function readExportJob(job: JsonObject): ExportJob {
-  const createdAt = Date.parse(String(job.created_at));
   return {
     id: String(job.id),
     type: optional(job, 'type', 'text') ?? 'table',
@@ -105,6 +104,6 @@ function readExportJob(job: JsonObject): ExportJob {
     fileSize: optional(job, 'file_size', 'number'),
     downloadUrl: optional(job, 'download_url', 'text'),
     expired: job.expired === true,
-    createdAt: Number.isNaN(createdAt) ? undefined : createdAt,
+    createdAt: timeOf(job.created_at),
   };
 }
