@@ -2,7 +2,7 @@ import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { writeCase } from '../write-case.ts';
-import { writeStatus } from './move-case-status.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
 interface Cancellation {
   readonly caseId: string;
@@ -23,5 +23,8 @@ export function cancelCase(
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
   };
-  return writeCase(writer, caseId, (tx) => writeStatus(tx, caseId, 'cancelled', now, { cancel: told }));
+  return writeCase(writer, caseId, async (tx, { status }) => {
+    refuseImpossible(status, 'cancelled');
+    await writeStatus(tx, caseId, 'cancelled', now, { cancel: told });
+  });
 }

@@ -113,15 +113,20 @@ it('gives devices back as they came, for the usual fee or the one that was named
   expect(device?.checksHandover).toBeNull();
 });
 
-it('tells the server why a repair is cancelled, and what becomes of its money', async () => {
-  await cancelCase(writer, { caseId, reason: 'duplicate', note: ' ', now });
-  expect(await told()).toEqual({ from: 'pending', cancel: { reason: 'duplicate' } });
-  await cancelCase(writer, { caseId, reason: 'other', note: ' Volé ', paymentHandling: 'refund', now });
-  expect(await told()).toEqual({
-    from: 'cancelled',
-    cancel: { reason: 'other', note: 'Volé', payment_handling: 'refund' },
-  });
-});
+it.each([
+  [{ reason: 'duplicate', note: ' ' }, { reason: 'duplicate' }],
+  [
+    { reason: 'other', note: ' Volé ', paymentHandling: 'refund' },
+    { reason: 'other', note: 'Volé', payment_handling: 'refund' },
+  ],
+] as const)(
+  'tells the server once why a repair is cancelled, and what becomes of its money',
+  async (why, cancel) => {
+    await cancelCase(writer, { caseId, ...why, now });
+    expect(await told()).toEqual({ from: 'pending', cancel });
+    await expect(cancelCase(writer, { caseId, ...why, now })).rejects.toThrow(InvalidTransition);
+  },
+);
 
 it('begins anew with the devices that came back, those under warranty for free', async () => {
   await answer(true, true);

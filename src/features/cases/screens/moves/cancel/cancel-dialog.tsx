@@ -24,7 +24,6 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
-import { refuseImpossible } from '../../../data/workflow/move-case-status.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
 
@@ -56,16 +55,14 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const reference = caseDisplayReference(repair);
   const form = useForm(untouched, {
     check: (cancellation) => checkCancellation(cancellation, received > 0),
-    async save({ reason, note, paymentHandling }) {
-      refuseImpossible(repair.status, 'cancelled');
-      await cancelCase(container.read(syncWriterProvider), {
+    save: ({ reason, note, paymentHandling }) =>
+      cancelCase(container.read(syncWriterProvider), {
         caseId: repair.id,
         reason: reason!,
         note,
         paymentHandling,
         now: container.read(clockProvider)(),
-      });
-    },
+      }),
     done() {
       close(true);
       showSnack(container, t(texts.cancelled, { reference }));
