@@ -1,5 +1,4 @@
 import { mdiFileDocumentPlusOutline } from '@mdi/js';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -10,6 +9,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/cas
 import { caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
 import { caseQuotesProvider, isOutdated } from '../../../data/detail/quote-versions.ts';
+import { caseMovesProvider } from '../../moves/case-moves.ts';
 import { moveCase } from '../../moves/move-case.tsx';
 import { PriceBlock } from './price-block.tsx';
 import * as texts from './texts.ts';
@@ -18,7 +18,7 @@ import * as texts from './texts.ts';
 export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();
-  const permissions = useWatch(currentPermissionsProvider);
+  const moves = useWatch(caseMovesProvider);
   const { summary } = detail;
   const devices = devicesOfCurrentCycle(detail);
   const prices = useWatch(caseLivePricesProvider(summary.id)).data;
@@ -26,13 +26,12 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const versions = (useWatch(caseQuotesProvider(summary.id)).data ?? []).filter(({ caseItemId }) =>
     names.has(caseItemId),
   );
-  const canRequote = summary.status === 'in_progress' || summary.status === 'quote_refused';
-  const mayRequote = permissions.has('cases.set_price') && permissions.has('cases.change_status');
+  // Before its first diagnosis, a repair has no price to change.
+  const mayRequote = summary.status !== 'pending' && moves.allows(summary.status, 'inspected');
   return (
     <Section
       title={t(texts.quote)}
       action={
-        canRequote &&
         mayRequote && {
           label: t(texts.newVersion),
           icon: mdiFileDocumentPlusOutline,
