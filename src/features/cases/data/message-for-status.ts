@@ -21,11 +21,11 @@ type Standing = Pick<CaseDetail, 'summary' | 'devices'>;
 /** What they would like to know of what was just done to it. */
 export function newsSince(before: Standing, after: Standing): MessageEvent | undefined {
   const { status } = after.summary;
-  const [lostBefore, lost] = [before, after].map(countLost) as [number, number];
+  const lost = countLost(after);
   // Nobody waits for a price where no device can be mended.
   const isHopeless = status === 'inspected' && lost === devicesOfCurrentCycle(after).length;
   if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
-  return lost > lostBefore ? 'not_repairable' : undefined;
+  return lost > countLost(before) ? 'not_repairable' : undefined;
 }
 
 function countLost(repair: Standing): number {

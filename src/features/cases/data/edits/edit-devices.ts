@@ -1,3 +1,4 @@
+import { shownReference } from '#core/codes/case-reference.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
 import { changedValues } from '#core/db/changed-values.ts';
@@ -31,12 +32,11 @@ export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput
       { number: integer() },
     );
     const itemIndex = (last?.number ?? 0) + 1;
-    const suffix = cycle > 1 ? `-R${cycle - 1}` : '';
     return tx.create(caseItems, {
       caseId,
       cycle,
       itemIndex,
-      labelCode: `${reference}${suffix}-${itemIndex}`,
+      labelCode: `${shownReference(reference, cycle)}-${itemIndex}`,
       caseCycleId: repair.currentCycleId ?? devices[0]?.caseCycleId ?? caseId,
       ...deviceColumns(input),
     });

@@ -1,6 +1,7 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
 import type { JsonObject } from '#core/data/json.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import type { Text, Translate } from '#core/l10n/text.ts';
 import { withoutTokens } from '../../../data/notes/mentions.ts';
@@ -9,7 +10,7 @@ import * as texts from './texts.ts';
 
 /** What happened, in a few words, and what somebody wrote about it. */
 export function eventWords(t: Translate, { kind, data }: Pick<TimelineEvent, 'kind' | 'data'>) {
-  const detail = textOf(data, kind === 'note' ? 'body' : 'note');
+  const detail = textOf(kind === 'note' ? data.body : data.note) ?? '';
   return { title: titles[kind](t, data), detail: withoutTokens(detail) };
 }
 
@@ -25,17 +26,12 @@ const titles: Record<TimelineKind, (t: Translate, data: JsonObject) => string> =
       channel: t(contactChannels.labels[contactChannels.read(channel)]),
       outcome: t(contactOutcomes.labels[contactOutcomes.read(outcome)]),
     }),
-  payment: (t, data) => t(texts.paid, { number: isolate(textOf(data, 'number')) }),
-  print(t, data) {
-    const code = textOf(data, 'document');
+  payment: (t, { number }) => t(texts.paid, { number: isolate(textOf(number) ?? '') }),
+  print(t, { document }) {
+    const code = textOf(document) ?? '';
     const known: Readonly<Record<string, Text>> = texts.documents;
     return t(texts.printed, { document: known[code] ? t(known[code]) : code });
   },
   note: (t) => t(texts.noted),
   cycle: (t, { number }) => t(texts.reopened, { number: String(number ?? '') }),
 };
-
-function textOf(data: JsonObject, key: string): string {
-  const value = data[key];
-  return typeof value === 'string' ? value : '';
-}
