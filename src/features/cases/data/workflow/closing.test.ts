@@ -111,6 +111,7 @@ it('gives devices back as they came, for the usual fee or the one that was named
   });
   const [device] = await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems);
   expect(device?.checksHandover).toBeNull();
+  await expect(handOverCase(writer, handOver)).rejects.toThrow(InvalidTransition);
 });
 
 it.each([

@@ -7,7 +7,7 @@ import type { Day } from '#core/time/day.ts';
 import { type FunctionalChecks, functionalChecksJson } from '../device/functional-checks.ts';
 import { writeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
-import { writeStatus } from './move-case-status.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { warrantyGiven } from './warranty.ts';
 
 /** The document that the customer showed. */
@@ -39,6 +39,8 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
   const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today, now } = handOver;
   return writeCase(writer, caseId, async (tx, repair) => {
     const isUnrepaired = repair.status === 'quote_refused';
+    const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
+    refuseImpossible(repair.status, to);
     for (const device of await readCurrentDevices(tx, repair)) {
       const { id } = device;
       const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
@@ -59,7 +61,6 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
       caseId,
       kind: 'signature_pickup',
     });
-    const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
     const told: WireRow = {
       leave_debt: leavesDebt,
       ...(idCheck && { id_check: { type: idCheck.type, last4: idCheck.lastFour.trim().toUpperCase() } }),
