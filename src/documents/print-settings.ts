@@ -5,7 +5,7 @@ import { type Language, languages } from '#core/l10n/text.ts';
 import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
 import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from './document-kinds.ts';
-import { type DocumentSize, isDocumentSize } from './paper-sizes.ts';
+import { type DocumentSize, isDocumentSize, paperSizes } from './paper-sizes.ts';
 
 /** The language of documents that have none of their own. */
 export const documentLocaleSetting = setting('documents.locale', textOf);
@@ -75,6 +75,16 @@ export function resolveDocumentPrintSettings(
     widthMm: sideOfLabel(stored('width_mm'), width),
     heightMm: sideOfLabel(stored('height_mm'), height),
   };
+}
+
+/** The sides of a label in millimetres. A custom one is as large as the settings say. */
+export function labelSides(
+  size: DocumentSize,
+  { widthMm, heightMm }: Pick<DocumentPrintSettings, 'widthMm' | 'heightMm'>,
+): { width: number; height: number } {
+  if (size === 'custom') return { width: widthMm, height: heightMm };
+  const { width, height = 0 } = paperSizes[size];
+  return { width, height };
 }
 
 const bilingualCode = 'bilingual_fr_ar';

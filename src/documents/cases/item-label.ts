@@ -6,8 +6,8 @@ import type { Zone } from '#core/time/zone.ts';
 import { customerPhone } from '../customer-phone.ts';
 import type { DocumentTexts } from '../document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
-import { type DocumentSize, paperSizes } from '../paper-sizes.ts';
-import type { DocumentPrintSettings } from '../print-settings.ts';
+import type { DocumentSize } from '../paper-sizes.ts';
+import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
 /** A device that was taken in, as its label shows it. */
 export interface ItemLabelData {
@@ -36,8 +36,7 @@ export function itemLabel(
   options: Options,
   t: DocumentTexts,
 ): PrintLabel {
-  const { width, height = 0 } =
-    size === 'custom' ? { width: options.widthMm, height: options.heightMm } : paperSizes[size];
+  const { width, height } = labelSides(size, options);
   const words = wordsOf(data, options);
   const caption = options.bilingual ? t.join(trackByQr) : undefined;
   const elements = () => {

@@ -2,8 +2,7 @@ import type { Currency } from '#core/money/currency.ts';
 import { barcodeModules } from '../code-128.ts';
 import type { DocumentTexts } from '../document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
-import { paperSizes } from '../paper-sizes.ts';
-import type { DocumentPrintSettings } from '../print-settings.ts';
+import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
 /** A part of the stock, as its label on the shelf shows it. */
 interface PartLabelData {
@@ -30,9 +29,8 @@ type Settings = Pick<DocumentPrintSettings, 'size' | 'widthMm' | 'heightMm'>;
 
 /** The label that is stuck on a part or on its shelf: its name, its price and a code that the scanner finds it by. */
 export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTexts): PrintLabel {
-  const { size, widthMm, heightMm } = settings;
-  const { width, height = 0 } = size === 'custom' ? { width: widthMm, height: heightMm } : paperSizes[size];
-  const places = fixedPlaces[size] ?? flexiblePlaces(width, height);
+  const { width, height } = labelSides(settings.size, settings);
+  const places = fixedPlaces[settings.size] ?? flexiblePlaces(width, height);
   const line = (text: string, { anchor, ...place }: Place, bold = true): LabelElement[] => {
     const x = anchor === 'right' ? width - 2 : anchor === 'center' ? width / 2 : 2;
     return text ? [{ kind: 'text', text, x, bold, anchor, ...place }] : [];

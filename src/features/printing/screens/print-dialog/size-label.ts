@@ -1,7 +1,7 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { type Text, type Translate, text } from '#core/l10n/text.ts';
 import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
-import type { DocumentPrintSettings } from '#documents/print-settings.ts';
+import { type DocumentPrintSettings, labelSides } from '#documents/print-settings.ts';
 
 const roll = text('Ticket {size} mm', '{size} mm receipt roll', 'وصل حراري {size} مم');
 const label = text('Étiquette {size} mm', '{size} mm label', 'ملصق {size} مم');
@@ -14,11 +14,12 @@ const kinds: Partial<Record<DocumentSize, Text>> = { custom: customLabel, '62x38
 export function sizeLabel(
   t: Translate,
   size: DocumentSize,
-  { widthMm, heightMm }: Pick<DocumentPrintSettings, 'widthMm' | 'heightMm'>,
+  settings: Pick<DocumentPrintSettings, 'widthMm' | 'heightMm'>,
 ): string {
-  const { layout, width, height } = paperSizes[size];
+  const { layout } = paperSizes[size];
+  const { width, height } = labelSides(size, settings);
   if (layout === 'page') return size.toUpperCase();
   if (layout === 'thermal') return t(roll, { size: width });
-  const sides = size === 'custom' ? [widthMm, heightMm] : size === '62x38' ? [width] : [width, height];
+  const sides = size === '62x38' ? [width] : [width, height];
   return t(kinds[size] ?? label, { size: isolate(sides.join(' × ')) });
 }
