@@ -1,4 +1,5 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -49,7 +50,7 @@ export function customerPaymentReceipt(
 ): PrintDocument {
   const { number, amount, method, allocations, credit, currency } = payment;
   const { customerPhone: phone, receivedByName } = payment;
-  const unallocated = allocations.reduce((left, one) => left - one.amount, amount);
+  const unallocated = amount - sumOf(allocations, (one) => one.amount);
   return printDocument('customer_payment_receipt', number, { settings, ...payment }, (page) => {
     const { t } = page;
     const paidHow = method && [t.join(paymentMethods.labels[method]), payment.reference];

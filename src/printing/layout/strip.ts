@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { Mark } from './marks.ts';
 
 /** Some height of the paper, over its whole width, with what is on it. Pages break between strips. */
@@ -11,7 +12,7 @@ export function blank(height: number): Strip {
 }
 
 export function heightOf(strips: readonly Strip[]): number {
-  return strips.reduce((height, strip) => height + strip.height, 0);
+  return sumOf(strips, ({ height }) => height);
 }
 
 export function moved(marks: readonly Mark[], x: number, y: number): Mark[] {
