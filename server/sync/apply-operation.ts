@@ -7,7 +7,7 @@ import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#cor
 import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
 import { isKeptBySync } from '#core/sync/sync-writes.ts';
-import { decodeValue, instant, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import { decodeValue, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -15,6 +15,7 @@ import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
+import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
 import { refuseForbidden } from './writing-rights.ts';
 
@@ -139,10 +140,6 @@ async function write(
     await shop.tx.batch(written.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
   }
   return [...refused, ...kept];
-}
-
-function madeAtOf(operation: PushOperation, { now }: ShopWriter): number {
-  return instant(operation.client_ts) ?? now;
 }
 
 /** Since when a row has its status, in tables that know. */

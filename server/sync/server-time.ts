@@ -19,6 +19,11 @@ export function inServerTime(
   });
 }
 
+/** When a device did something, by the server's clock. */
+export function madeAtOf(operation: PushOperation, { now }: { readonly now: number }): number {
+  return instant(operation.client_ts) ?? now;
+}
+
 /**
  * When something happened. A device writes down what its own clock shows: with a wrong one, a payment would be missing from
  * its day, and a count would be compared with the stock of another day.

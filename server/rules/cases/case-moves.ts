@@ -7,7 +7,6 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { instant } from '#core/sync/wire.ts';
 import { hasUsedParts } from '#features/cases/data/edits/used-parts.ts';
 import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
@@ -16,6 +15,7 @@ import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import type { PushOperation } from '../../sync/operation.ts';
+import { madeAtOf } from '../../sync/server-time.ts';
 import { giveMoneyBack } from '../money/give-money-back.ts';
 import { handOver } from './hand-over.ts';
 
@@ -33,7 +33,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (from === to) return;
   if (!caseStatuses.has(to) || !isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
 
-  const at = instant(operation.client_ts) ?? shop.now;
+  const at = madeAtOf(operation, shop);
   const { handover, cancel } = operation.meta ?? {};
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),

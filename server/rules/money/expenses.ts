@@ -2,14 +2,13 @@ import { isJsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
-import { instant } from '#core/sync/wire.ts';
 import type { Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from '../../sync/server-time.ts';
+import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 
 /** A voided expense stays in the books, with the reason. */
 export const expenseStep: Step = async (shop, operation, _, before) => {
-  const { op, entity_id: id, meta, client_ts: madeAt } = operation;
+  const { op, entity_id: id, meta } = operation;
   if (op === 'create') {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
@@ -19,5 +18,5 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   if ((before as Row<typeof expenses>).voidedAt !== null) return;
   const { reason } = meta.void;
   const voidReason = typeof reason === 'string' ? reason : null;
-  await shop.update(expenses, id, { voidedAt: instant(madeAt) ?? shop.now, voidReason });
+  await shop.update(expenses, id, { voidedAt: madeAtOf(operation, shop), voidReason });
 };

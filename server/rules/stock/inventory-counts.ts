@@ -6,11 +6,10 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { instant } from '#core/sync/wire.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from '../../sync/server-time.ts';
+import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Count = Row<typeof inventoryCounts>;
@@ -23,7 +22,7 @@ export const countStep: Step = async (shop, operation, _, before) => {
   if (count.status === operation.changes.status) return;
   if (count.status !== 'in_progress') throw new Conflict('count_not_in_progress');
   if (operation.changes.status !== 'completed') return;
-  const completedAt = instant(operation.client_ts) ?? shop.now;
+  const completedAt = madeAtOf(operation, shop);
   await shop.update(inventoryCounts, count.id, { completedBy: operation.user_id, completedAt });
   if (!count.zeroUncounted) return;
   await emptyUncounted(shop, (await shop.read(inventoryCounts, count.id))!, completedAt);
