@@ -9,12 +9,13 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
-import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { BookedAfterAll, ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
+import { simulatedMoney } from '../testing/simulated-money.ts';
 
 type Api = Pick<ApiClient, 'call'>;
 
@@ -59,10 +60,7 @@ function moneyOf(
   api: Api,
   more: object = {},
 ): ServerMoney {
-  const notStored = (error: unknown) => {
-    throw error;
-  };
-  return createServerMoney({ api, database, tenantId: () => 'shop', sync: () => {}, notStored, ...more });
+  return simulatedMoney({ api, database, ...more });
 }
 
 /** The server does what it is asked, but its first answer is lost. */

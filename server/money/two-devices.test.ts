@@ -10,10 +10,10 @@ import { payments } from '#core/db/tables/payments.ts';
 import { DAY } from '#core/time/durations.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
-import { createServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { openCounter } from '../testing/open-counter.ts';
+import { simulatedMoney } from '../testing/simulated-money.ts';
 
 const caseId = newId(1);
 const currency = 'DZD';
@@ -34,20 +34,14 @@ async function openShop(status: CaseStatus) {
   });
   await bench.device.sync('good');
   const { device } = counter;
-  const sync = () => device.sync('good');
-  const notStored = (error: unknown) => {
-    throw error;
-  };
   return {
     counter,
     bench,
     customerId,
-    money: createServerMoney({
+    money: simulatedMoney({
       api: device.api('good'),
       database: device.database,
-      tenantId: () => 'shop',
-      sync,
-      notStored,
+      sync: () => device.sync('good'),
     }),
     async pay({ device }: Pick<typeof bench, 'device'>, amount: number, method: PaymentMethod = 'cash') {
       const payment = {

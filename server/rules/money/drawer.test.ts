@@ -8,9 +8,9 @@ import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
-import { createServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../../testing/open-counter.ts';
+import { simulatedMoney } from '../../testing/simulated-money.ts';
 
 const currency = 'DZD';
 
@@ -35,14 +35,10 @@ async function openShop(scope: 'branch' | 'device') {
   });
   await bench.device.sync('good');
   const { device } = counter;
-  const money = createServerMoney({
+  const money = simulatedMoney({
     api: device.api('good'),
     database: device.database,
-    tenantId: () => 'shop',
     sync: () => device.sync('good'),
-    notStored: (error) => {
-      throw error;
-    },
   });
   const pay = (at: typeof bench, amount: number, method: PaymentMethod = 'cash') => {
     const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;

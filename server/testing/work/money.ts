@@ -4,11 +4,12 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
+import { simulatedMoney } from '../simulated-money.ts';
 import { asAction, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
@@ -29,10 +30,7 @@ type Ask = (money: ServerMoney, id: string, shop: Shop) => Promise<unknown>;
 /** Puts money right in every way that there is something for. Somebody who gets no answer presses again. */
 const putRight: Work = async (shop) => {
   const { api, database, now } = shop;
-  const notStored = (error: unknown) => {
-    throw error;
-  };
-  const money = createServerMoney({ api, database, tenantId: () => 'shop', sync: () => {}, notStored });
+  const money = simulatedMoney({ api, database });
   for (const ask of corrections) {
     const id = newId(now);
     for (let press = 0; press < 3; press++) {
