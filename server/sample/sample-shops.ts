@@ -2,12 +2,12 @@ import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
-import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
 import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
 import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
 import { keepLogo } from '../files/shop-logo.ts';
+import { changeSettings } from '../store/change-settings.ts';
 import { shops } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { sampleLogo } from './sample-logo.ts';
@@ -107,7 +107,7 @@ export async function addSampleShops({ database, files, hasher, now }: ServerCon
   await database.transaction(async (tx) => {
     const shop = await foundShop(tx, now(), sampleShop);
     await keepLogo(shop, files, sampleLogo);
-    await shop.create(tenantSettings, { section: 'shop', values: JSON.stringify(sampleContact) });
+    await changeSettings(shop, 'shop', sampleContact);
     for (const member of staff) await addMember(shop, member);
     const second = await foundShop(tx, now(), secondShop);
     await addMember(second, { ...staff[0]!, id: id(201) });

@@ -6,8 +6,7 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import type { Member } from '../accounts/member.ts';
-import { may } from '../accounts/member.ts';
+import { type Member, may } from '../accounts/member.ts';
 
 /** What the shop pays for things: seen only by those who may see buying prices. */
 const costs: Readonly<Record<string, readonly string[]>> = {

@@ -1,4 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Operation, SyncedRow } from '#core/db/table.ts';
@@ -85,8 +86,9 @@ function neededFor(operation: PushOperation): readonly AnyOf[] {
 function neededToMove({ changes, meta }: PushOperation): readonly AnyOf[] {
   if (changes.status === 'pending') return [['cases.reopen']];
   if (changes.status !== 'cancelled') return [['cases.change_status']];
-  const { payment_handling: handling } = Object(meta?.cancel) as { payment_handling?: unknown };
-  return handling === 'refund' ? [['cases.cancel'], ['payments.refund']] : [['cases.cancel']];
+  return objectOf(meta?.cancel).payment_handling === 'refund'
+    ? [['cases.cancel'], ['payments.refund']]
+    : [['cases.cancel']];
 }
 
 /** Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. */

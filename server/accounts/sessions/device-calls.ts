@@ -11,8 +11,7 @@ import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { deviceVisits, sessions } from '../../store/server-tables.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
-import type { Member } from '../member.ts';
-import { may, requireRights } from '../member.ts';
+import { type Member, may, requireRights } from '../member.ts';
 import { reasonLength } from '../texts.ts';
 import { endSessions } from './sessions.ts';
 

@@ -48,7 +48,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await shop.update(caseCycles, repair.currentCycleId, { closedAt: at, outcome: to });
   }
   if (to === 'cancelled') {
-    const asRefund = isJsonObject(cancel) && cancel.payment_handling === 'refund';
+    const asRefund = objectOf(cancel).payment_handling === 'refund';
     const seenVersion = operation.base_version ?? 0;
     await giveMoneyBack(shop, member, repair, { asRefund, at, seenVersion });
   } else await handOver(shop, repair.id, at, objectOf(handover));

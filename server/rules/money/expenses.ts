@@ -1,4 +1,5 @@
 import { isJsonObject } from '#core/data/json.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -16,7 +17,6 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if ((before as Row<typeof expenses>).voidedAt !== null) return;
-  const { reason } = meta.void;
-  const voidReason = typeof reason === 'string' ? reason : null;
+  const voidReason = textOf(meta.void.reason) ?? null;
   await shop.update(expenses, id, { voidedAt: madeAtOf(operation, shop), voidReason });
 };
