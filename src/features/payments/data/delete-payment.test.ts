@@ -4,7 +4,8 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { DAY } from '#core/time/durations.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
+import { defaultZone } from '#core/time/zone.ts';
 import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
 import { reversalShortfall } from './reversal.ts';
@@ -29,7 +30,8 @@ it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s d
   await expect(remove()).rejects.toThrow(PaymentNotFound);
 });
 
-const now = new Date(2026, 2, 1, 20).getTime();
+// Half past midnight at the shop, and still the day before in London.
+const now = Date.UTC(2026, 1, 28, 23, 30);
 type Payment = Parameters<typeof canDeletePayment>[0];
 const ofToday: Payment = {
   receivedAt: now - 60_000,
@@ -45,12 +47,13 @@ const ofToday: Payment = {
 it.each<[boolean, Partial<Payment>]>([
   [true, {}],
   [false, { receivedAt: now - DAY }],
+  [false, { receivedAt: now - HOUR }],
   [false, { isSessionClosed: true }],
   [false, { isReversed: true }],
   [false, { type: 'reversal' }],
   [false, { method: 'stripe' }],
 ])('lets a payment be deleted: %s, for one with %j', (expected, change) => {
-  expect(canDeletePayment({ ...ofToday, ...change }, now)).toBe(expected);
+  expect(canDeletePayment({ ...ofToday, ...change }, now, defaultZone)).toBe(expected);
 });
 
 it('tells what a customer will owe when credit is taken back that they have spent', () => {

@@ -7,6 +7,8 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { dayOf } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 import { isOnlineMethod } from './payment-settings.ts';
 
@@ -24,12 +26,10 @@ type Deletable = Pick<
   'receivedAt' | 'createdAt' | 'isReversed' | 'reversal' | 'type' | 'isSessionClosed' | 'gateway' | 'method'
 >;
 
-/** A mistake can be deleted on its own day, until the drawer is counted or somebody has built on it. */
-export function canDeletePayment(payment: Deletable, now: number): boolean {
-  const today = new Date(now).toDateString();
-  const isOfToday = [payment.receivedAt, payment.createdAt].every(
-    (time) => new Date(time).toDateString() === today,
-  );
+/** A mistake can be deleted on its own day at the shop, until the drawer is counted or somebody has built on it. */
+export function canDeletePayment(payment: Deletable, now: number, zone: Zone): boolean {
+  const today = dayOf(now, zone);
+  const isOfToday = [payment.receivedAt, payment.createdAt].every((time) => dayOf(time, zone) === today);
   const isTakenBack = payment.isReversed || payment.reversal !== undefined || payment.type === 'reversal';
   const isOnline = payment.gateway !== null || isOnlineMethod(payment.method);
   return isOfToday && !isTakenBack && !payment.isSessionClosed && !isOnline;

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { nowProvider } from '#core/time/now.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type MoneyAction, MoneyActions } from '../../components/money-actions.tsx';
 import { useRepairCorrections } from '../../components/use-repair-corrections.ts';
@@ -43,6 +44,7 @@ function usePaymentCorrections(payment: PaymentDetail): (MoneyAction | false)[] 
   const permissions = useWatch(currentPermissionsProvider);
   const { ownerSameDayDelete } = useWatch(paymentSettingsProvider);
   const now = useWatch(nowProvider);
+  const zone = useWatch(shopZoneProvider);
   const mayDelete = permissions.has('payments.delete') && ownerSameDayDelete;
   return [
     hasReceipt(payment) && {
@@ -63,7 +65,7 @@ function usePaymentCorrections(payment: PaymentDetail): (MoneyAction | false)[] 
         testId: 'payment-detail-reverse',
       },
     mayDelete &&
-      canDeletePayment(payment, now) && {
+      canDeletePayment(payment, now, zone) && {
         label: t(deleteLabel),
         icon: mdiDeleteOutline,
         intent: 'danger',
