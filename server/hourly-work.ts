@@ -6,13 +6,22 @@ import { writeReminders } from './messages/reminders.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
 import { shops } from './store/server-tables.ts';
 
-/** What follows from the time alone: reminders to customers, and repairs that become late. */
+/**
+ * What follows from the time alone: reminders to customers, and repairs that become late. Trouble with one shop keeps it
+ * from no other.
+ */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
+  const failures: unknown[] = [];
   for (const { id } of await context.database.all(open, pick(shops, 'id'))) {
-    await tellOfOverdue(context, id);
-    await writeReminders(context, id, origin);
+    try {
+      await tellOfOverdue(context, id);
+      await writeReminders(context, id, origin);
+    } catch (error) {
+      failures.push(error);
+    }
   }
+  if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');
 }
 
 /** Does it now and each hour; what it gives back ends that. */
