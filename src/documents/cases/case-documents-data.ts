@@ -102,20 +102,31 @@ export interface DocumentedPayment {
   readonly receivedByName: string | null;
 }
 
-type Devices = Pick<CaseDocumentsData, 'devices' | 'currentCycle'>;
+/** Of a repair, with as much of its devices as is known. */
+export interface DevicesOf<Known> {
+  readonly devices: readonly Known[];
+  readonly currentCycle: number;
+}
 
 /** The devices that the repair is about now. */
-export function currentDevices({ devices, currentCycle }: Devices): DocumentedDevice[] {
+export function currentDevices<Known extends Pick<DocumentedDevice, 'cycle'>>({
+  devices,
+  currentCycle,
+}: DevicesOf<Known>): Known[] {
   return devices.filter(({ cycle }) => cycle === currentCycle);
 }
 
 /** Those that a price is offered for. */
-export function quotedDevices(data: Devices): DocumentedDevice[] {
+export function quotedDevices<Known extends Pick<DocumentedDevice, 'cycle' | 'decision'>>(
+  data: DevicesOf<Known>,
+): Known[] {
   return currentDevices(data).filter(({ decision }) => !isGivenUp(decision));
 }
 
 /** Those that the customer pays something for, in whatever cycle. */
-export function billedDevices({ devices }: Pick<Devices, 'devices'>): DocumentedDevice[] {
+export function billedDevices<Known extends Pick<DocumentedDevice, 'billableAmount'>>({
+  devices,
+}: Pick<DevicesOf<Known>, 'devices'>): Known[] {
   return devices.filter(({ billableAmount }) => billableAmount > 0);
 }
 

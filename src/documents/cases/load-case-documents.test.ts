@@ -95,4 +95,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     ],
   });
   expect(await loadCaseDocumentsForPrint(container, 'none')).toBeUndefined();
+
+  // A sample repair has no papers.
+  await writer.update(cases, id, { isDemo: true });
+  expect(await loadCaseDocumentsForPrint(container, id)).toBeUndefined();
 });

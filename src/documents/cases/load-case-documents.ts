@@ -37,13 +37,17 @@ interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'tr
 
 const caseRowsProvider = queryOfCase('caseDocumentRows', undefined, readCaseRows);
 
-/** The documents that a repair has now, for menus. */
+/** The documents that a repair has now, for menus. Pages watch it, so it reads no more than that takes. */
 export const caseDocumentKindsProvider = queryOfCase(
   'caseDocumentKinds',
   [],
   async (read, tenantId, caseId) => {
-    const rows = await readCaseRows(read, tenantId, caseId);
-    return rows ? availableCaseDocumentKinds(rows) : [];
+    const [repair, devices, paid] = await Promise.all([
+      readCase(read, tenantId, caseId),
+      readDevices(read, caseId),
+      readPayments(read, tenantId, caseId),
+    ]);
+    return repair ? availableCaseDocumentKinds({ ...repair, devices, payments: paid }) : [];
   },
 );
 
@@ -68,7 +72,7 @@ export async function loadCaseDocumentsForPrint(
 }
 
 const caseShape = {
-  ...pick(cases, 'id', 'tenantId', 'reference', 'status', 'currentCycle', 'priority', 'currency', 'isDemo'),
+  ...pick(cases, 'id', 'tenantId', 'reference', 'status', 'currentCycle', 'priority', 'currency'),
   ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt', 'intakeNotes', 'createdOffline'),
   ...pick(cases, 'estimatedPrice', 'extraFees', 'storageFee', 'discountAmount', 'discountPercentBp'),
   ...pick(cases, 'roundingAdjustment', 'billedTotal', 'paidTotal', 'balance', 'invoiceNumber'),
@@ -83,8 +87,7 @@ async function readCaseRows(read: Reader, tenantId: string, caseId: string): Pro
     readTenantSettings(read, tenantId),
     readWork(read, caseId),
   ]);
-  // A sample repair shows how the app works; its customer gets no papers.
-  if (!repair || repair.isDemo) return undefined;
+  if (!repair) return undefined;
   const { trackingToken, trackingEnabled, ...facts } = repair;
   const currency = currencyOf(repair.currency);
   const prices = priceSettingsOf(settings, currency);
@@ -131,6 +134,7 @@ function describe(device: StoredDevice, work: Work, usualTaxRate: number): Docum
   };
 }
 
+/** Nothing for a sample repair: it shows how the app works, and its customer gets no papers. */
 function readCase(read: Reader, tenantId: string, caseId: string) {
   return read.first(
     sql`SELECT ${namesOf(caseShape, 'c')}, COALESCE(cu.name, '') AS customer_name,
@@ -141,7 +145,7 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
           (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name,
           (SELECT count(*) FROM ${payments} WHERE case_id = c.id AND is_reversed AND ${notDeleted()}) AS payments_taken_back
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
-        WHERE c.id = ${caseId} AND ${liveRowsOf(tenantId, 'c')}`,
+        WHERE c.id = ${caseId} AND NOT c.is_demo AND ${liveRowsOf(tenantId, 'c')}`,
     {
       ...caseShape,
       customerName: string(),
