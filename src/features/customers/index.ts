@@ -1,5 +1,6 @@
 // What other features may use of this one.
 
+export { contactIcons } from './components/contact-icons.ts';
 export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export type { CustomerSummary } from './data/customer-list.ts';
 export { customerMatchesProvider } from './data/customer-matches.ts';

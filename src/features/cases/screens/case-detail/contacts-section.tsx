@@ -1,14 +1,7 @@
-import {
-  mdiChatOutline,
-  mdiEmailOutline,
-  mdiMessageTextOutline,
-  mdiPhoneOutline,
-  mdiPhonePlusOutline,
-  mdiStorefrontOutline,
-} from '@mdi/js';
+import { mdiPhonePlusOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
-import { type ContactChannel, contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -16,18 +9,11 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { contactIcons } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
 import { openContact } from '../moves/contact/open-contact.tsx';
 import { logContact, noContacts, tabs } from './texts.ts';
-
-const icons: Record<ContactChannel, string> = {
-  call: mdiPhoneOutline,
-  sms: mdiMessageTextOutline,
-  whatsapp: mdiChatOutline,
-  visit: mdiStorefrontOutline,
-  email: mdiEmailOutline,
-};
 
 /** Every time that somebody tried to reach the customer about a repair. */
 export function ContactsSection({ repair }: { repair: CaseSummary }) {
@@ -54,7 +40,7 @@ export function ContactsSection({ repair }: { repair: CaseSummary }) {
       {contacts.map(({ id, channel, outcome, occurredAt, note }) => (
         <SectionRow
           key={id}
-          start={<Icon path={icons[channel]} />}
+          start={<Icon path={contactIcons[channel]} />}
           label={joinFacts([t(contactChannels.labels[channel]), t(contactOutcomes.labels[outcome])])}
           detail={note && <bdi>{note}</bdi>}
           end={format.date(occurredAt)}

@@ -1,17 +1,5 @@
-import {
-  mdiAccountGroupOutline,
-  mdiEmailOutline,
-  mdiMessageTextOutline,
-  mdiPhoneOutline,
-  mdiStorefrontOutline,
-  mdiWhatsapp,
-} from '@mdi/js';
-import {
-  type ContactChannel,
-  contactChannels,
-  contactOutcomes,
-  messageEvents,
-} from '#core/codes/contacts.ts';
+import { mdiAccountGroupOutline } from '@mdi/js';
+import { contactChannels, contactOutcomes, messageEvents } from '#core/codes/contacts.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
@@ -21,6 +9,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { casePath } from '#features/cases/index.ts';
+import { contactIcons } from '../../../components/contact-icons.ts';
 import {
   type CustomerTimelineEntry,
   customerTimelineProvider,
@@ -28,14 +17,6 @@ import {
 } from '../../../data/customer-timeline.ts';
 import { noContacts, noContactsHint } from '../texts.ts';
 import { TabList } from './tab-list.tsx';
-
-const icons: Record<ContactChannel, string> = {
-  call: mdiPhoneOutline,
-  sms: mdiMessageTextOutline,
-  whatsapp: mdiWhatsapp,
-  visit: mdiStorefrontOutline,
-  email: mdiEmailOutline,
-};
 
 /** How far a message got. One that waits is not listed yet. */
 const statuses: Readonly<Partial<Record<MessageStatus, Text>>> = {
@@ -72,7 +53,7 @@ function Contact({ entry }: { entry: CustomerTimelineEntry }) {
   const state = status === null ? undefined : statuses[status];
   return (
     <SectionRow
-      start={<Icon path={icons[channel]} />}
+      start={<Icon path={contactIcons[channel]} />}
       label={joinFacts(what)}
       detail={[joinFacts(facts), note?.trim() && note].filter(Boolean).join('\n')}
       end={state && (status === 'failed' ? <Note tone="danger">{t(state)}</Note> : <Note>{t(state)}</Note>)}

@@ -1,0 +1,17 @@
+import {
+  mdiEmailOutline,
+  mdiMessageTextOutline,
+  mdiPhoneOutline,
+  mdiStorefrontOutline,
+  mdiWhatsapp,
+} from '@mdi/js';
+import type { ContactChannel } from '#core/codes/contacts.ts';
+
+/** How a customer was reached, in lists of contacts. */
+export const contactIcons: Readonly<Record<ContactChannel, string>> = {
+  call: mdiPhoneOutline,
+  sms: mdiMessageTextOutline,
+  whatsapp: mdiWhatsapp,
+  visit: mdiStorefrontOutline,
+  email: mdiEmailOutline,
+};
