@@ -1,3 +1,4 @@
+import { sampleShop } from '../testing/sample-papers.ts';
 import type { CaseDocumentsData, DocumentedDevice, DocumentedPayment } from './case-documents-data.ts';
 
 // A repair for the gallery and tests.
@@ -24,7 +25,6 @@ export const phone: DocumentedDevice = {
   billableAmount: 600_000,
   taxRateBp: 0,
   taxAmount: 0,
-
   parts: [{ name: 'Écran A52', qty: 1, amount: 450_000 }],
   warrantyDays: 90,
   warrantyUntil: '2026-06-01',
@@ -39,7 +39,6 @@ export const tablet: DocumentedDevice = {
   serialImei: null,
   accessories: [],
   condition: [],
-
   conditionNote: null,
   reportedProblem: 'Ne charge plus',
   proposedRepair: 'Connecteur de charge',
@@ -65,14 +64,7 @@ export const deposit: DocumentedPayment = {
 };
 
 export const repair: CaseDocumentsData = {
-  shop: {
-    name: 'Atelier Benali',
-    address: 'Alger-Centre',
-    phones: ['0550 12 34 56'],
-    email: undefined,
-    logo: undefined,
-    legal: [{ label: 'RC', value: '16/00-0123456' }],
-  },
+  shop: sampleShop,
   id: 'case',
   tenantId: 'shop',
   zone: 'Africa/Algiers',
@@ -99,7 +91,6 @@ export const repair: CaseDocumentsData = {
   pricesIncludeTax: true,
   estimatedPrice: 650_000,
   billedTotal: 600_000,
-
   paidTotal: 200_000,
   balance: 400_000,
   payments: [deposit],
