@@ -25,6 +25,8 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   // Whoever asks for the search types at once, each time.
   for (const key of ['F2', '/', 'F2']) {
     await menu.getByRole('button', { name: 'Clients' }).click();
+    // Keys that follow each other faster come from a scanner.
+    await page.waitForTimeout(100);
     await page.keyboard.press(key);
     await page.locator('[data-testid="scan-search.field"]:focus').waitFor();
     await page.keyboard.press('n');
@@ -67,8 +69,9 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.goForward();
   await isAt('/cases');
 
-  // Dialogs and pages that close leave the keyboard where it was.
+  // Dialogs and pages that close leave the keyboard where it was, or to the page.
   const hasFocus = (element: Locator) => element.evaluate((button) => button === document.activeElement);
+  await page.locator(':focus').blur();
   await page.keyboard.press('?');
   await help.press('Escape');
   await page.locator('section:focus').waitFor();

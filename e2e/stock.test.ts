@@ -124,13 +124,15 @@ const somePart: Omit<PartValues, 'name' | 'sku'> = {
 
 const searchIn = (page: Page, testId: string) => page.getByTestId(testId).locator('input');
 
-/** Types as a scanner does, and as fast as one however busy this machine is. */
+/** Types as a scanner does: its keys follow each other fast, however long the app takes over each. */
 async function scanInto(field: Locator, ...scanned: readonly string[]): Promise<void> {
   await field.focus();
   await field.evaluate(
     (input, keys) => {
-      for (const key of keys) {
+      const start = performance.now();
+      for (const [index, key] of keys.entries()) {
         const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+        Object.defineProperty(press, 'timeStamp', { value: start + index });
         if (input.dispatchEvent(press)) document.execCommand('insertText', false, key);
       }
     },

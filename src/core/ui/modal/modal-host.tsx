@@ -7,6 +7,7 @@ import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
+import { shownPage } from '../page/shown-page.ts';
 import { useHastyTap } from './hasty-tap.ts';
 import { chooseModalContainer, modalWidth } from './modal-container.ts';
 import styles from './modal-host.module.css';
@@ -94,11 +95,12 @@ function useFocusBefore(): () => HTMLElement | boolean {
   return () => {
     const now = document.activeElement;
     const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
-    if (wentElsewhere || before === document.body || bringsUpKeyboard(before)) return false;
-    if (!(before instanceof HTMLElement && before.isConnected)) return true;
-    if (before.tabIndex >= 0) return before;
-    // A page as a whole: Base UI would choose the first control in it.
-    before.focus({ preventScroll: true });
+    if (wentElsewhere) return false;
+    if (!before?.isConnected) return true;
+    const returns = before instanceof HTMLElement && before.checkVisibility() && !bringsUpKeyboard(before);
+    if (returns && before.tabIndex >= 0) return before;
+    // Base UI would choose the first control in a page.
+    shownPage()?.focus({ preventScroll: true });
     return false;
   };
 }

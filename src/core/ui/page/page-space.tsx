@@ -32,6 +32,7 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
     <section
       ref={shown}
       tabIndex={-1}
+      data-page
       className={styles.page}
       style={maxWidth === undefined ? undefined : { '--page-column': `${maxWidth}px` }}
       aria-label={title}
