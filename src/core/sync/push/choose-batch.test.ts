@@ -14,7 +14,7 @@ function operations(...written: readonly string[]) {
   return { pending, parents, begunGroups: new Set<string>() };
 }
 
-const names = (batch: readonly OutboxOperation[]) => batch.map(({ opId }) => opId).join(' ');
+const names = (batch: readonly OutboxOperation[] = []) => batch.map(({ opId }) => opId).join(' ');
 
 it.each([
   ['changes in their order', ['a: update customers', 'b: create cases', 'c: delete customers'], 'a b c'],

@@ -14,22 +14,26 @@ interface Situation {
   readonly parents: ReadonlyMap<string, ReadonlySet<string>>;
   /** Groups too large for one batch, of which the server has taken a part. */
   readonly begunGroups: ReadonlySet<string>;
+  /** Whether others wait behind these, so that the last action may be cut off. */
+  readonly moreWait?: boolean;
   /** Where more would be too many; a single action is never cut for it. */
   readonly most?: number;
 }
 
 /**
  * Which of the waiting operations travel next: in the order they were made, never ahead of what they build on, and what
- * one action wrote either whole or not at all.
+ * one action wrote either whole or not at all. Nothing where only those behind can tell.
  */
 export function chooseBatch(
   pending: readonly OutboxOperation[],
-  { parents, begunGroups, most = MOST_OPERATIONS }: Situation,
-): OutboxOperation[] {
+  { parents, begunGroups, moreWait = false, most = MOST_OPERATIONS }: Situation,
+): OutboxOperation[] | undefined {
   const batch: OutboxOperation[] = [];
   const held = new Set<string>();
   let size = 0;
-  for (const action of actionsOf(pending)) {
+  const actions = actionsOf(pending);
+  if (moreWait) actions.pop();
+  for (const action of actions) {
     const waits = action.some(({ opId }) =>
       [...(parents.get(opId) ?? [])].some((parent) => held.has(parent)),
     );
@@ -42,7 +46,7 @@ export function chooseBatch(
     if (!fits) return batch.length > 0 ? batch : beginningOf(action);
     batch.push(...action);
   }
-  return batch;
+  return moreWait ? undefined : batch;
 }
 
 /** Operations of one group stand together, since one transaction wrote them. */

@@ -4,24 +4,36 @@ import { sql } from '#core/db/sql.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { buildsOn, type OutboxOperation } from '../outbox.ts';
-import { chooseBatch } from './choose-batch.ts';
+import { chooseBatch, MOST_OPERATIONS } from './choose-batch.ts';
 
 /** Takes the next operations to send and marks them so. None when nothing can travel now. */
 export async function selectBatch(tx: Transaction, now: number, most?: number): Promise<OutboxOperation[]> {
   await blockDependants(tx, now);
-  const pending = await tx.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
-    outboxOps,
-  );
-  if (pending.length === 0) return [];
-  const batch = chooseBatch(pending, {
-    parents: await parentsOfPending(tx),
-    begunGroups: await begunGroups(tx),
-    most,
-  });
+  const batch = await readBatch(tx, most);
   const ids = batch.map(({ opId }) => opId);
   await tx.run(sql`UPDATE ${outboxOps} SET state = 'in_flight', updated_at = ${now} WHERE op_id IN ${ids}`);
   return batch;
+}
+
+/** After weeks without a network thousands wait, of which one batch takes the first: more are read only where it must. */
+async function readBatch(
+  tx: Transaction,
+  most?: number,
+  limit = 2 * MOST_OPERATIONS,
+): Promise<OutboxOperation[]> {
+  const pending = await tx.all(
+    sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq LIMIT ${limit}`,
+    outboxOps,
+  );
+  const last = pending.at(-1);
+  if (!last) return [];
+  const batch = chooseBatch(pending, {
+    parents: await parentsOfPending(tx, last.seq),
+    begunGroups: await begunGroups(tx),
+    moreWait: pending.length === limit,
+    most,
+  });
+  return batch ?? readBatch(tx, most, 2 * limit);
 }
 
 /** What builds on a refused operation cannot be sent, nor what builds on that. */
@@ -36,10 +48,13 @@ async function blockDependants(tx: Transaction, now: number): Promise<void> {
   } while (changed > 0);
 }
 
-async function parentsOfPending(tx: Transaction): Promise<ReadonlyMap<string, ReadonlySet<string>>> {
+async function parentsOfPending(
+  tx: Transaction,
+  upTo: number,
+): Promise<ReadonlyMap<string, ReadonlySet<string>>> {
   const pairs = await tx.all(
     sql`SELECT parent.* FROM ${outboxOpParents} parent JOIN ${outboxOps} op ON op.op_id = parent.op_id
-        WHERE op.state = 'pending'`,
+        WHERE op.state = 'pending' AND op.seq <= ${upTo}`,
     outboxOpParents,
   );
   const parents = new Map<string, Set<string>>();

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { testDatabase } from '#core/db/test-database.ts';
+import { enqueue } from '../outbox.ts';
+import { selectBatch } from './select-batch.ts';
+
+it('finds the one change that can travel behind hundreds that cannot, however they are read', async () => {
+  const db = testDatabase();
+  const wait = (entityId: string, entity: string, groupId?: string) =>
+    enqueue(db, {
+      entityId,
+      entity,
+      groupId,
+      op: 'update',
+      changes: {},
+      userId: 'amel',
+      serverTime: 1,
+      now: 1,
+    });
+  for (let count = 0; count < 399; count++) await wait(`supplier ${count}`, 'suppliers');
+  // Without the other half of its action, this one could go.
+  await wait('half', 'customers', 'action');
+  await wait('other half', 'suppliers', 'action');
+  await wait('free', 'customers');
+  const batch = await db.transaction((tx) => selectBatch(tx, 1));
+  expect(batch.map(({ entityId }) => entityId)).toEqual(['free']);
+});
