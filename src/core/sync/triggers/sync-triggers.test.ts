@@ -1,22 +1,44 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { Container, override, service } from '#core/providers/index.ts';
+import { clockErrorProvider } from '#core/time/clock.ts';
+import { DAY } from '#core/time/durations.ts';
 import { memoryConnectivity } from '#platform/connectivity.ts';
 import type { SyncEngine } from '../sync-engine.ts';
+import { writeState } from '../sync-state.ts';
 import { wireSyncTriggers } from './sync-triggers.ts';
 
-it('syncs when the network comes, also where there was none at the start', async () => {
-  const network = memoryConnectivity();
+const network = memoryConnectivity();
+const engine: Partial<SyncEngine> = { requestSync: vi.fn(async () => {}) };
+let container: Container;
+
+beforeEach(() => {
   network.set(false);
-  const engine: Partial<SyncEngine> = { requestSync: vi.fn(async () => {}) };
-  const container = new Container([
+  container = new Container([
     override(connectivityProvider, () => network),
     override(appDatabaseProvider, testDatabase),
   ]);
   container.read(service('wired', (ref) => wireSyncTriggers(ref, engine as SyncEngine)));
+});
+
+afterEach(() => container.dispose());
+
+it('syncs when the network comes, also where there was none at the start', () => {
   network.set(true);
   expect(engine.requestSync).toHaveBeenCalledTimes(1);
-  await container.dispose();
+});
+
+it('goes by the clock of the server where this one is wrong, and does not follow each of its answers', async () => {
+  const learn = (offset: number) =>
+    writeState(container.read(appDatabaseProvider), 'clock_offset_ms', offset);
+  const correction = () => container.read(clockErrorProvider);
+  await learn(-DAY);
+  await expect.poll(correction).toBe(-DAY);
+  await learn(30 - DAY);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(correction()).toBe(-DAY);
+  await learn(400);
+  await expect.poll(correction).toBe(0);
 });

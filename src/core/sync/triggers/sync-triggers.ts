@@ -19,6 +19,8 @@ import { RealtimeClient } from './realtime-client.ts';
 const AFTER_CHANGE_MS = 3000;
 /** Somebody who comes back at once finds what the last pass brought. */
 const AFTER_RESUME_MS = 10_000;
+/** Each answer tells the time a little differently. Following that would read every list anew that depends on it. */
+const SAME_CLOCK_MS = 1000;
 
 /** In minutes. Never more often than each minute, nor less than each hour. */
 export const syncIntervalSetting = setting('sync.interval_minutes', 5);
@@ -102,7 +104,10 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
 function correctClock(ref: Ref): () => void {
   const learned = ref.read(appDatabaseProvider).watch((read) => readStateNumber(read, 'clock_offset_ms'));
   return learned(
-    (offset = 0) => ref.set(clockErrorProvider, Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0),
+    (offset = 0) => {
+      const error = Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0;
+      ref.set(clockErrorProvider, (known) => (Math.abs(error - known) < SAME_CLOCK_MS ? known : error));
+    },
     () => {},
   );
 }
