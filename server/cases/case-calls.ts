@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { MemberCall, ServerContext } from '../context.ts';
-import { ownerOf } from '../files/file-owners.ts';
 import { readTimeline } from './case-timeline.ts';
+import { repairSeenBy } from './may-see-repair.ts';
 
 const PAGE = 25;
 const LONGEST_PAGE = 100;
@@ -10,7 +10,7 @@ const LONGEST_PAGE = 100;
 export function caseCalls({ database }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().get('/cases/:id/timeline', async (c) => {
     const member = c.get('member');
-    const { id: caseId } = await ownerOf(database, member, 'case', c.req.param('id'));
+    const { id: caseId } = await repairSeenBy(database, member, c.req.param('id'));
     const limit = Math.min(Math.max(Math.trunc(Number(c.req.query('limit'))) || PAGE, 1), LONGEST_PAGE);
     const query = { caseId, kinds: c.req.queries('types[]') ?? [], cursor: c.req.query('cursor'), limit };
     return c.json(await readTimeline(database, member, query));

@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
 import { may, requireRights } from '../accounts/member.ts';
+import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
@@ -50,6 +51,7 @@ export function itemSecretCalls({ database, now, key }: ServerContext): Hono<Mem
     })
     .get(path, async (c) => {
       requireRights(c.get('member'), 'cases.view_secrets');
+      await repairSeenBy(database, c.get('member'), c.req.param('case'));
       const caseItemId = await itemIn(c);
       const secret = await database.transaction(async (tx) => {
         const shop = shopOf(c, tx);

@@ -1,18 +1,14 @@
 import { Hono } from 'hono';
 import { messageEvents } from '#core/codes/contacts.ts';
 import { required } from '#core/data/json-fields.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
-import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { trackingLink } from '#core/shop/tracking-link.ts';
 import { renderWithDocument } from '#features/messages/data/prepare/prepare-message.ts';
 import { requireRights } from '../accounts/member.ts';
+import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
-import { maySeeRepair } from '../notifications/may-see-repair.ts';
 import { changeSettings } from '../store/change-settings.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
@@ -27,19 +23,13 @@ export function messageCalls({ database, now }: ServerContext): Hono<MemberCall>
       const event = messageEvents.read(required(body, 'event', 'text'));
       const channel = required(body, 'channel', 'text') === 'sms' ? 'sms' : 'whatsapp';
       const language = languageCodeOf(required(body, 'locale', 'text'));
-      const repair = await database.first(
-        sql`SELECT id, technician_id FROM ${cases}
-            WHERE id = ${c.req.param('id')} AND ${liveRowsOf(member.tenantId)}`,
-        pick(cases, 'id', 'technicianId'),
-      );
-      if (!event || !repair || !(await maySeeRepair(database, member, repair))) {
-        throw new Refusal(404, 'not_found');
-      }
+      if (!event) throw new Refusal(404, 'not_found');
+      const { id: caseId } = await repairSeenBy(database, member, c.req.param('id'));
       const shop = await readMessageShop(database, member.tenantId, new URL(c.req.url).origin);
       const text = await renderWithDocument(
         database,
         shop,
-        { caseId: repair.id, event, channel, language, now: now() },
+        { caseId, event, channel, language, now: now() },
         // The repair's page is where its customer finds the papers as well.
         (token) => trackingLink(shop.trackingOrigin, token),
       );

@@ -17,10 +17,10 @@ import { formatMoney } from '#core/money/format-money.ts';
 import { withoutTokens } from '#features/cases/data/notes/mentions.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/stock/stock-level.ts';
 import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
+import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { maySeeRepair } from './may-see-repair.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 

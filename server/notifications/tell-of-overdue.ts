@@ -5,10 +5,10 @@ import { cases } from '#core/db/tables/cases.ts';
 import { DAY } from '#core/time/durations.ts';
 import { formatDateTime } from '#core/time/format-date.ts';
 import { asMember } from '../accounts/staff.ts';
+import { maySeeRepair } from '../cases/may-see-repair.ts';
 import type { ServerContext } from '../context.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import { maySeeRepair } from './may-see-repair.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 

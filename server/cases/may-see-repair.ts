@@ -1,7 +1,9 @@
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Member, may } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
 import { outOfReach } from '../sync/visible-rows.ts';
 
 /** Whether a member's devices would show them the repair. */
@@ -13,4 +15,11 @@ export async function maySeeRepair(
   const isTheirs = may(member, 'cases.view_assigned') && technicianId === member.userId;
   if (!isTheirs && !may(member, 'cases.view_all')) return false;
   return !(await outOfReach(read, member, cases, [id])).has(id);
+}
+
+/** The repair that a member asks about. For whoever may not see it, there is none. */
+export async function repairSeenBy(read: Reader, member: Member, id: string): Promise<Row<typeof cases>> {
+  const repair = await readRow(read, cases, member.tenantId, id);
+  if (!repair || !(await maySeeRepair(read, member, repair))) throw new Refusal(404, 'not_found');
+  return repair;
 }
