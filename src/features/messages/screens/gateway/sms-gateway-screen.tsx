@@ -54,7 +54,7 @@ function GatewaySection({ gateway }: { gateway: SmsGateway }) {
   const mayManage = useWatch(currentPermissionsProvider).has('settings.manage');
   const saving = useAction((on: boolean) => switchSmsGateway(container, on), undefined, { showsError: true });
   return (
-    <Section title={t(texts.title)} testId="gateway-sms-card">
+    <Section testId="gateway-sms-card">
       <Stack>
         <Note size="m">{t(texts.explanation)}</Note>
         <Switch
