@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useWidth } from '../layout/form-factor.ts';
+import { useFormFactor } from '../layout/form-factor.ts';
 import { ActionButton } from './action-button.tsx';
 import { BackButton } from './back-button.tsx';
 import { CountPill } from './count-pill.tsx';
@@ -41,8 +41,8 @@ export function PageHeader(props: PageHeaderProps) {
         <h1 className={styles.title}>{title}</h1>
         {count !== undefined && <CountPill count={count} />}
       </div>
+      {extra && <div className={styles.extra}>{extra}</div>}
       <div className={styles.actions}>
-        {extra && <div className={styles.extra}>{extra}</div>}
         {actions.map((action) => (
           <ActionButton key={action.label} action={action} size="m" />
         ))}
@@ -55,7 +55,7 @@ export function PageHeader(props: PageHeaderProps) {
 
 /** On a tablet the last of several actions joins the menu, where there is one, so that the buttons stay in one line. */
 function useFolded({ actions, overflow }: PageBar): Pick<PageBar, 'actions' | 'overflow'> {
-  const isWide = useWidth() >= 840;
+  const isWide = useFormFactor() === 'desktop';
   if (isWide || actions.length < 2 || overflow.length === 0) return { actions, overflow };
   return { actions: actions.slice(0, -1), overflow: [...actions.slice(-1), ...overflow] };
 }
