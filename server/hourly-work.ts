@@ -24,10 +24,15 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');
 }
 
-/** Does it now and each hour; what it gives back ends that. */
-export function startHourlyWork(context: ServerContext, origin: string): () => void {
-  const work = () => void doHourlyWork(context, origin).catch(console.error);
-  work();
-  const timer = setInterval(work, HOUR);
-  return () => clearInterval(timer);
+/** Does it now and each hour. What it gives back ends that, when the work under way is done. */
+export function startHourlyWork(context: ServerContext, origin: string): () => Promise<void> {
+  const work = () => doHourlyWork(context, origin).catch(console.error);
+  let running = work();
+  const timer = setInterval(() => {
+    running = work();
+  }, HOUR);
+  return () => {
+    clearInterval(timer);
+    return running;
+  };
 }

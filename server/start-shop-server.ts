@@ -63,12 +63,11 @@ export async function startShopServer({
   return {
     address,
     async close() {
-      endHourlyWork();
       const closed = once(server, 'close');
       server.close();
       server.closeAllConnections();
       context.channels.close();
-      await closed;
+      await Promise.all([closed, endHourlyWork()]);
       await database.close();
       release();
     },
