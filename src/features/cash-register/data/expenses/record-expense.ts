@@ -49,7 +49,10 @@ export async function recordExpense(
   await receipt?.attach(tx, id);
 }
 
-/** Puts an expense right. What becomes cash belongs to the session that is open, what no longer is to none. */
+/**
+ * Puts an expense right, also while the register is closed: the money was spent already. What becomes cash belongs to the
+ * session that is open, what no longer is to none.
+ */
 export async function changeExpense(
   tx: SyncTransaction,
   id: string,
