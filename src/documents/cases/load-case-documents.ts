@@ -157,11 +157,19 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
   );
 }
 
+const deviceShape = {
+  ...pick(caseItems, 'id', 'cycle', 'itemIndex', 'decision', 'brand', 'model', 'color', 'serialImei'),
+  ...pick(caseItems, 'accessories', 'condition', 'conditionNote', 'checksIntake', 'checksHandover'),
+  ...pick(caseItems, 'reportedProblem', 'diagnosis', 'proposedRepair', 'warrantyDays', 'warrantyUntil'),
+  ...pick(caseItems, 'laborPrice', 'laborFree', 'extraFees', 'agreedPrice', 'proposedPrice', 'actualPrice'),
+  ...pick(caseItems, 'billableAmount', 'taxRateBp', 'taxAmount'),
+};
+
 function readDevices(read: Reader, caseId: string) {
   return read.all(
-    sql`SELECT i.*, (SELECT name FROM ${deviceCategories} WHERE id = i.device_category_id) AS category
+    sql`SELECT ${namesOf(deviceShape, 'i')}, (SELECT name FROM ${deviceCategories} WHERE id = i.device_category_id) AS category
         FROM ${caseItems} i WHERE i.case_id = ${caseId} AND ${notDeleted('i')} ORDER BY i.cycle, i.item_index`,
-    { ...caseItems.columns, category: nullable(string()) },
+    { ...deviceShape, category: nullable(string()) },
   );
 }
 
@@ -197,14 +205,19 @@ async function readWork(read: Reader, caseId: string) {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
   const [parts, offers, freeCycles] = await Promise.all([
     read.all(
-      sql`SELECT * FROM ${caseParts} WHERE ${ofCase} AND state <> 'returned' ORDER BY created_at, id`,
+      sql`SELECT case_item_id, name, qty, sell_price, warranty_free FROM ${caseParts}
+          WHERE ${ofCase} AND state <> 'returned' ORDER BY created_at, id`,
       pick(caseParts, 'caseItemId', 'name', 'qty', 'sellPrice', 'warrantyFree'),
     ),
     read.all(
-      sql`SELECT * FROM ${quoteVersions} WHERE ${ofCase} ORDER BY version DESC`,
+      sql`SELECT case_item_id, version, amount, labor_price FROM ${quoteVersions}
+          WHERE ${ofCase} ORDER BY version DESC`,
       pick(quoteVersions, 'caseItemId', 'version', 'amount', 'laborPrice'),
     ),
-    read.all(sql`SELECT * FROM ${caseCycles} WHERE ${ofCase} AND labor_free`, pick(caseCycles, 'number')),
+    read.all(
+      sql`SELECT number FROM ${caseCycles} WHERE ${ofCase} AND labor_free`,
+      pick(caseCycles, 'number'),
+    ),
   ]);
   return { parts, offers, freeCycles };
 }

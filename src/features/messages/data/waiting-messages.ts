@@ -2,7 +2,8 @@ import type { MessageEvent } from '#core/codes/contacts.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { namesOf, sql } from '#core/db/sql.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -43,12 +44,15 @@ const allOfThem = caseQueryBy('waitingMessages', [], listWaitingMessages);
 /** The first one first. */
 export const waitingMessagesProvider = allOfThem(undefined);
 
+export const waitingMessageCountProvider = caseQueryBy('waitingMessageCount', 0, (read, viewer) =>
+  countRows(read, sql`${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id WHERE ${waitsFor(viewer)}`),
+)(undefined);
+
 export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Promise<WaitingMessage[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'm')}, COALESCE(k.name, '') AS customer_name, c.reference AS case_reference
         FROM ${messages} m LEFT JOIN ${customers} k ON k.id = m.customer_id LEFT JOIN ${cases} c ON c.id = m.case_id
-        WHERE ${liveRowsOf(viewer.tenantId, 'm')} AND m.status = 'queued' AND m.transport <> 'gateway_sms'
-          AND (m.case_id IS NULL OR c.id IS NULL OR ${visibleTo(viewer)})
+        WHERE ${waitsFor(viewer)}
         ORDER BY m.created_at, m.id`,
     { ...fields, customerName: string(), caseReference: nullable(string()) },
   );
@@ -59,6 +63,12 @@ export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Pro
     channel: channel === 'sms' ? 'sms' : 'whatsapp',
     transport: transportOf(transport, channel),
   }));
+}
+
+/** A condition on the messages `m` with their repairs `c`. */
+function waitsFor(viewer: CaseViewer): Sql {
+  return sql`${liveRowsOf(viewer.tenantId, 'm')} AND m.status = 'queued' AND m.transport <> 'gateway_sms'
+    AND (m.case_id IS NULL OR c.id IS NULL OR ${visibleTo(viewer)})`;
 }
 
 function transportOf(stored: string | null, channel: string | null): Transport {

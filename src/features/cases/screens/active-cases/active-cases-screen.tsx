@@ -9,7 +9,7 @@ import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
-import { messagesToSend, messagesToSendPath, waitingMessagesProvider } from '#features/messages/index.ts';
+import { messagesToSend, messagesToSendPath, waitingMessageCountProvider } from '#features/messages/index.ts';
 import { CaseCard } from '../../components/case-card.tsx';
 import { activeCaseColumns } from '../../components/case-columns.tsx';
 import { type CaseSummary, caseLabel } from '../../data/case-summary.ts';
@@ -80,7 +80,7 @@ export function ActiveCasesScreen() {
 function useMessagesToSend() {
   const t = useText();
   const navigator = useNavigator();
-  const count = useWatch(waitingMessagesProvider).data?.length ?? 0;
+  const count = useWatch(waitingMessageCountProvider).data ?? 0;
   if (count === 0) return undefined;
   return {
     label: `${t(messagesToSend)} (${count})`,
