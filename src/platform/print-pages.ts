@@ -34,12 +34,18 @@ export async function printPages(pages: readonly PagePicture[], title: string): 
   contentDocument.title = title;
   contentDocument.head.append(style);
   contentDocument.body.append(...images);
-  await Promise.all(images.map((image) => image.decode()));
-  contentWindow.addEventListener('afterprint', () => {
+  const clear = () => {
     for (const { src } of images) URL.revokeObjectURL(src);
     frame.remove();
-  });
-  contentWindow.focus();
-  contentWindow.print();
+  };
+  contentWindow.addEventListener('afterprint', clear);
+  try {
+    await Promise.all(images.map((image) => image.decode()));
+    contentWindow.focus();
+    contentWindow.print();
+  } catch (error) {
+    clear();
+    throw error;
+  }
   return true;
 }
