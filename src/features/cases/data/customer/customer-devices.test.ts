@@ -1,26 +1,24 @@
 import { expect, it } from 'vitest';
-import { type BroughtDevice, groupCustomerDevices } from './customer-devices.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { listCustomerDevices } from './customer-devices.ts';
 
-const brought = (caseId: string, change: Partial<BroughtDevice>): BroughtDevice => ({
-  caseId,
-  cycle: 1,
-  brand: null,
-  model: null,
-  serialImei: null,
-  reference: caseId,
-  status: 'delivered',
-  receivedAt: 1,
-  ...change,
-});
-
-it('knows a device again by its serial number, or else by what it is', () => {
-  const devices = groupCustomerDevices([
-    brought('d', { brand: 'Sony', model: 'XZ' }),
-    brought('c', { serialImei: ' 35-68 ab ', brand: 'Samsung' }),
-    brought('c', { serialImei: '3568AB' }),
-    brought('b', { serialImei: '3568.ab', brand: 'Samsumg' }),
-    brought('a', { serialImei: ' - ', brand: 'sony ', model: 'xz' }),
+it('knows a device again by its serial number, or else by what it is', async () => {
+  const db = testDatabase();
+  const brought = [
+    { caseId: 'a', serialImei: ' - ', brand: 'sony ', model: 'xz' },
+    { caseId: 'b', serialImei: '3568.ab', brand: 'Samsumg' },
+    { caseId: 'c', serialImei: ' 35-68 ab ', brand: 'Samsung' },
+    { caseId: 'c', serialImei: '3568AB' },
+    { caseId: 'd', brand: 'Sony', model: 'XZ' },
+  ];
+  await db.batch([
+    ...['a', 'b', 'c', 'd'].map((id, day) => someRow(cases, { id, customerId: 'amel', receivedAt: day })),
+    ...brought.map((device, itemIndex) => someRow(caseItems, { id: `${itemIndex}`, itemIndex, ...device })),
   ]);
+  const viewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
+  const devices = await listCustomerDevices(db, viewer, 'amel');
   expect(
     devices.map(({ serial, brand, visits }) => [serial, brand, visits.map(({ caseId }) => caseId)]),
   ).toEqual([

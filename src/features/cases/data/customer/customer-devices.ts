@@ -1,4 +1,5 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
+import { string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -7,13 +8,14 @@ import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { serialKey } from '../device/serial-key.ts';
 
 const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
 const repair = pick(cases, 'reference', 'status', 'receivedAt');
-const shape = { ...item, ...repair };
+const shape = { ...item, ...repair, serialKey: string() };
 
 /** A device each time that it was brought. */
-export type BroughtDevice = Shaped<typeof shape>;
+type BroughtDevice = Shaped<typeof shape>;
 
 /** One device of a customer, known again by its serial number or else by what it is. */
 export interface CustomerDevice {
@@ -33,13 +35,13 @@ export interface CustomerDeviceVisit {
 
 export const customerDevicesProvider = caseQueryBy('customerDevices', [], listCustomerDevices);
 
-async function listCustomerDevices(
+export async function listCustomerDevices(
   read: Reader,
   viewer: CaseViewer,
   customerId: string,
 ): Promise<CustomerDevice[]> {
   const brought = await read.all(
-    sql`SELECT ${namesOf(item, 'i')}, ${namesOf(repair, 'c')}
+    sql`SELECT ${namesOf(item, 'i')}, ${namesOf(repair, 'c')}, ${serialKey(sql`i.serial_imei`)} AS serial_key
         FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id
         WHERE c.customer_id = ${customerId} AND ${visibleTo(viewer)} AND ${notDeleted('i')}
         ORDER BY c.received_at DESC, i.cycle DESC, i.item_index`,
@@ -49,30 +51,24 @@ async function listCustomerDevices(
 }
 
 /** `brought` in the order of the visits, newest first. Devices with a serial number come before the others. */
-export function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice[] {
+function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice[] {
   const groups = new Map<string, BroughtDevice[]>();
   for (const item of brought) {
     const key = keyOf(item);
     groups.set(key, [...(groups.get(key) ?? []), item]);
   }
   const devices = Array.from(groups.values(), (items) => {
-    const { serialImei, brand, model } = items[0]!;
-    const serial = serialKey(serialImei) ? serialImei?.trim() : undefined;
+    const { serialKey, serialImei, brand, model } = items[0]!;
+    const serial = serialKey ? serialImei?.trim() : undefined;
     const visits = new Map(items.map((item) => [item.caseId, visitOf(item)]));
     return { serial, brand, model, visits: [...visits.values()] };
   });
   return [...devices.filter(({ serial }) => serial), ...devices.filter(({ serial }) => !serial)];
 }
 
-function keyOf({ serialImei, brand, model }: BroughtDevice): string {
+function keyOf({ serialKey, brand, model }: BroughtDevice): string {
   const plain = (text: string | null) => text?.trim().toLowerCase() ?? '';
-  const serial = serialKey(serialImei);
-  return serial ? `serial:${serial}` : `model:${plain(brand)}|${plain(model)}`;
-}
-
-/** However it was typed, with dots, dashes or spaces. */
-function serialKey(serial: string | null): string {
-  return serial?.replace(/[\s.-]+/g, '').toUpperCase() ?? '';
+  return serialKey ? `serial:${serialKey}` : `model:${plain(brand)}|${plain(model)}`;
 }
 
 function visitOf({ caseId, reference, status, receivedAt }: BroughtDevice): CustomerDeviceVisit {

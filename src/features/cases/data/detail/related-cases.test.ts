@@ -22,10 +22,10 @@ it('finds earlier repairs of the same device, however its number was typed, and 
     return [sameDevice.map((repair) => repair.id), sameCustomer.map((repair) => repair.id), hasSerial];
   };
 
-  await takeIn('sold', { name: 'Karim' }, ['F2LX7', '3568']);
-  await takeIn('first', { name: 'Amel' }, [' f2lx7 ', '3568']);
+  await takeIn('sold', { name: 'Karim' }, ['F2L-X7', '3568', '-']);
+  await takeIn('first', { name: 'Amel' }, [' f2lx7 ', '35-68']);
   const [first] = (await read('sold')).sameDevice;
-  await takeIn('second', { name: 'Amel', id: first!.customerId }, ['  ']);
+  await takeIn('second', { name: 'Amel', id: first!.customerId }, [' - ']);
   expect(await idsOf('first')).toEqual([['sold'], ['second'], true]);
   expect(await idsOf('second')).toEqual([[], ['first'], false]);
   expect(await read('first', true)).toMatchObject({ sameDevice: [], sameCustomer: [], hasSerial: false });

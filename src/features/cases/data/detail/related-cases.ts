@@ -6,6 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
+import { serialKey } from '../device/serial-key.ts';
 
 /** What the shop has repaired before for the same customer, and of the very same devices. The last received come first. */
 interface RelatedCases {
@@ -18,8 +19,7 @@ interface RelatedCases {
 const none: RelatedCases = { sameDevice: [], sameCustomer: [], hasSerial: false };
 const MOST = 50;
 
-/** Serial numbers are typed in small letters too, and scanned with blanks. */
-const serial = sql`UPPER(TRIM(i.serial_imei))`;
+const serial = serialKey(sql`i.serial_imei`);
 
 export const relatedCasesProvider = caseQueryBy('relatedCases', none, readRelatedCases);
 
