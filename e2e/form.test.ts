@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
+import { enterAfterScan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a payment once', async () => {
   const page = await openGallery('form/form');
@@ -29,6 +30,8 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
 
   // The answer to the first try is lost.
   await page.getByTestId('payment').click();
+  await page.getByTestId('note').focus();
+  expect(await enterAfterScan(page)).toBe('ignored');
   await page.getByTestId('note').press('Enter');
   await page.getByText('Le serveur met trop de temps').waitFor();
   await page.getByTestId('collect').click();

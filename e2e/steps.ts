@@ -14,4 +14,18 @@ export const says = (page: Page, testId: string | RegExp, words: string) =>
     .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')))
     .toContain(words);
 
+/** What becomes of the Enter that ends a scan, where the focus is. */
+export function enterAfterScan(page: Page): Promise<'ignored' | 'pressed'> {
+  return page.evaluate(
+    (keys) => {
+      const press = (key: string) =>
+        document.activeElement!.dispatchEvent(
+          new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+        );
+      return keys.map(press).at(-1) ? 'pressed' : 'ignored';
+    },
+    [...'MNT-000002', 'Enter'],
+  );
+}
+
 const plain = (text: string) => withoutMarks(text).replace(/\s/g, ' ');

@@ -4,7 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
-import { open, press } from './steps.ts';
+import { enterAfterScan, open, press } from './steps.ts';
 import { takeIn } from './take-in.ts';
 
 it.skipIf(!hasBrowser)(
@@ -124,20 +124,6 @@ async function handOver(page: Page, paid: string): Promise<void> {
   await page.mouse.up();
   await press(page, 'handover-confirm');
   await press(page, 'handover-close');
-}
-
-/** What becomes of the Enter that ends a scan, where the focus is. */
-function enterAfterScan(page: Page): Promise<'ignored' | 'pressed'> {
-  return page.evaluate(
-    (keys) => {
-      const press = (key: string) =>
-        document.activeElement!.dispatchEvent(
-          new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
-        );
-      return keys.map(press).at(-1) ? 'pressed' : 'ignored';
-    },
-    [...'MNT-000002', 'Enter'],
-  );
 }
 
 /** What is billed, paid and open; its blanks are not those of a keyboard. */

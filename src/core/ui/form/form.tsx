@@ -1,11 +1,12 @@
-import { type ReactNode, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { WedgeReader } from '../scan/wedge-reader.ts';
 import styles from './form.module.css';
 import type { AnyForm } from './use-form.ts';
 import { useProblemFocus } from './use-problem-focus.ts';
 
 interface FormProps {
   form: AnyForm;
-  /** Enter in a field saves, as in a dialog. A longer form does not end because somebody scans a code into it. */
+  /** Enter in a field saves, as in a dialog, unless it ends a code that a barcode scanner typed. */
   savesOnEnter?: boolean;
   children: ReactNode;
 }
@@ -14,11 +15,20 @@ interface FormProps {
 export function Form({ form, savesOnEnter = false, children }: FormProps) {
   const element = useRef<HTMLFormElement>(null);
   useProblemFocus(form, () => element.current);
+  const [scanner] = useState(() => new WedgeReader());
+
+  function hearScanner(event: KeyboardEvent) {
+    const endsCode = scanner.press(event.key, event.timeStamp) !== undefined;
+    // In a text of several lines it begins the next one.
+    if (endsCode && event.target instanceof HTMLInputElement) event.preventDefault();
+  }
+
   return (
     <form
       ref={element}
       className={styles.form}
       noValidate
+      onKeyDown={hearScanner}
       onSubmit={(event) => {
         event.preventDefault();
         if (savesOnEnter) form.submit();

@@ -30,8 +30,6 @@ export function SerialField({ keyPrefix, value, onChange, error }: SerialFieldPr
       onChange={onChange}
       error={error}
       helper={isMistypedImei(value) ? t(mistypedImei) : undefined}
-      // A scanner ends each code with it, and the form is not done.
-      onEnter={() => {}}
       autoCapitalize="none"
       spellCheck={false}
       dir="ltr"
