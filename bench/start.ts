@@ -7,17 +7,16 @@ import { signIn } from '../e2e/sign-in.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
 import { withHostProcess } from './host-process.ts';
 import { measure, medianOf } from './report.ts';
+import { withUnwatchedBrowser } from './unwatched-browser.ts';
 
 const STARTS = 7;
 
 /** A device that has never seen the app. */
-export async function measureFirstStart(build: string, browser: Browser): Promise<void> {
+export async function measureFirstStart(build: string): Promise<void> {
   await measure('what the browser must load before the first screen, compressed', [200, 'kB'], () =>
     firstLoad(build),
   );
-  await measure('from a cold start to the first screen', [1500, 'ms'], () =>
-    medianOf(STARTS, () => timeStart(build, browser, 'button')),
-  );
+  await measure('from a cold start to the first screen', [1500, 'ms'], () => medianStart(build, 'button'));
 }
 
 /** The morning of a shop with a year behind it: who works there is still signed in. */
@@ -40,7 +39,7 @@ export async function measureReturn(build: string, browser: Browser): Promise<vo
     device,
   );
   await measure('the same with a year of data, until its counts show', [800, 'ms'], () =>
-    medianOf(STARTS, () => timeStart(build, browser, navCounts, device)),
+    medianStart(build, navCounts, device),
   );
   await rm(folder, { recursive: true, force: true });
 }
@@ -49,20 +48,11 @@ export async function measureReturn(build: string, browser: Browser): Promise<vo
 const navCounts = 'nav [class*=badge]';
 
 /** From starting the program to the frame that shows what is awaited, in a browser that is open already. */
-async function timeStart(build: string, browser: Browser, awaited: string, device?: string): Promise<number> {
-  const page = await browser.newPage();
-  const started = Date.now();
-  const shown = await withHostProcess(
-    build,
-    async (address) => {
-      await page.goto(address, { waitUntil: 'commit' });
-      return page.evaluate(async (selector) => {
-        while (!document.querySelector(selector)) await new Promise(requestAnimationFrame);
-        return new Promise<number>((resolve) => setTimeout(() => resolve(Date.now())));
-      }, awaited);
-    },
-    device,
+function medianStart(build: string, awaited: string, device?: string): Promise<number> {
+  return withUnwatchedBrowser(build, awaited, ({ build, timeShown }) =>
+    medianOf(STARTS, async () => {
+      const started = Date.now();
+      return (await withHostProcess(build, timeShown, device)) - started;
+    }),
   );
-  await page.close();
-  return shown - started;
 }

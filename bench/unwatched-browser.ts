@@ -1,0 +1,96 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { findChromium } from '../scripts/chromium.mjs';
+
+interface Unwatched {
+  /** The build that was given, but its page tells when it shows what is awaited. */
+  readonly build: string;
+  /** Opens the app in a tab, and resolves with the time at which it showed that. */
+  readonly timeShown: (address: string) => Promise<number>;
+}
+
+/**
+ * Opens pages as people do. A driver such as Playwright's listens to each page that it opens, which takes a starting one
+ * half as long again.
+ */
+export async function withUnwatchedBrowser<T>(
+  build: string,
+  awaited: string,
+  measure: (unwatched: Unwatched) => Promise<T>,
+): Promise<T> {
+  const listener = createServer().listen(0, '127.0.0.1');
+  await once(listener, 'listening');
+  const telling = `${build}-telling`;
+  await cp(build, telling, { recursive: true });
+  await addTo(join(telling, 'page/index.html'), probe(awaited, (listener.address() as AddressInfo).port));
+
+  const profile = await mkdtemp(join(tmpdir(), 'tolvanix-browser-'));
+  const browser = spawn(findChromium() ?? 'chromium', [...flags, `--user-data-dir=${profile}`], {
+    stdio: ['ignore', 'ignore', 'pipe'],
+  });
+  const ended = once(browser, 'exit');
+  try {
+    const tabs = `http://127.0.0.1:${await portOf(browser.stderr)}/json`;
+    const timeShown = async (address: string) => {
+      const told = once(listener, 'request', { signal: AbortSignal.timeout(60_000) });
+      const tab = await fetch(`${tabs}/new?${encodeURIComponent(address)}`, { method: 'PUT' });
+      const { id } = (await tab.json()) as { id: string };
+      const [{ url }, response] = (await told) as [IncomingMessage, ServerResponse];
+      response.end();
+      await fetch(`${tabs}/close/${id}`);
+      return Number(url?.slice(1));
+    };
+    return await measure({ build: telling, timeShown });
+  } finally {
+    browser.kill();
+    await ended;
+    listener.close();
+    await rm(profile, { recursive: true, force: true, maxRetries: 5 });
+    await rm(telling, { recursive: true });
+  }
+}
+
+const flags = [
+  '--headless',
+  '--disable-gpu',
+  '--no-first-run',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--remote-debugging-port=0',
+  // Chromium refuses to run as root otherwise.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+];
+
+/** Runs in the page: the frame that shows what is awaited counts once it is drawn. */
+function probe(awaited: string, port: number): string {
+  return `<script>
+    (function look() {
+      if (!document.querySelector('${awaited}')) return requestAnimationFrame(look);
+      setTimeout(() => navigator.sendBeacon('http://127.0.0.1:${port}/' + Date.now()));
+    })();
+  </script>`;
+}
+
+async function addTo(file: string, script: string): Promise<void> {
+  const html = await readFile(file, 'utf8');
+  await writeFile(
+    file,
+    html.replace('</head>', () => `${script}</head>`),
+  );
+}
+
+async function portOf(output: AsyncIterable<unknown>): Promise<string> {
+  let printed = '';
+  for await (const text of output) {
+    printed += text;
+    const port = /ws:\/\/127\.0\.0\.1:(\d+)/.exec(printed)?.[1];
+    if (port) return port;
+  }
+  throw new Error(`The browser did not start: ${printed}`);
+}
