@@ -1,5 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
+import { once } from '#core/data/once.ts';
 import { targetOf } from './door.ts';
 import type { PageSource } from './page.ts';
 
@@ -14,20 +15,24 @@ const contentTypes: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
 };
 
+/** Long enough for the first page to be there. */
+const FIRST_PAGE_MS = 3000;
+
 /**
- * The page as it was built, held in memory: a later build does not pull the files from under an open app. They are read
- * while the host starts, as each feature brings some more.
+ * The page as it was built. Each file is read when it is first asked for, so that the first page does not wait for those
+ * of every feature, and the others soon after: a later build does not pull them from under an open app.
  */
 export function builtPage(folder: string): PageSource {
-  const reading = readAll(folder);
+  const listing = list(folder);
   // Whoever asks for the page hears of it.
-  reading.catch(() => {});
+  listing.catch(() => {});
+  setTimeout(() => void readAll(listing).catch(() => {}), FIRST_PAGE_MS).unref();
   return {
-    html: async () => String((await reading).get('/index.html')),
+    html: async () => String(await (await listing).get('/index.html')?.()),
     files(request, response, next) {
       const { path } = targetOf(request);
-      const answer = (files: ReadonlyMap<string, Buffer>) => {
-        const bytes = path === '/index.html' ? undefined : files.get(path);
+      const answer = async (files: Files) => {
+        const bytes = await (path === '/index.html' ? undefined : files.get(path)?.());
         if (!bytes) return next();
         const contentType = contentTypes[extname(path)] ?? 'application/octet-stream';
         response.writeHead(200, {
@@ -36,19 +41,25 @@ export function builtPage(folder: string): PageSource {
         });
         response.end(bytes);
       };
-      reading.then(answer, next);
+      listing.then(answer).catch(next);
     },
   };
 }
 
-/** Each file by its path in the page's address. */
-async function readAll(folder: string): Promise<ReadonlyMap<string, Buffer>> {
+/** Reads each file by its path in the page's address. */
+type Files = ReadonlyMap<string, () => Promise<Buffer>>;
+
+async function list(folder: string): Promise<Files> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true });
   const files = entries
     .filter((entry) => entry.isFile())
-    .map(async (entry) => {
+    .map((entry) => {
       const path = join(entry.parentPath, entry.name);
-      return [`/${relative(folder, path).replaceAll(sep, '/')}`, await readFile(path)] as const;
+      return [`/${relative(folder, path).replaceAll(sep, '/')}`, once(() => readFile(path))] as const;
     });
-  return new Map(await Promise.all(files));
+  return new Map(files);
+}
+
+async function readAll(listing: Promise<Files>): Promise<void> {
+  for (const read of (await listing).values()) await read();
 }
