@@ -61,11 +61,11 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     const revoked = wipe === 'device_revoked';
     if (revoked) await stores.clearSession().catch(() => {});
     const session = revoked ? undefined : await stores.readSession().catch(() => undefined);
-    if (session) await remember(ref, session);
     // A sign-in that was quicker than this stays.
     if (ref.read(sessionControllerProvider).status !== 'loading') return;
-    if (session) setState({ status: 'signedIn', session });
-    else setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
+    if (!session) return setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
+    setState({ status: 'signedIn', session });
+    await inTurn(async () => current() === session && remember(ref, session));
   }
 
   async function end(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
