@@ -13,6 +13,7 @@ import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/s
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { deleteNote, isOwnFreshNote, pinNote } from '#features/cases/data/notes/change-note.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { mayReopen, movesOf } from '#features/cases/data/workflow/case-moves.ts';
 import {
   type CaseCommand,
   type CaseTransition,
@@ -25,7 +26,6 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
-import { mayReopen, movesOf } from '#features/cases/screens/moves/case-moves.ts';
 import { currency, offeredTo, one, rows, type Shop, type Work } from './work.ts';
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */

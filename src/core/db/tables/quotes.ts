@@ -1,3 +1,4 @@
+import { contactChannels } from '#core/codes/contacts.ts';
 import { priceTiers, quoteStatuses } from '#core/codes/sales.ts';
 import {
   boolean,
@@ -53,7 +54,7 @@ export const quotes = syncedTable('quotes', {
     internalNote: nullable(string()),
     decidedAt: nullable(timestamp()),
     decidedBy: nullable(uuid()),
-    decisionChannel: nullable(string()),
+    decisionChannel: nullable(code(contactChannels)),
     refusalReason: nullable(string()),
     convertedCaseId: nullable(uuid()),
     convertedSaleId: nullable(uuid()),

@@ -12,8 +12,9 @@ import { CardButton } from '../../components/card-button.tsx';
 import { CaseCard } from '../../components/case-card.tsx';
 import { statusTones } from '../../components/case-status-badge.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { caseMovesProvider, transitionBlockedMessage } from '../moves/case-moves.ts';
+import { caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { moveTitle } from '../moves/texts.ts';
+import { transitionBlockedMessage } from '../moves/transition-blocked-message.ts';
 import styles from './case-board.module.css';
 
 /** The repairs of a board, and what can be done with them. */

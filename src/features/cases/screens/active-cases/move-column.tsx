@@ -5,7 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Column } from '#core/ui/list/column.ts';
 import { RowButton } from '#core/ui/list/row-button.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { caseMovesProvider } from '../moves/case-moves.ts';
+import { caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTitle } from '../moves/texts.ts';
 import { moveTo } from './texts.ts';

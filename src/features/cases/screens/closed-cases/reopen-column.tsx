@@ -5,8 +5,8 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Column } from '#core/ui/list/column.ts';
 import { RowButton } from '#core/ui/list/row-button.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { mayReopen } from '../../data/workflow/case-moves.ts';
 import { reopen } from '../../texts.ts';
-import { mayReopen } from '../moves/case-moves.ts';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 
 /** Takes a device in again from the table, for those who may. */

@@ -7,10 +7,11 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { type CaseMoves, caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { isTransitionAllowed } from '../../data/workflow/case-transitions.ts';
-import { type CaseMoves, caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
 import styles from './move-case-sheet.module.css';
 import { moveTitle } from './texts.ts';
+import { transitionBlockedMessage } from './transition-blocked-message.ts';
 
 /** The statuses a repair could have, with why it cannot go there yet. */
 export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {

@@ -12,6 +12,7 @@ import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import {
   type CaseCommand,
   type CaseTransition,
@@ -21,7 +22,6 @@ import { InvalidTransition, moveCaseStatus } from '../../data/workflow/move-case
 import { CaseMissing } from '../../data/write-case.ts';
 import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { openCancel } from './cancel/cancel-dialog.tsx';
-import { caseMovesProvider, transitionBlockedMessage } from './case-moves.ts';
 import { openContact } from './contact/open-contact.tsx';
 import { openHandOver } from './hand-over/hand-over-dialog.tsx';
 import { MoveCaseSheet } from './move-case-sheet.tsx';
@@ -29,6 +29,7 @@ import { openReopen } from './reopen/reopen-dialog.tsx';
 import { openRequote } from './requote/requote-dialog.tsx';
 import { tellingNews } from './telling-news.ts';
 import * as texts from './texts.ts';
+import { transitionBlockedMessage } from './transition-blocked-message.ts';
 
 /** Opens what a move needs to be told; it carries the move out itself. */
 type MoveDialog = (container: Container, repair: CaseSummary) => Promise<unknown>;

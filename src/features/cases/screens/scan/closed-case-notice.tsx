@@ -11,8 +11,8 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { mayReopen } from '../../data/workflow/case-moves.ts';
 import { closedOn, openRepair, reopen } from '../../texts.ts';
-import { mayReopen } from '../moves/case-moves.ts';
 import { closedTitle } from './texts.ts';
 
 /** Says that a scanned repair is over, before somebody works on it, and closes with what to do with it all the same. */

@@ -9,7 +9,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/cas
 import { caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
 import { caseQuotesProvider, isOutdated } from '../../../data/detail/quote-versions.ts';
-import { caseMovesProvider } from '../../moves/case-moves.ts';
+import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { moveCase } from '../../moves/move-case.tsx';
 import { PriceBlock } from './price-block.tsx';
 import * as texts from './texts.ts';

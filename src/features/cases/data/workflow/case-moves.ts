@@ -1,10 +1,8 @@
 import type { Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import type { Text, Translate } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
-import { type CaseCommand, findCaseTransition } from '../../data/workflow/case-transitions.ts';
-import { goThroughFirst, notPossibleFrom } from './texts.ts';
+import { type CaseCommand, findCaseTransition } from './case-transitions.ts';
 
 /** What a move asks for beside the right to change a status: each writes more than that into the repair. */
 const furtherRights: Partial<Record<CaseCommand, Permission>> = {
@@ -44,13 +42,4 @@ export function movesOf(permissions: ReadonlySet<Permission>): CaseMoves {
 /** Whether a member may take devices in again that were given back. A cancelled repair stays cancelled. */
 export function mayReopen(status: CaseStatus, permissions: ReadonlySet<Permission>): boolean {
   return (status === 'delivered' || status === 'returned_unrepaired') && permissions.has('cases.reopen');
-}
-
-/** Why a repair cannot go straight from one status to another; nothing when it can. */
-export function transitionBlockedMessage(t: Translate, from: CaseStatus, to: CaseStatus): string | undefined {
-  const found = findCaseTransition(from, to);
-  if (found.kind === 'direct') return undefined;
-  const [message, status]: [Text, CaseStatus] =
-    found.kind === 'through' ? [goThroughFirst, found.status] : [notPossibleFrom, from];
-  return t(message, { status: t(caseStatuses.labels[status]) });
 }
