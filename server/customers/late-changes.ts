@@ -12,7 +12,8 @@ import { personalData } from './personal-data.ts';
 
 /**
  * A change that a device made before it heard that a customer was merged or anonymised. What was done for the one who is
- * gone belongs to the one who stayed; who was forgotten stays forgotten.
+ * gone belongs to the one who stayed; who was forgotten stays forgotten. A row that is gone is sent to the devices again: a
+ * first copy of the shop has nothing of it, and leaves those with changes to send where they are.
  */
 export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
   const table = syncedTableNamed(operation.entity);
@@ -22,6 +23,7 @@ export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promi
     operation.op === 'update' &&
     (await wentWithOwner(shop, operation.entity_id))
   ) {
+    await shop.resend(customerPhones, operation.entity_id);
     return { ...operation, op: 'delete', changes: {} };
   }
   const named = [
@@ -51,6 +53,7 @@ async function moved(
   to: string,
 ): Promise<PushOperation> {
   if (table === customers && operation.entity_id === from) {
+    await shop.resend(customers, from);
     const target = await shop.read(customers, to);
     const source = await shop.read(customers, from);
     const isDeletion = operation.op === 'delete';
