@@ -28,9 +28,9 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && 'status' in changes) throw new Conflict('cash_session_closed');
   if ('closed_at' in changes && session.closedAt !== null) {
-    await shop.updateIfChanged(cashSessions, session, {
-      closedAt: byServerClock(session.closedAt, operation),
-    });
+    // A clock that was put back meanwhile would have it closed before it was opened, and nothing counted in it.
+    const closedAt = Math.max(session.openedAt, byServerClock(session.closedAt, operation));
+    await shop.updateIfChanged(cashSessions, session, { closedAt });
     await putInDrawer(shop, sql`m.cash_session_id = ${id}`);
   }
 };
