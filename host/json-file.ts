@@ -15,8 +15,15 @@ export class JsonFile<T> {
     this.#name = name;
   }
 
-  /** Undefined when there is no such file; fails when it cannot be read or is no JSON. */
+  /**
+   * As the changes leave it that are under way. Undefined when there is no such file; fails when it cannot be read or is
+   * no JSON.
+   */
   read(): Promise<T | undefined> {
+    return this.#inTurn(() => this.#read());
+  }
+
+  #read(): Promise<T | undefined> {
     this.#content ??= this.#load().catch((error) => {
       this.#content = undefined;
       throw error;
@@ -26,7 +33,7 @@ export class JsonFile<T> {
 
   change(next: (content: T | undefined) => T | Promise<T>): Promise<void> {
     return this.#inTurn(async () => {
-      const content = await next(await this.read());
+      const content = await next(await this.#read());
       await this.#folder.replace(this.#name, JSON.stringify(content, null, 2));
       this.#content = Promise.resolve(content);
     });
