@@ -29,6 +29,8 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await cost!.fill('1000');
   await scanInto(cost!, codes[0]!);
   await expect.poll(() => qty!.inputValue()).toBe('3');
+  await counter.reload();
+  await expect.poll(() => qty!.inputValue()).toBe('3');
   // One was scanned too often.
   await qty!.click();
   await counter.keyboard.type('2');

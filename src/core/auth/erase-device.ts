@@ -5,6 +5,7 @@ import {
   secureStoreProvider,
 } from '#core/device/capabilities.ts';
 import type { Ref } from '#core/providers/index.ts';
+import { draftNames } from '#core/shop/draft-store.ts';
 import { claimLocalData, eraseLocalData, localDataOwner } from '#core/sync/local-shop-data.ts';
 import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { localWipeProvider } from './local-wipe.ts';
@@ -12,7 +13,7 @@ import { currentSessionProvider } from './session.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 
 /** Preferences that tell of the shop or its customers. */
-const shopPreferences = ['local_backup.', 'cases.intake_draft.'];
+const shopPreferences = ['local_backup.', ...draftNames.map((name) => `${name}.`)];
 
 /** Erases the shop from this device. Should that fail, it stays asked for and can be tried again. */
 export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {

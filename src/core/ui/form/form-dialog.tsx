@@ -15,6 +15,8 @@ interface FormDialogProps extends FormButtons {
   form: AnyForm;
   /** More buttons, between cancel and the one that saves. */
   actions?: ReactNode;
+  /** In place of closing without a result. */
+  onCancel?: () => unknown;
   /** Closes at once even when something was typed, such as a password: it is soon typed again. */
   closesAtOnce?: boolean;
   /** Without, Enter in a field does not save: a long list is not finished because somebody ends a number with it. */
@@ -44,7 +46,7 @@ export function FormDialog(props: FormDialogProps) {
   const { testIds, children } = props;
   const t = useText();
   const close = useClose();
-  const leave = useLeaveGuard(form.dirty && !closesAtOnce, close);
+  const leave = useLeaveGuard(form.dirty && !closesAtOnce, props.onCancel ?? close);
   return (
     <ModalScaffold
       title={title}

@@ -1,11 +1,8 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
-import { preferencesStoreProvider } from '#core/device/capabilities.ts';
-import { service } from '#core/providers/index.ts';
-import type { PreferencesStore } from '#platform/preferences-store.ts';
+import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { functionalChecksIn } from '../device/functional-checks.ts';
 import {
   emptyDevice,
@@ -14,42 +11,10 @@ import {
   type IntakeFormState,
 } from './intake-form-state.ts';
 
-/** Where an intake that was not saved yet outlives the page. Unlock codes and photos are left out. */
-export interface IntakeDraftStore {
-  /** A damaged draft is thrown away. */
-  load(): Promise<IntakeFormState | undefined>;
-  save(form: IntakeFormState): Promise<void>;
-  remove(): Promise<void>;
-}
+/** An intake that was not saved yet, without its unlock codes and photos. */
+export const intakeDraft = { encode: encodeForm, decode: decodeForm };
 
-/** The draft of whoever is signed in; each member has one in each shop. */
-export const intakeDraftStoreProvider = service('intakeDraftStore', (ref): IntakeDraftStore | undefined => {
-  const session = ref.watch(syncSessionProvider);
-  return (
-    session &&
-    intakeDraftStore(
-      ref.read(preferencesStoreProvider),
-      `cases.intake_draft.${session.tenantId}.${session.userId}`,
-    )
-  );
-});
-
-export function intakeDraftStore(preferences: PreferencesStore, key: string): IntakeDraftStore {
-  return {
-    async load() {
-      const text = preferences.read(key);
-      if (text === undefined) return undefined;
-      try {
-        return decodeForm(asObject(JSON.parse(text)));
-      } catch {
-        await preferences.delete(key);
-        return undefined;
-      }
-    },
-    save: (form) => preferences.write(key, JSON.stringify(encodeForm(form))),
-    remove: () => preferences.delete(key),
-  };
-}
+export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', intakeDraft);
 
 function encodeForm(form: IntakeFormState) {
   return {

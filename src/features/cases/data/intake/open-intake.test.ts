@@ -1,10 +1,11 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { type DraftStore, draftStore } from '#core/shop/draft-store.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { memoryPreferencesStore, type PreferencesStore } from '#platform/preferences-store.ts';
-import { type IntakeDraftStore, intakeDraftStore } from './intake-draft.ts';
+import { intakeDraft } from './intake-draft.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
 import { intakeSubmission } from './intake-submission.ts';
 import { openIntake } from './open-intake.ts';
@@ -31,14 +32,14 @@ const typed: IntakeFormState = {
 let db: Database;
 let writer: SyncWriter;
 let preferences: PreferencesStore;
-let drafts: IntakeDraftStore;
+let drafts: DraftStore<IntakeFormState>;
 const open = (beginning: Parameters<typeof openIntake>[1] = {}) =>
   openIntake({ read: db, tenantId: 'shop', drafts }, beginning);
 
 beforeEach(() => {
   ({ db, writer } = testShop());
   preferences = memoryPreferencesStore();
-  drafts = intakeDraftStore(preferences, 'draft');
+  drafts = draftStore(preferences, 'draft', intakeDraft);
 });
 
 it('goes on with what was typed before, without the unlock codes', async () => {

@@ -3,8 +3,8 @@ import { boolean } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import type { DraftStore } from '#core/shop/draft-store.ts';
 import { CustomerMissing, requireCustomer } from '#features/customers/index.ts';
-import type { IntakeDraftStore } from './intake-draft.ts';
 import {
   emptyDevice,
   emptyIntake,
@@ -47,7 +47,7 @@ export interface OpenedIntake {
 
 /** The form as it opens: with the draft that was left, unless it is opened for somebody or something else. */
 export async function openIntake(
-  { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: IntakeDraftStore },
+  { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: DraftStore<IntakeFormState> },
   { customerId, seed }: IntakeBeginning,
 ): Promise<OpenedIntake> {
   const draft = seed ? undefined : await unsavedDraft(read, drafts);
@@ -60,7 +60,7 @@ export async function openIntake(
 /** A draft whose repair was written already has only outlived the moment between the two. */
 export async function unsavedDraft(
   read: Reader,
-  drafts: IntakeDraftStore,
+  drafts: DraftStore<IntakeFormState>,
 ): Promise<IntakeFormState | undefined> {
   const draft = await drafts.load();
   if (!draft || isBlankIntake(draft)) return undefined;

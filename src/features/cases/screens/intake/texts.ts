@@ -27,7 +27,6 @@ export const saveFailed = text(
 export const photosFailed = text("Échec de l'envoi", 'Upload failed', 'فشل الرفع');
 
 export const draftSaved = text('Brouillon enregistré', 'Draft saved', 'تم حفظ المسودة');
-export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
 export const discardDraft = text('Effacer le brouillon', 'Discard draft', 'مسح المسودة');
 export const discardQuestion = text('Effacer le brouillon ?', 'Discard the draft?', 'مسح المسودة؟');
 export const allWillBeLost = text(

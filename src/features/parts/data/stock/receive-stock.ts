@@ -18,6 +18,8 @@ export interface DeliveredPart {
 }
 
 export interface Delivery {
+  /** What its movements are known by together. */
+  readonly id?: string;
   readonly lines: readonly DeliveredPart[];
   readonly supplierId?: string | null;
   /** The number on the supplier's paper. */
@@ -36,7 +38,7 @@ export interface BuyPriceChange {
  * buying price is sold for more or less from now on.
  */
 export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number): Promise<BuyPriceChange[]> {
-  const batchId = newId(now);
+  const batchId = delivery.id ?? newId(now);
   return writer.transaction(async (tx) => {
     const priceChanges: BuyPriceChange[] = [];
     for (const { partId, qty, unitCost, ...line } of delivery.lines) {

@@ -14,7 +14,7 @@ const part = (values: Partial<PartSummary>) =>
   ({ id: 'écran', trackStock: true, packQty: 1, buyPrice: null, ...values }) as PartSummary;
 const screws = part({ id: 'vis', packQty: 10, buyPrice: 500 });
 
-const delivery = (...lines: DeliveryLine[]) => ({ ...emptyDelivery(), lines, reference: 'F-1' });
+const delivery = (...lines: DeliveryLine[]) => ({ ...emptyDelivery('id'), lines, reference: 'F-1' });
 const [line] = withPart([], screws) as [DeliveryLine];
 
 it('counts a part once more each time it is scanned', () => {
@@ -26,8 +26,8 @@ it('counts a part once more each time it is scanned', () => {
 });
 
 it('begins with a part, unless nobody counts its stock', () => {
-  expect(emptyDelivery(screws).lines).toHaveLength(1);
-  expect(emptyDelivery(part({ trackStock: false })).lines).toEqual([]);
+  expect(emptyDelivery('id', screws).lines).toHaveLength(1);
+  expect(emptyDelivery('id', part({ trackStock: false })).lines).toEqual([]);
 });
 
 it('records packs as pieces, and another supplier only while it is asked for', () => {

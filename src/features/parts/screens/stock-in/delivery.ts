@@ -21,18 +21,24 @@ export interface DeliveryLine {
 }
 
 export interface TypedDelivery {
+  /** Recorded with it, so that a draft can be told from a delivery that still has to be recorded. */
+  readonly id: string;
   readonly lines: readonly DeliveryLine[];
   readonly supplierId: string | null;
   readonly reference: string;
 }
 
-export function emptyDelivery(first?: PartSummary): TypedDelivery {
-  return { lines: first?.trackStock ? withPart([], first) : [], supplierId: null, reference: '' };
+export function emptyDelivery(id: string, first?: PartSummary): TypedDelivery {
+  return { id, lines: first?.trackStock ? withPart([], first) : [], supplierId: null, reference: '' };
+}
+
+export function hasPart(lines: readonly DeliveryLine[], { id }: PartSummary): boolean {
+  return lines.some(({ part }) => part.id === id);
 }
 
 /** A part that is scanned again came once more. */
 export function withPart(lines: readonly DeliveryLine[], part: PartSummary): DeliveryLine[] {
-  if (!lines.some((line) => line.part.id === part.id)) {
+  if (!hasPart(lines, part)) {
     const unitCost = part.buyPrice ?? undefined;
     const source = { differs: false, supplierId: null, reference: '' };
     return [...lines, { part, qty: 1, inPacks: false, unitCost, ...source }];
@@ -66,7 +72,7 @@ export function deliveryTotal(delivery: TypedDelivery): number | undefined {
 }
 
 /** The delivery as it is recorded, once nothing is wrong with it. */
-export function deliveryOf({ lines, supplierId, reference }: TypedDelivery): Delivery | undefined {
+export function deliveryOf({ lines, ...delivery }: TypedDelivery): Delivery | undefined {
   const received = lines.flatMap((line): DeliveredPart[] => {
     const { part, unitCost, differs } = line;
     const qty = piecesOf(line);
@@ -75,5 +81,5 @@ export function deliveryOf({ lines, supplierId, reference }: TypedDelivery): Del
     return [{ partId: part.id, qty, unitCost, ...source }];
   });
   const isComplete = received.length > 0 && received.length === lines.length;
-  return isComplete ? { lines: received, supplierId, reference } : undefined;
+  return isComplete ? { ...delivery, lines: received } : undefined;
 }

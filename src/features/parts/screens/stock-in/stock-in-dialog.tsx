@@ -20,12 +20,13 @@ export function askForDelivery(container: Container, first?: PartSummary): Promi
 function StockInDialog({ first }: { first: PartSummary | undefined }) {
   const t = useText();
   const close = useClose();
-  const form = useDeliveryForm(first, () => close());
+  const { form, cancel } = useDeliveryForm(first, () => close());
   return (
     <FormDialog
       title={t(stockIn)}
       form={form}
       savesOnEnter={false}
+      onCancel={cancel}
       saveLabel={t(recordStockIn)}
       saveIntent="positive"
       testIds={{ save: 'stock-in-submit', cancel: 'stock-in-cancel' }}

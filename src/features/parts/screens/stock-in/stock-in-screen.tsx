@@ -24,11 +24,12 @@ export function StockInScreen() {
 
 function Delivery() {
   const t = useText();
-  const form = useDeliveryForm(undefined, useNavigator().pop);
+  const { form, cancel } = useDeliveryForm(undefined, useNavigator().pop);
   return (
     <FormPage
       title={t(stockIn)}
       form={form}
+      onCancel={cancel}
       saveLabel={t(texts.recordStockIn)}
       saveIntent="positive"
       testIds={{ save: 'stock-in-submit', cancel: 'stock-in-cancel' }}

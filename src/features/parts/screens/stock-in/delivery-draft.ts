@@ -1,0 +1,86 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { numberIn } from '#core/money/typed-number.ts';
+import { type DraftStore, memberDraftStore } from '#core/shop/draft-store.ts';
+import { readParts } from '../../data/catalogue/part-summary.ts';
+import type { PartViewer } from '../../data/catalogue/part-viewer.ts';
+import type { DeliveryLine, TypedDelivery } from './delivery.ts';
+
+/** A delivery that was not recorded yet. Its parts may change until somebody goes on with it. */
+export interface DeliveryDraft extends Omit<TypedDelivery, 'lines'> {
+  readonly lines: readonly DraftLine[];
+}
+
+type DraftLine = Omit<DeliveryLine, 'part'> & { readonly partId: string };
+
+export const deliveryDraft = { encode: (draft: DeliveryDraft) => draft, decode };
+
+export const deliveryDraftStoreProvider = memberDraftStore('parts.delivery_draft', deliveryDraft);
+
+export function draftOf({ lines, ...delivery }: TypedDelivery): DeliveryDraft {
+  return {
+    ...delivery,
+    lines: lines.map(({ part, qty, unitCost, ...line }) => ({
+      ...line,
+      partId: part.id,
+      qty: numberIn(qty),
+      unitCost: numberIn(unitCost),
+    })),
+  };
+}
+
+function decode(stored: JsonObject): DeliveryDraft {
+  return {
+    id: required(stored, 'id', 'text'),
+    ...decodeSource(stored),
+    lines: required(stored, 'lines', 'list').map((item) => {
+      const line = asObject(item);
+      return {
+        partId: required(line, 'partId', 'text'),
+        qty: optional(line, 'qty', 'number'),
+        unitCost: optional(line, 'unitCost', 'number'),
+        inPacks: required(line, 'inPacks', 'flag'),
+        differs: required(line, 'differs', 'flag'),
+        ...decodeSource(line),
+      };
+    }),
+  };
+}
+
+function decodeSource(stored: JsonObject) {
+  return {
+    supplierId: optional(stored, 'supplierId', 'text') ?? null,
+    reference: required(stored, 'reference', 'text'),
+  };
+}
+
+/** The delivery that was left, with its parts as they are; nothing where there is none, or it was recorded after all. */
+export async function openDelivery(
+  read: Reader,
+  viewer: PartViewer,
+  drafts: DraftStore<DeliveryDraft>,
+): Promise<TypedDelivery | undefined> {
+  const draft = await drafts.load();
+  if (!draft) return undefined;
+  if ((await countRows(read, sql`${stockMovements} WHERE batch_id = ${draft.id}`)) > 0) {
+    await drafts.remove();
+    return undefined;
+  }
+  const ids = draft.lines.map(({ partId }) => partId);
+  const found = await readParts(
+    read,
+    viewer,
+    sql`SELECT p.id FROM ${parts} p WHERE p.id IN ${ids} AND ${liveRowsOf(viewer.tenantId, 'p')}`,
+  );
+  const lines = draft.lines.flatMap(({ partId, ...line }): DeliveryLine[] => {
+    const part = found.find(({ id }) => id === partId);
+    return part ? [{ ...line, part }] : [];
+  });
+  return { ...draft, lines };
+}

@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { draftRestored, useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
+import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
+import type { TypedDelivery } from './delivery.ts';
+import { deliveryDraftStoreProvider, draftOf, openDelivery } from './delivery-draft.ts';
+
+/**
+ * Goes on with a delivery that a reload or the lock has interrupted, and keeps what is typed until `clear` is called.
+ * `restore` gets what was left.
+ */
+export function useDeliveryDraft(
+  { values, dirty }: FormOf<TypedDelivery>,
+  restore: (left: TypedDelivery) => void,
+) {
+  const t = useText();
+  const container = useContainer();
+  // The draft belongs to whoever opened the form, also while the app is being locked.
+  const [drafts] = useState(() => container.read(deliveryDraftStoreProvider));
+  const [opened, setOpened] = useState<TypedDelivery>();
+  const draft = useMemo(() => (dirty ? draftOf(values) : undefined), [dirty, values]);
+  const { clear } = useKeptDraft(drafts, draft, opened !== undefined && values !== opened);
+
+  const open = useEffectEvent(async () => {
+    const viewer = container.read(partViewerProvider);
+    if (!drafts || !viewer) return;
+    const left = await openDelivery(container.read(appDatabaseProvider), viewer, drafts);
+    setOpened(values);
+    if (!left) return;
+    restore(left);
+    showSnack(container, t(draftRestored));
+  });
+  useEffect(() => void open(), []);
+
+  return clear;
+}
