@@ -23,6 +23,9 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   const [counter, office] = await Promise.all([newDevice(shop.address), newDevice(shop.address)]);
 
   await open(counter, '/parts/stock-in');
+  // What is missing is asked for where it is looked for.
+  await press(counter, 'stock-in-submit');
+  await counter.getByTestId('stock-in-search').locator('input:focus').waitFor();
   // Each code comes before the last one was looked up, and the first part twice.
   await scanInto(searchIn(counter, 'stock-in-search'), ...codes, codes[0]!);
   const [cost, qty] = ['cost', 'qty'].map((name) => counter.getByTestId(`stock-in-${name}-${partId}`));

@@ -28,6 +28,8 @@ interface SearchFieldProps {
   /** Says on the others that a barcode scanner can type into the field: by default when something is done with a code. */
   showScannerReady?: boolean;
   autoFocus?: boolean;
+  /** Nothing was chosen where something must be. The words for it stand beside the field. */
+  isInvalid?: boolean;
   /** The form around it is filled by scanning: it begins with the focus, and takes codes scanned anywhere in the form. */
   fillsForm?: boolean;
   ref?: TextFieldProps['ref'];
@@ -107,6 +109,7 @@ export function SearchField(props: SearchFieldProps) {
         hideLabel
         icon={mdiMagnify}
         inputMode="search"
+        isInvalid={props.isInvalid}
         value={field.text}
         onChange={(text) => {
           setField({ ...field, text });

@@ -10,6 +10,8 @@ export interface TextFieldProps {
   onChange: (value: string) => void;
   /** What is wrong with the value; it takes the place of the helper text. */
   error?: string | undefined;
+  /** Something is wrong that is said elsewhere. */
+  isInvalid?: boolean;
   helper?: string | undefined;
   placeholder?: string;
   /** Grows with what is written, from this many lines on. */
@@ -64,10 +66,11 @@ export function TextField(props: TextFieldProps) {
     return accept ? [...text].filter((character) => accept.test(character)).join('') : text;
   };
   const id = useId();
+  const isInvalid = error !== undefined || props.isInvalid === true;
   const Control = lines > 1 ? 'textarea' : 'input';
   const box = [
     styles.box,
-    error !== undefined && styles.invalid,
+    isInvalid && styles.invalid,
     props.disabled && styles.disabled,
     lines > 1 && styles.multiline,
     hideLabel && styles.unlabelled,
@@ -108,7 +111,7 @@ export function TextField(props: TextFieldProps) {
           spellCheck={props.spellCheck}
           dir={props.dir}
           aria-label={hideLabel ? label : undefined}
-          aria-invalid={error !== undefined}
+          aria-invalid={isInvalid}
           aria-required={props.required}
           aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
           data-testid={props.testId}

@@ -69,6 +69,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
           onSubmit={submit}
           canScan
           fillsForm
+          isInvalid={error !== undefined}
           testId={testIds.search}
         />
         {notice && (

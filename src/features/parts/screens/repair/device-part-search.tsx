@@ -50,6 +50,7 @@ export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProp
         onSubmit={takeCode}
         canScan
         fillsForm
+        isInvalid={error !== undefined}
         testId="picker-search"
       />
       {error && (

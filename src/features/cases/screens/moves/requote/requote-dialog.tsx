@@ -97,6 +97,7 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
           <AmountField
             {...price.field('amount')}
             label={t(texts.newPrice)}
+            isInvalid={unchanged !== undefined}
             helper={t(texts.currentPrice, { price: format.money(price.values.before) })}
             centimes
             plain
