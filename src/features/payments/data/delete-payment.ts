@@ -6,6 +6,8 @@ import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
+import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -47,6 +49,11 @@ export async function deletePayment(
 ): Promise<void> {
   const payment = await readRow(tx, payments, tx.actor.tenantId, id);
   if (!payment) throw new PaymentNotFound(id);
+  // What the server has sent since then leaves a payment out that it may never hear of.
+  const pulledAt = (await readStateNumber(tx, 'last_pull_at')) ?? 0;
+  if (payment.syncVersion === 0 && pulledAt >= payment.createdAt) {
+    await addReshapeTables(tx, [cases.name, customers.name]);
+  }
   const shares = await tx.all(
     sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,
     paymentAllocations,
