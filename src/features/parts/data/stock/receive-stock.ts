@@ -1,5 +1,9 @@
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { sellPriceFromMargin } from '../catalogue/part-price.ts';
 import { averageCostAfter } from './average-cost.ts';
@@ -18,7 +22,7 @@ export interface DeliveredPart {
 }
 
 export interface Delivery {
-  /** What its movements are known by together. */
+  /** What its movements are known by together: however often it is saved, it comes once. */
   readonly id?: string;
   readonly lines: readonly DeliveredPart[];
   readonly supplierId?: string | null;
@@ -40,6 +44,8 @@ export interface BuyPriceChange {
 export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number): Promise<BuyPriceChange[]> {
   const batchId = delivery.id ?? newId(now);
   return writer.transaction(async (tx) => {
+    // The answer to an earlier save can have been lost on its way.
+    if (await isReceived(tx, batchId)) return [];
     const priceChanges: BuyPriceChange[] = [];
     for (const { partId, qty, unitCost, ...line } of delivery.lines) {
       const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
@@ -66,6 +72,10 @@ export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number
     }
     return priceChanges;
   });
+}
+
+export async function isReceived(read: Reader, deliveryId: string): Promise<boolean> {
+  return (await countRows(read, sql`${stockMovements} WHERE batch_id = ${deliveryId}`)) > 0;
 }
 
 /** Nothing where the part costs what it did, even if its price was changed by hand since. */

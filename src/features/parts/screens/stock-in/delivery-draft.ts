@@ -2,14 +2,13 @@ import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type DraftStore, memberDraftStore } from '#core/shop/draft-store.ts';
 import { readParts } from '../../data/catalogue/part-summary.ts';
 import type { PartViewer } from '../../data/catalogue/part-viewer.ts';
+import { isReceived } from '../../data/stock/receive-stock.ts';
 import type { DeliveryLine, TypedDelivery } from './delivery.ts';
 
 /** A delivery that was not recorded yet. Its parts may change until somebody goes on with it. */
@@ -68,7 +67,7 @@ export async function openDelivery(
 ): Promise<TypedDelivery | undefined> {
   const draft = await drafts.load();
   if (!draft) return undefined;
-  if ((await countRows(read, sql`${stockMovements} WHERE batch_id = ${draft.id}`)) > 0) {
+  if (await isReceived(read, draft.id)) {
     await drafts.remove();
     return undefined;
   }
