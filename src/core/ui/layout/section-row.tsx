@@ -1,6 +1,7 @@
 import { mdiChevronRight } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { Icon } from '../icon.tsx';
+import { WholeCodes } from '../whole-codes.tsx';
 import styles from './section-row.module.css';
 
 interface SectionRowProps {
@@ -32,7 +33,11 @@ export function SectionRow({ label, detail, start, end, onPress, testId }: Secti
       {start}
       <span className={styles.words}>
         {label}
-        {detail && <span className={styles.detail}>{detail}</span>}
+        {detail && (
+          <span className={styles.detail}>
+            {typeof detail === 'string' ? <WholeCodes>{detail}</WholeCodes> : detail}
+          </span>
+        )}
       </span>
       {(end || onPress) && (
         <span className={styles.end}>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { WholeCodes } from '../whole-codes.tsx';
 import styles from './list-card.module.css';
 import { UserText } from './user-text.tsx';
 
@@ -26,7 +27,7 @@ export function ListCard({ title, details, start, end, testId }: ListCardProps) 
         <div className={styles.title}>{typeof title === 'string' ? <UserText>{title}</UserText> : title}</div>
         {details && (
           <div className={`${styles.details} ${typeof details === 'string' ? styles.lines : ''}`}>
-            {details}
+            {typeof details === 'string' ? <WholeCodes>{details}</WholeCodes> : details}
           </div>
         )}
       </div>

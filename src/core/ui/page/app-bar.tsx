@@ -32,7 +32,7 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
         <div className={styles.words}>
           <h1
             className={title.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
-            style={{ '--letters': title.length }}
+            style={{ '--letters': longestWord(title) }}
           >
             {title}
           </h1>
@@ -54,6 +54,10 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
       {shellTools}
     </header>
   );
+}
+
+function longestWord(title: string): number {
+  return Math.max(...title.split(' ').map(({ length }) => length));
 }
 
 function isPinned({ pinned, icon }: PageBar['actions'][number]): boolean {

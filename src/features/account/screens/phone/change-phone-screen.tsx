@@ -12,6 +12,7 @@ import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -77,10 +78,12 @@ export function ChangePhoneScreen() {
       saveLabel={t(isProven ? changeNumber : getCode)}
       testIds={{ save: 'users.phone.submit' }}
     >
-      <p>{t(whatItIsFor)}</p>
-      {user?.phone && <Note>{formatPhone(user.phone)}</Note>}
-      <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
-      <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
+      <FormSection>
+        <p>{t(whatItIsFor)}</p>
+        {user?.phone && <Note>{formatPhone(user.phone)}</Note>}
+        <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
+        <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
+      </FormSection>
     </FormPage>
   );
 }

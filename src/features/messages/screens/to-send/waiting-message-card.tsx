@@ -12,7 +12,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Card } from '#core/ui/layout/card.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { casePath } from '#features/cases/index.ts';
 import { cancelWaiting } from '../../data/record-message.ts';
@@ -31,13 +31,13 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
   return (
     <Card testId={`to-send-${id}`}>
       <Stack>
-        <Row>
+        <h2 className={styles.title}>
           <Icon path={channel === 'sms' ? mdiMessageTextOutline : mdiChatOutline} />
-          <h2 className={styles.title}>
+          <span>
             <bdi>{customerName}</bdi>
             {event && ` · ${t(messageEvents.labels[event])}`}
-          </h2>
-        </Row>
+          </span>
+        </h2>
         <Note>{joinFacts(facts)}</Note>
         <p dir="auto" className={styles.body}>
           {body}
