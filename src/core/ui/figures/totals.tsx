@@ -33,10 +33,11 @@ export function Totals({ totals, currency, testId }: TotalsProps) {
   return (
     <dl className={styles.totals} data-testid={testId}>
       {totals.map(
-        (total) =>
+        (total, index) =>
           total && (
             <div
-              key={total.label}
+              // biome-ignore lint/suspicious/noArrayIndexKey: two of them can have the same label
+              key={index}
               className={total.sum ? `${styles.total} ${styles.sum}` : styles.total}
               data-testid={total.testId}
             >

@@ -8,8 +8,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -26,7 +25,6 @@ import {
   diagnosisOf,
 } from './device-diagnosis.ts';
 import { DeviceDiagnosisFields } from './device-diagnosis-fields.tsx';
-import styles from './diagnosis-form.module.css';
 import { suggestLaborPrices } from './labor-suggestions.ts';
 import * as texts from './texts.ts';
 
@@ -78,13 +76,16 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
         />
       ))}
       {maySetPrice && (
-        <div className={styles.total}>
-          <LabelValueRow
-            label={t(texts.quoteTotal)}
-            value={<MoneyText amount={totalOf(form.values.diagnoses)} />}
-            testId="diag-total"
-          />
-        </div>
+        <Totals
+          totals={[
+            {
+              label: t(texts.quoteTotal),
+              amount: totalOf(form.values.diagnoses),
+              sum: true,
+              testId: 'diag-total',
+            },
+          ]}
+        />
       )}
     </FormDialog>
   );

@@ -6,8 +6,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
-import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -104,21 +103,19 @@ function Allocations({ payment }: { payment: PaymentDetail }) {
   if (payment.allocations.length === 0 && unallocated === 0) return null;
   return (
     <Section title={t(texts.allocations)}>
-      {payment.allocations.map(({ caseId, caseReference, amount }, index) => (
-        <LabelValueRow
-          // biome-ignore lint/suspicious/noArrayIndexKey: a repair can use a payment twice
-          key={index}
-          label={isolate(caseReference ?? caseId)}
-          value={<MoneyText amount={amount} />}
-        />
-      ))}
-      {unallocated !== 0 && (
-        <LabelValueRow
-          label={t(texts.unallocated)}
-          value={<MoneyText amount={unallocated} />}
-          testId="payment-detail-unallocated"
-        />
-      )}
+      <Totals
+        totals={[
+          ...payment.allocations.map(({ caseId, caseReference, amount }) => ({
+            label: isolate(caseReference ?? caseId),
+            amount,
+          })),
+          unallocated !== 0 && {
+            label: t(texts.unallocated),
+            amount: unallocated,
+            testId: 'payment-detail-unallocated',
+          },
+        ]}
+      />
     </Section>
   );
 }
