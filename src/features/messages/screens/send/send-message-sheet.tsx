@@ -10,6 +10,7 @@ import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
@@ -55,6 +56,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
   const prepared = useWatch(caseMessageProvider({ caseId: props.caseId, event }));
   const message = prepared.status === 'data' ? prepared.data : undefined;
   const { to = message?.recipients[0], body = message?.texts[channel].body ?? '' } = changes;
+  const leave = useLeaveGuard(changes.body !== undefined, close);
   const sending = useSendMessage(message, { to, body: body.trim(), channel });
 
   function choose(next: MessageEvent | undefined) {
@@ -78,7 +80,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       busy={sending.busy}
       staysWhileBusy
       cancelLabel={t(texts.later)}
-      onClose={() => close()}
+      onClose={leave}
       testIds={{ primary: `send-${channel}`, cancel: 'send-later' }}
     >
       <Stack gap={4} testId="send-message-sheet">
