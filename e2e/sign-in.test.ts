@@ -7,7 +7,7 @@ import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
-import { press } from './steps.ts';
+import { press, says, scan } from './steps.ts';
 
 const { owner, technician } = sampleStaff;
 
@@ -46,6 +46,14 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await server.close();
     // The PIN of whoever is signed in opens the app without the server.
     await lock(page);
+    await typePin(page, owner.id, '1234');
+    await says(page, 'auth.lock.error', '4 essais');
+    // What is scanned meanwhile is no wrong PIN.
+    await scan(page, '6130001234567');
+    await page.keyboard.type('1234');
+    await page.getByTestId('auth.lock.ok').click();
+    await says(page, 'auth.lock.error', '3 essais');
+    await page.reload();
     await typePin(page, owner.id, owner.pin);
     await page.getByRole('navigation').waitFor();
     await lock(page);

@@ -14,6 +14,21 @@ export const says = (page: Page, testId: string | RegExp, words: string) =>
     .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')))
     .toContain(words);
 
+/** Types a code as a barcode scanner does: its keys follow each other fast, however long the app takes over each. */
+export async function scan(page: Page, code: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  const start = Date.now();
+  const keys = [...code, 'Enter'].map((key, index) =>
+    keyboard.send('Input.dispatchKeyEvent', {
+      type: 'keyDown',
+      key,
+      text: key === 'Enter' ? '\r' : key,
+      timestamp: (start + index * 10) / 1000,
+    }),
+  );
+  await Promise.all(keys);
+}
+
 /** What becomes of the Enter that ends a scan, where the focus is. */
 export function enterAfterScan(page: Page): Promise<'ignored' | 'pressed'> {
   return page.evaluate(
