@@ -1,4 +1,4 @@
-import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react';
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent } from 'react';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -21,10 +21,8 @@ export function useIntakeDraft(
 ) {
   const t = useText();
   const container = useContainer();
-  // The draft belongs to whoever opened the form, also while the app is being locked.
-  const [drafts] = useState(() => container.read(intakeDraftStoreProvider));
-  const { isKept, clear } = useKeptDraft(
-    drafts,
+  const { drafts, isKept, clear } = useKeptDraft(
+    intakeDraftStoreProvider,
     isBlankIntake(form) ? undefined : form,
     opened !== undefined && form !== opened,
   );

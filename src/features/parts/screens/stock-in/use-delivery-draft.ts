@@ -19,11 +19,10 @@ export function useDeliveryDraft(
 ) {
   const t = useText();
   const container = useContainer();
-  // The draft belongs to whoever opened the form, also while the app is being locked.
-  const [drafts] = useState(() => container.read(deliveryDraftStoreProvider));
   const [opened, setOpened] = useState<TypedDelivery>();
   const draft = useMemo(() => (dirty ? draftOf(values) : undefined), [dirty, values]);
-  const { clear } = useKeptDraft(drafts, draft, opened !== undefined && values !== opened);
+  const isChanged = opened !== undefined && values !== opened;
+  const { drafts, clear } = useKeptDraft(deliveryDraftStoreProvider, draft, isChanged);
 
   const open = useEffectEvent(async () => {
     const viewer = container.read(partViewerProvider);
