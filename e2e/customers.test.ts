@@ -3,7 +3,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { press } from './steps.ts';
+import { press, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and forgets them', async () => {
   const server = await startShopServer({ folder: await testFolder(), port: 0 });
@@ -14,6 +14,9 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
 
   await page.getByRole('navigation').getByRole('button', { name: 'Clients' }).click();
   await press(page, 'customers-new');
+  // A code that is scanned where none is expected presses nothing.
+  await page.getByTestId('tvx_page.back').locator('visible=true').focus();
+  await scan(page, '6130001234567');
   await fill('customer-name', 'Zoubida Aït-Kaci');
   await fill('customer-phone-0', '0779 91 28 37');
   await press(page, 'customer-save');

@@ -14,19 +14,23 @@ export const says = (page: Page, testId: string | RegExp, words: string) =>
     .poll(async () => plain((await page.getByTestId(testId).allInnerTexts()).join('\n')))
     .toContain(words);
 
-/** Types a code as a barcode scanner does: its keys follow each other fast, however long the app takes over each. */
-export async function scan(page: Page, code: string): Promise<void> {
+/**
+ * Types codes as a barcode scanner does, on a French keyboard: its keys follow each other fast, however long the app takes
+ * over each.
+ */
+export async function scan(page: Page, ...codes: readonly string[]): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const start = Date.now();
-  const keys = [...code, 'Enter'].map((key, index) =>
+  const keys = codes.flatMap((code) => [...code].flatMap((key) => ['Shift', key]).concat('Enter'));
+  const presses = keys.map((key, index) =>
     keyboard.send('Input.dispatchKeyEvent', {
       type: 'keyDown',
       key,
-      text: key === 'Enter' ? '\r' : key,
-      timestamp: (start + index * 10) / 1000,
+      text: { Shift: '', Enter: '\r' }[key] ?? key,
+      timestamp: (start + index * 5) / 1000,
     }),
   );
-  await Promise.all(keys);
+  await Promise.all(presses);
 }
 
 /** What becomes of the Enter that ends a scan, where the focus is. */

@@ -12,9 +12,9 @@ import { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { open, press, says } from './steps.ts';
+import { open, press, says, scan } from './steps.ts';
 
-const codes = Array.from({ length: 10 }, (_, index) => `ECR-${index}`);
+const codes = Array.from({ length: 10 }, (_, index) => `61300-${index}`);
 
 it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and is counted', async () => {
   const shop = await testShop();
@@ -129,20 +129,9 @@ const somePart: Omit<PartValues, 'name' | 'sku'> = {
 
 const searchIn = (page: Page, testId: string) => page.getByTestId(testId).locator('input');
 
-/** Types as a scanner does: its keys follow each other fast, however long the app takes over each. */
-async function scanInto(field: Locator, ...scanned: readonly string[]): Promise<void> {
+async function scanInto(field: Locator, ...codes: readonly string[]): Promise<void> {
   await field.focus();
-  await field.evaluate(
-    (input, keys) => {
-      const start = performance.now();
-      for (const [index, key] of keys.entries()) {
-        const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
-        Object.defineProperty(press, 'timeStamp', { value: start + index });
-        if (input.dispatchEvent(press)) document.execCommand('insertText', false, key);
-      }
-    },
-    scanned.flatMap((code) => [...code, 'Enter']),
-  );
+  await scan(field.page(), ...codes);
 }
 
 const expectStock = (page: Page, stock: number) => says(page, 'part-figure-stock', String(stock));

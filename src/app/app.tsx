@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
+import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
 import { appNavigatorProvider } from './navigator.ts';
@@ -22,6 +23,8 @@ export function App() {
   const windows = useWatch(windowsShellProvider);
   useOwnKeys();
   const isCovered = view.over.length > 0;
+  // On a page that covers the shell, such as a form, a code still presses no button.
+  useWedgeScanner((code) => !isCovered && container.read(shellActionsProvider).lookUp(code));
   const inShell = stacks.flatMap((stack = [], branch) =>
     stack.map((page, index) => ({
       page,

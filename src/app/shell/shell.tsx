@@ -6,7 +6,6 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { choosesBranchProvider } from '#core/shop/workable-branches.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
-import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { AppUpdateBanner } from '#core/update/app-update-banner.tsx';
 import { NotificationBell } from '#features/notifications/index.ts';
 import { OfflineSessionBanner } from '#features/sign-in/components/sign-in-again/offline-session-banner.tsx';
@@ -46,7 +45,6 @@ export function Shell({ branch, children }: ShellProps) {
   const actions = useContainer().read(shellActionsProvider);
   const [isCollapsed, setCollapsed] = useState(false);
   useShellShortcuts(actions);
-  useWedgeScanner(actions.lookUp);
 
   const { sideNav, canCollapse, newRepair } = shellLayout({
     formFactor,

@@ -43,7 +43,10 @@ export interface TextFieldProps {
    * direction of their own also begin on their own side.
    */
   dir?: 'ltr' | 'rtl' | 'auto';
-  /** Sets the value as figures, which end at the same edge in every field. What is typed first replaces them. */
+  /**
+   * Sets the value as figures, which end at the same edge in every field. What is typed first replaces them, and no
+   * barcode scanner types into them.
+   */
   figures?: boolean;
   /** The characters that can be typed; others are left out. */
   accept?: RegExp;
@@ -114,6 +117,7 @@ export function TextField(props: TextFieldProps) {
           aria-invalid={isInvalid}
           aria-required={props.required}
           aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
+          data-figures={props.figures}
           data-testid={props.testId}
           {...(lines > 1
             ? { style: { minHeight: `calc(${lines}lh + 24px)` } }

@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { useText } from '#core/l10n/language.ts';
-import { WedgeReader } from '#core/ui/scan/wedge-reader.ts';
+import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './pin-keys.module.css';
 import { deleteDigit, ok } from './texts.ts';
 
@@ -18,17 +18,13 @@ const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
 export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
   const t = useText();
   const keys = useRef<HTMLDivElement>(null);
-  const [scanner] = useState(() => new WedgeReader());
 
   const press = useEffectEvent((event: KeyboardEvent) => {
-    const endsCode = scanner.press(event.key, event.timeStamp) !== undefined;
     if (disabled || event.ctrlKey || event.metaKey || event.altKey) return;
     const control = (event.target as Element).closest('button');
     const digit = toLatinDigits(event.key);
     if (/^\d$/.test(digit)) onChange(pin + digit);
     else if (event.key === 'Backspace') onChange(pin.slice(0, -1));
-    // Somebody goes on scanning parts: a few wrong PINs would turn theirs off.
-    else if (endsCode) onChange('');
     else if (event.key === 'Enter' && (!control || keys.current?.contains(control))) onSubmit();
     else return;
     event.preventDefault();
@@ -38,6 +34,9 @@ export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
     addEventListener('keydown', listener);
     return () => removeEventListener('keydown', listener);
   }, []);
+
+  // Somebody goes on scanning parts: a few wrong PINs would turn theirs off.
+  useWedgeScanner(() => onChange(''));
 
   const digitKey = (digit: string) => (
     <button
