@@ -13,7 +13,7 @@ const soonHere = text(
   'What you are looking for will show here in a moment.',
   'سيظهر ما تبحث عنه هنا بعد لحظات.',
 );
-const notHereYet = text(
+export const notHereYet = text(
   'Vos données ne sont pas encore toutes sur cet appareil',
   'Not all of your data is on this device yet',
   'لم تصل كل بياناتك إلى هذا الجهاز بعد',

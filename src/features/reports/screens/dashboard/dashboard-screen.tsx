@@ -2,7 +2,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { SyncStatusPanel } from '#features/sync/index.ts';
@@ -22,8 +21,6 @@ export function DashboardScreen() {
   const t = useText();
   return (
     <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
-      {/* Says so while the figures are not whole yet. */}
-      <UnlessArriving compact>{null}</UnlessArriving>
       <OpenRepairs />
       <div className={styles.sections}>
         <ToDoSection />

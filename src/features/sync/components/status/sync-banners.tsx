@@ -1,19 +1,24 @@
-import { mdiCloudOffOutline, mdiSyncAlert } from '@mdi/js';
+import { mdiCloudDownloadOutline, mdiCloudOffOutline, mdiSyncAlert } from '@mdi/js';
 import { useEffect } from 'react';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { unsyncedItems } from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { state, useContainer, useWatch } from '#core/providers/index.ts';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
+import { dataArriving, notHereYet } from '#core/ui/feedback/unless-arriving.tsx';
 import { syncIssuesPath } from '../../paths.ts';
 import { dismiss, view, workOffline } from './texts.ts';
 
 /** Until the connection is back. */
 const offlineBannerDismissedProvider = state('offlineBannerDismissed', () => false);
 
-/** Tells above every page that one can go on working offline, and that something could not be synced. */
+/**
+ * Tells above every page that one can go on working offline, that lists and figures are not whole yet, and that something
+ * could not be synced.
+ */
 export function SyncBanners() {
   const t = useText();
   const container = useContainer();
@@ -21,6 +26,7 @@ export function SyncBanners() {
   const { state, issueCount } = useWatch(syncStatusProvider);
   const isDismissed = useWatch(offlineBannerDismissedProvider);
   const isAlone = isOffline(useWatch(currentSessionProvider));
+  const isArriving = useWatch(isArrivingProvider);
   const isCutOff = state === 'offline' && !isAlone;
   useEffect(() => {
     if (!isCutOff) container.set(offlineBannerDismissedProvider, false);
@@ -33,6 +39,13 @@ export function SyncBanners() {
           icon={mdiCloudOffOutline}
           message={t(workOffline)}
           action={{ label: t(dismiss), onPress: () => container.set(offlineBannerDismissedProvider, true) }}
+        />
+      )}
+      {isArriving && (
+        <Banner
+          tone="neutral"
+          icon={mdiCloudDownloadOutline}
+          message={t(state === 'offline' ? notHereYet : dataArriving)}
         />
       )}
       {issueCount > 0 && (
