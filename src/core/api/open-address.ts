@@ -12,7 +12,8 @@ export type OpenAddress = (address: string) => Promise<Response>;
 export function addressOpener(client: ApiClient, baseUrl: string, transport = fetch): OpenAddress {
   const server = normaliseBaseUrl(baseUrl);
   return async (address) => {
-    const { href } = new URL(address, `${server}/`);
+    // A path is the server's own, also where that stands below one itself.
+    const { href } = new URL(address.startsWith('/') ? server + address : address, `${server}/`);
     if (href.startsWith(`${server}/`)) return client.send({ path: href.slice(server.length) });
     const answer = await soon(transport(href, { credentials: 'omit', referrerPolicy: 'no-referrer' }));
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, '');
