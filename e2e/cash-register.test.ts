@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -28,6 +28,7 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
 
   await open(till, `/cases/${caseId}`);
   await till.getByTestId('case-tab-payments').click();
+  await changeMind(till);
   await collect(till, '2000', 'cash', 'deposit');
   await collect(till, '1000', 'cash', 'partial');
   await collect(till, '3000', 'bank_transfer', 'final');
@@ -97,6 +98,22 @@ async function addRepair({ context: { database, now } }: TestShop): Promise<stri
     await settle(shop, shopRules.rules);
     return caseId;
   });
+}
+
+/** Leaves a payment, and has the keyboard where it was right before. */
+async function changeMind(page: Page): Promise<void> {
+  const add = page.getByTestId('case-payments-add');
+  await page.getByTestId('tvx_page.overflow').locator('visible=true').press('Enter');
+  await page.getByRole('menu').press('Escape');
+  await add.press('Enter');
+  await page.getByTestId('payment-amount').fill('1');
+  await page.keyboard.press('Escape');
+  const leave = page.getByTestId('tvx-confirm-danger.confirm');
+  // Somebody reads the question first.
+  await leave.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)));
+  await leave.press('Enter');
+  await page.getByTestId('payment-amount').waitFor({ state: 'detached' });
+  await expect.poll(() => add.evaluate((button) => button === document.activeElement)).toBe(true);
 }
 
 async function collect(page: Page, amount: string, method: string, type: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
-import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
@@ -42,7 +42,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const [container] = useState(() => chooseModalContainer(modal, screenWidth));
   const width = modalWidth(container, modal.size, screenWidth);
   const popup = useRef<HTMLDivElement>(null);
-  const focusBefore = useFocusBefore();
+  const { before, giveBack } = useFocusBefore();
   const { id, dismissible } = modal;
   const scope = useMemo(
     () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
@@ -73,7 +73,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
           <Popup
             ref={popup}
             initialFocus={popup}
-            finalFocus={focusBefore}
+            finalFocus={giveBack}
             className={styles.popup}
             style={{ width }}
           >
@@ -84,23 +84,30 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
           </Popup>
         </Viewport>
       </Portal>
-      {children}
+      <FocusBefore value={before}>{children}</FocusBefore>
     </Root>
   );
 }
 
+/** What had the focus before each of the modals below was opened, that of the upper ones first. */
+const FocusBefore = createContext<readonly (Element | null)[]>([]);
+
 /** Gives the focus back. A field that takes it while the modal is being drawn would hide from Base UI who had it. */
-function useFocusBefore(): () => HTMLElement | boolean {
-  const [before] = useState(() => document.activeElement);
-  return () => {
+function useFocusBefore() {
+  const below = useContext(FocusBefore);
+  const [before] = useState(() => [document.activeElement, ...below]);
+  function giveBack(): HTMLElement | boolean {
     const now = document.activeElement;
     const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
     if (wentElsewhere) return false;
-    if (!before?.isConnected) return true;
-    const returns = before instanceof HTMLElement && before.checkVisibility() && !bringsUpKeyboard(before);
-    if (returns && before.tabIndex >= 0) return before;
+    // A question whether to leave a dialog closes with it.
+    const last = before.find((element) => element?.isConnected);
+    if (!last) return true;
+    const returns = last instanceof HTMLElement && last.checkVisibility() && !bringsUpKeyboard(last);
+    if (returns && last.tabIndex >= 0) return last;
     // Base UI would choose the first control in a page.
     shownPage()?.focus({ preventScroll: true });
     return false;
-  };
+  }
+  return { before, giveBack };
 }
