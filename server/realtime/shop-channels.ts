@@ -81,6 +81,7 @@ export class ShopChannels {
 
   #hear(socketId: string, listener: Listener, { event, data }: Readonly<Record<string, unknown>>): void {
     listener.answers = true;
+    if (event === 'pusher:ping') send(listener.socket, 'pusher:pong', {});
     if (event !== 'pusher:subscribe' || !listener.member) return;
     const { auth, channel } = readObject(JSON.stringify(data));
     const own = channelOf(listener.member);

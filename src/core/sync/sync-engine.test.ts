@@ -10,7 +10,7 @@ import { writeState } from './sync-state.ts';
 import { summarize } from './sync-status.ts';
 import { testShop } from './test-shop.ts';
 
-type Answer = (body: { operations: { op_id: string }[] }) => Response;
+type Answer = (body: { operations: { op_id: string }[] }) => Response | Promise<Response>;
 
 let shop: ReturnType<typeof testShop>;
 let engine: SyncEngine;
@@ -127,6 +127,18 @@ it('shows that it is offline until a pass gets through, also while one tries', a
   expect(new Set(told)).toEqual(new Set(['offline']));
   answers = {};
   await sync();
+  expect(told.at(-1)).toBe('synced');
+});
+
+it('shows that it is offline while a server that fell silent lets it wait', async () => {
+  await sync();
+  answers.pull = () => new Promise((resolve) => setTimeout(() => resolve(healthy.pull()), 30_000));
+  void engine.onSilence();
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(told.at(-1)).toBe('synced');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told.at(-1)).toBe('offline');
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(told.at(-1)).toBe('synced');
 });
 

@@ -10,6 +10,9 @@ import { OtherShopDataError, shopDatabase } from './shop-database.ts';
 import { pullCursorVersion } from './sync-api.ts';
 import { readState, readStateNumber, writeState } from './sync-state.ts';
 
+/** A server that is there has answered by then. */
+const LONGEST_DOUBT_MS = 10_000;
+
 export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
 
 /** What the engine is doing, or why it stopped. */
@@ -92,6 +95,16 @@ export class SyncEngine {
       if (known !== undefined && known >= latestVersion) return;
     }
     await this.sync();
+  }
+
+  /** The server seems to be gone. A pass takes minutes to be sure, and nobody should read “synced” until then. */
+  async onSilence(): Promise<void> {
+    const isLate = setTimeout(
+      () => this.#setStatus({ ...this.#status, lastFailure: 'offline' }),
+      LONGEST_DOUBT_MS,
+    );
+    await this.sync();
+    clearTimeout(isLate);
   }
 
   /** A new session, or a new version of the app, may be let in where the last was not. */

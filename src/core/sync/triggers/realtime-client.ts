@@ -4,6 +4,9 @@ import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 const LONGEST_WAIT_MS = 30_000;
 /** The server does not want the channel, or not from this member: asking often would not change that. */
 const LONG_RETRY_MS = 15 * 60_000;
+/** How long it may say nothing before it is asked whether it is still there, if it tells no other time. */
+const USUAL_SILENCE_MS = 120_000;
+const LONGEST_ANSWER_MS = 30_000;
 
 interface Options {
   readonly api: ApiClient;
@@ -11,6 +14,8 @@ interface Options {
   readonly onNudge: (latestVersion?: number) => void;
   /** The server can be heard, or no longer: the first sign that it went or came back. */
   readonly onChange: (isOpen: boolean) => void;
+  /** The server does not answer any more, though nothing closed the connection: the line may be dead. */
+  readonly onSilence: () => void;
   readonly openSocket: (url: string) => WebSocket;
 }
 
@@ -24,6 +29,8 @@ export class RealtimeClient {
   #config: JsonObject | undefined;
   #socket: WebSocket | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #silence: ReturnType<typeof setTimeout> | undefined;
+  #longestSilence = USUAL_SILENCE_MS;
   #wanted = false;
   #attempts = 0;
 
@@ -65,7 +72,9 @@ export class RealtimeClient {
   #listen(socket: WebSocket): void {
     this.#socket = socket;
     socket.onmessage = ({ data }) => {
-      if (socket === this.#socket) this.#receive(socket, data);
+      if (socket !== this.#socket) return;
+      this.#receive(socket, data);
+      this.#watchSilence(socket);
     };
     socket.onclose = () => {
       if (socket !== this.#socket) return;
@@ -75,6 +84,20 @@ export class RealtimeClient {
     };
   }
 
+  /** A dead line is found out by asking. */
+  #watchSilence(socket: WebSocket): void {
+    clearTimeout(this.#silence);
+    if (socket !== this.#socket) return;
+    this.#silence = setTimeout(() => {
+      this.#silence = setTimeout(() => {
+        this.#close();
+        this.#options.onSilence();
+        this.#reconnect();
+      }, LONGEST_ANSWER_MS);
+      socket.send(JSON.stringify({ event: 'pusher:ping', data: {} }));
+    }, this.#longestSilence);
+  }
+
   #receive(socket: WebSocket, frame: unknown): void {
     const message = parse(frame);
     const payload = parse(message?.data) ?? {};
@@ -82,6 +105,7 @@ export class RealtimeClient {
     switch (message?.event) {
       case 'pusher:connection_established':
         this.#attempts = 0;
+        this.#longestSilence = Number(payload.activity_timeout) * 1000 || USUAL_SILENCE_MS;
         this.#options.onChange(true);
         void this.#subscribe(socket, payload.socket_id);
         break;
@@ -126,6 +150,7 @@ export class RealtimeClient {
   #close(): void {
     const socket = this.#socket;
     this.#socket = undefined;
+    clearTimeout(this.#silence);
     socket?.close();
   }
 }

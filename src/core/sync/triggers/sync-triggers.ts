@@ -34,6 +34,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     openSocket: ref.read(openSocketProvider),
     onNudge: (version) => void engine.onNudge(version),
     onChange: (isOpen) => (isOpen ? resume(engine) : checkServer(engine)),
+    onSilence: () => void engine.onSilence(),
   });
   const isKnown = () => ref.read(serverSessionProvider) !== undefined;
   if (isKnown()) realtime.connect();

@@ -1,0 +1,32 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { ApiClient } from '#core/api/api-client.ts';
+import { RealtimeClient } from './realtime-client.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it.each([
+  ['answers when it is asked', true, 0],
+  ['does not answer on a line that nobody closed', false, 1],
+])('notices in minutes whether a silent server %s', async (_case, answers, noticed) => {
+  vi.useFakeTimers();
+  const config = { enabled: true, key: 'k', host: 'shop.example', channel: 'shop' };
+  const api = { call: async () => ({ data: config, auth: 'proof' }) } as unknown as ApiClient;
+  const hear = (event: string, data = {}) => socket.onmessage?.({ data: JSON.stringify({ event, data }) });
+  const socket = {
+    onmessage: undefined as ((message: { data: string }) => void) | undefined,
+    send: (frame: string) => answers && frame.includes('pusher:ping') && hear('pusher:pong'),
+    close() {},
+  };
+  const onSilence = vi.fn();
+  const openSocket = vi.fn(() => socket as unknown as WebSocket);
+  const client = new RealtimeClient({ api, openSocket, onSilence, onNudge() {}, onChange() {} });
+  client.connect();
+  await vi.advanceTimersByTimeAsync(0);
+  hear('pusher:connection_established', { activity_timeout: 60 });
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(onSilence).toHaveBeenCalledTimes(noticed);
+  expect(openSocket).toHaveBeenCalledTimes(1 + noticed);
+  client.disconnect();
+});
