@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
-import { press } from './steps.ts';
+import { press, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
   const { address } = await runApp(await testFolder());
@@ -32,6 +32,13 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
     await page.keyboard.press('n');
     expect(new URL(page.url()).pathname).toBe('/scan');
   }
+
+  // A menu goes with its page, even when a code leads to another.
+  await menu.getByRole('button', { name: 'Clients' }).click();
+  await press(page, 'users.account.menu');
+  await scan(page, 'MNT-000001');
+  await page.waitForURL('**/scan?*');
+  await page.getByRole('menu').waitFor({ state: 'detached' });
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
   // A link into the app has the pages that lead there below it.

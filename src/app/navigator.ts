@@ -3,6 +3,7 @@ import type { Handlers } from '#core/navigation/handlers.ts';
 import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
 import { service } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
+import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
 import { dropModals } from '#core/ui/modal/open-modals.ts';
 import { locate, placeOf } from './routes/locate.ts';
 import { redirect, redirectSignalsProvider, settle, startingPath } from './routes/redirects.ts';
@@ -42,6 +43,8 @@ interface Options {
   redirect: (path: string) => string | undefined;
   /** What takes the back button before the page does. */
   backHandlers: Handlers;
+  /** Another page shows. */
+  leavePage: () => void;
   /** The user signed out or the app was locked: whatever else shows the shop must close. */
   leaveShop: () => void;
 }
@@ -187,7 +190,9 @@ class AppNavigator implements Navigator {
   }
 
   #open(view: View): void {
+    const last = topOf(this.#opened.view);
     this.#opened = showing(this.#opened, view);
+    if (last && !this.isShown(last.id)) this.#options.leavePage();
     for (const watcher of this.#watchers) watcher();
     const mounted = new Set(mountedPages(this.#opened).map(({ id }) => id));
     for (const [id, visit] of this.#visits) {
@@ -257,6 +262,8 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
   const navigator = new AppNavigator({
     redirect: (path) => redirect(path, ref.read(redirectSignalsProvider)),
     backHandlers: ref.read(backHandlersProvider),
+    // What a menu offers is for the page that it was opened on.
+    leavePage: () => ref.set(openMenuProvider, undefined),
     leaveShop: () => {
       dropModals(ref);
       ref.set(snackProvider, undefined);
