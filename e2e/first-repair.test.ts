@@ -4,7 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
-import { open, press } from './steps.ts';
+import { open, press, scan } from './steps.ts';
 
 const zoubida = { name: 'Zoubida Aït-Kaci', phone: '0779 91 28 37', imei: '490154203237518' };
 const mohand = { name: 'Mohand Ould-Slimane', phone: '0561 83 72 94', imei: '356938035643809' };
@@ -89,7 +89,11 @@ async function takeIn(
   await goOn(page);
 
   await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
-  await page.getByTestId('intake-item-0-serial').fill(imei);
+  const serial = page.getByTestId('intake-item-0-serial');
+  await serial.focus();
+  // Nobody heard the first time.
+  await scan(page, imei, imei);
+  expect(await serial.inputValue()).toBe(imei);
   await page.getByRole('button', { name: 'Écran cassé' }).click();
   await page.getByTestId('intake-item-0-secret-type-pattern').click();
   for (const dot of [1, 2, 5, 8]) await page.getByTestId(`intake-item-0-secret-dot-${dot}`).click();

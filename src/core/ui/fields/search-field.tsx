@@ -1,5 +1,5 @@
 import { mdiClose, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { clear, scan, scannerReady } from '#core/l10n/messages.ts';
@@ -7,8 +7,8 @@ import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
+import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { useFormScanner } from '../scan/use-form-scanner.ts';
-import { WedgeReader } from '../scan/wedge-reader.ts';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
@@ -69,16 +69,7 @@ export function SearchField(props: SearchFieldProps) {
     if (text.trim()) onSubmit?.(text.trim());
   }
 
-  const [scanner] = useState(() => new WedgeReader());
-
-  /** A scanner types behind what is there already, such as the code before. */
-  function hearScanner(event: KeyboardEvent) {
-    const code = scanner.press(event.key, event.timeStamp);
-    if (code === undefined) return;
-    event.preventDefault();
-    event.stopPropagation();
-    submit(code);
-  }
+  const hearScanner = useFieldScanner(submit);
 
   async function scanCode() {
     const code = await scanWithCamera(container);

@@ -2,7 +2,7 @@ import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { isMistypedImei } from '../../data/device/imei.ts';
 import { mistypedImei, scanSerial, serial } from './texts.ts';
@@ -24,15 +24,12 @@ export function SerialField({ keyPrefix, value, onChange, error }: SerialFieldPr
     if (code) onChange(code);
   }
   return (
-    <TextField
+    <CodeField
       label={t(serial)}
       value={value}
       onChange={onChange}
       error={error}
       helper={isMistypedImei(value) ? t(mistypedImei) : undefined}
-      autoCapitalize="none"
-      spellCheck={false}
-      dir="ltr"
       end={
         <IconButton label={t(scanSerial)} icon={mdiQrcodeScan} onPress={scan} testId={`${keyPrefix}-scan`} />
       }

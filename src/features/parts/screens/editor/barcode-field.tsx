@@ -5,7 +5,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { TextField } from '#core/ui/fields/text-field.tsx';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
@@ -31,11 +31,10 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
   );
   const mayMake = stored && !stored.barcode && !form.values.barcode;
   return (
-    <TextField
+    <CodeField
       {...form.field('barcode')}
       label={t(partFields.barcode)}
       icon={mdiBarcode}
-      dir="ltr"
       maxLength={48}
       end={
         <>

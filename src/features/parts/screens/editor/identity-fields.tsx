@@ -1,6 +1,7 @@
 import { partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -39,12 +40,11 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
         required
         testId="part-form-name"
       />
-      <TextField
+      <CodeField
         {...form.field('sku')}
         label={t(partFields.sku)}
         helper={stored ? undefined : t(texts.skuHint)}
         maxLength={40}
-        dir="ltr"
         required={stored !== undefined}
         testId="part-form-sku"
       />
