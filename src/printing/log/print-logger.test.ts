@@ -10,22 +10,34 @@ import { Container, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { printLoggerProvider } from './print-logger.ts';
 
-it('counts a print while the server still thinks about the one before', async () => {
+const settings = { language: 'fr', bilingual: false } as const;
+const repair = { id: 'c', tenantId: 'shop' };
+const receipt = { type: 'intake_receipt', size: '80mm', settings } as const;
+
+async function openDevice(send: () => Promise<unknown>) {
   const { db } = testShop();
   await db.run(someRow(cases, { id: 'c' }));
-  const send = vi.fn(() => new Promise(() => {}));
   const device = new Container([
     override(appDatabaseProvider, () => db),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
     override(apiClientProvider, () => ({ send }) as never),
   ]);
-  const logger = device.read(printLoggerProvider);
-  const settings = { language: 'fr', bilingual: false } as const;
-  const repair = { id: 'c', tenantId: 'shop' };
+  return { db, logger: device.read(printLoggerProvider) };
+}
+
+it('counts a print while the server still thinks about the one before', async () => {
+  const send = vi.fn(() => new Promise(() => {}));
+  const { db, logger } = await openDevice(send);
   void logger.recordCasePrint(repair, { type: 'item_label', size: '50x25', settings });
   await expect.poll(() => send).toHaveBeenCalledOnce();
 
-  void logger.recordCasePrint(repair, { type: 'intake_receipt', size: '80mm', settings });
+  void logger.recordCasePrint(repair, receipt);
   const row = await db.first(sql`SELECT * FROM ${cases}`, pick(cases, 'printCounts'));
   expect(row?.printCounts).toBe('{"labels":1,"receipt":1}');
+});
+
+it('marks the next copy also when a pull brings the count from before the last', async () => {
+  const { logger } = await openDevice(async () => {});
+  await logger.recordCasePrint(repair, receipt);
+  expect(logger.countOf({ id: 'c', printCounts: '{}' }, 'intake_receipt')).toBe(1);
 });

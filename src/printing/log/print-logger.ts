@@ -61,6 +61,8 @@ export const printLoggerProvider = service('printLogger', (ref) => {
 class PrintLogger {
   readonly #ref: Pick<Ref, 'read'>;
   readonly #inTurn = oneByOne();
+  /** Since the app was opened. */
+  readonly #printed: PendingPrint[] = [];
 
   constructor(ref: Pick<Ref, 'read'>) {
     this.#ref = ref;
@@ -77,11 +79,11 @@ class PrintLogger {
   countOf(repair: { id: string; printCounts: string }, type: DocumentType): number {
     const { printKey = '' } = documentKinds[type];
     const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
-    // The server's count takes the place of ours, perhaps before it has heard of the last prints.
-    const untold = this.#waiting
-      .load()
-      .filter((print) => print.caseId === repair.id && print.printKey === printKey);
-    return Math.max(counted, untold.length);
+    // The server's count takes the place of ours, perhaps one from before it heard of the last prints.
+    const ours = [...this.#waiting.load(), ...this.#printed].filter(
+      (print) => print.caseId === repair.id && print.printKey === printKey,
+    );
+    return Math.max(counted, new Set(ours.map(({ id }) => id)).size);
   }
 
   async recordCasePrint(repair: { id: string; tenantId: string }, print: CasePrint): Promise<void> {
@@ -102,6 +104,7 @@ class PrintLogger {
       secretPrinted: print.secretPrinted ?? false,
       attempts: 0,
     };
+    this.#printed.push(waiting);
     await Promise.all([
       // The next copy is marked as one at once, also while the server takes its time over earlier prints.
       this.#count(waiting),
