@@ -4,6 +4,7 @@ import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -45,7 +46,8 @@ it('counts a receipt that came out before the server knew of the repair, on ever
       return (await repairOn(bench, id))?.printCounts;
     })
     .toBe('{"receipt":1}');
-  expect(logger.countOf({ id, printCounts: '{}' }, 'intake_receipt')).toBe(0);
+  const waiting = () => counter.read(preferencesStoreProvider).read('documents.pending_prints');
+  await expect.poll(waiting).toBe('[]');
   const printed = { caseId: id, kinds: new Set(['print'] as const), cursor: undefined };
   const { events } = await fetchTimelinePage(bench.read(apiClientProvider), printed);
   expect(events).toMatchObject([{ kind: 'print', data: { document: 'receipt' } }]);
