@@ -3,6 +3,8 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { readReshapeTables } from '#core/sync/pull/reshape-tables.ts';
+import { writeState } from '#core/sync/sync-state.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
@@ -28,6 +30,22 @@ it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s d
   await remove();
   expect(await figures()).toEqual(before);
   await expect(remove()).rejects.toThrow(PaymentNotFound);
+});
+
+it('fetches figures again that the server sent before it could hear of the payment', async () => {
+  const { db, writer } = testShop();
+  await db.run(someRow(customers, { id: 'amel' }));
+  await db.run(someRow(cases, { id: 'c', customerId: 'amel', balance: 8000 }));
+  for (const [id, pulledAt] of [
+    ['before', 0],
+    ['since', Number.MAX_SAFE_INTEGER],
+  ] as const) {
+    const payment = { id, caseId: 'c', amount: 5000, method: 'cash', type: 'partial' } as const;
+    await writer.transaction((tx) => recordCasePayment(tx, payment, 7));
+    await writeState(db, 'last_pull_at', pulledAt);
+    await writer.transaction((tx) => deletePayment(tx, { id, reason: 'Erreur' }, 8));
+    expect(await readReshapeTables(db)).toEqual(id === 'since' ? ['cases', 'customers'] : []);
+  }
 });
 
 // Half past midnight at the shop, and still the day before in London.
