@@ -10,6 +10,7 @@ import { chooseBatch, MOST_OPERATIONS } from './choose-batch.ts';
 export async function selectBatch(tx: Transaction, now: number, most?: number): Promise<OutboxOperation[]> {
   await blockDependants(tx, now);
   const batch = await readBatch(tx, most);
+  if (batch.length === 0) return batch;
   const ids = batch.map(({ opId }) => opId);
   await tx.run(sql`UPDATE ${outboxOps} SET state = 'in_flight', updated_at = ${now} WHERE op_id IN ${ids}`);
   return batch;
