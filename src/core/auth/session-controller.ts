@@ -65,7 +65,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     if (ref.read(sessionControllerProvider).status !== 'loading') return;
     if (!session) return setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
     setState({ status: 'signedIn', session });
-    await inTurn(async () => current() === session && remember(ref, session));
+    void inTurn(async () => current() === session && remember(ref, session));
   }
 
   async function end(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
