@@ -31,55 +31,52 @@ export function DateField({ value, onChange, min, max, ...props }: DateFieldProp
   const [open, setOpen] = useState(false);
   useBack(open ? () => setOpen(false) : undefined);
   const current = useRef<HTMLButtonElement>(null);
-  const shown = value === undefined ? '' : formatDay(value, language);
-  const { required, disabled, error, testId } = props;
+  const shown = value && formatDay(value, language);
+  if (isTouchDevice()) {
+    return (
+      <NativePicker
+        {...props}
+        type="date"
+        icon={mdiCalendar}
+        value={value}
+        shown={shown}
+        onChange={onChange}
+        min={min}
+        max={max}
+      />
+    );
+  }
   return (
     <PickerBox {...props} id={id} icon={mdiCalendar} filled={value !== undefined}>
-      {isTouchDevice() ? (
-        <NativePicker
+      <Popover.Root open={open} onOpenChange={setOpen}>
+        <Popover.Trigger
           id={id}
-          shown={shown}
-          onChange={onChange}
-          min={min}
-          max={max}
-          required={required}
-          disabled={disabled}
-          error={error}
-          testId={testId}
-          type="date"
-          value={value ?? ''}
-        />
-      ) : (
-        <Popover.Root open={open} onOpenChange={setOpen}>
-          <Popover.Trigger
-            id={id}
-            className={`${field.control} ${select.trigger}`}
-            disabled={disabled}
-            aria-labelledby={`${id}-label ${id}`}
-            aria-describedby={`${id}-message`}
-            aria-invalid={error !== undefined}
-            data-testid={testId}
-          >
-            {shown}
-          </Popover.Trigger>
-          <Popover.Portal>
-            <Popover.Positioner sideOffset={4} align="start" alignOffset={-12} className={styles.positioner}>
-              <Popover.Popup className={styles.popup} initialFocus={current}>
-                <Calendar
-                  from={value}
-                  min={min}
-                  max={max}
-                  ref={current}
-                  onPick={(day) => {
-                    onChange(day);
-                    setOpen(false);
-                  }}
-                />
-              </Popover.Popup>
-            </Popover.Positioner>
-          </Popover.Portal>
-        </Popover.Root>
-      )}
+          className={`${field.control} ${select.trigger}`}
+          disabled={props.disabled}
+          aria-labelledby={`${id}-label ${id}`}
+          aria-describedby={`${id}-message`}
+          aria-invalid={props.error !== undefined}
+          data-testid={props.testId}
+        >
+          {shown}
+        </Popover.Trigger>
+        <Popover.Portal>
+          <Popover.Positioner sideOffset={4} align="start" alignOffset={-12} className={styles.positioner}>
+            <Popover.Popup className={styles.popup} initialFocus={current}>
+              <Calendar
+                from={value}
+                min={min}
+                max={max}
+                ref={current}
+                onPick={(day) => {
+                  onChange(day);
+                  setOpen(false);
+                }}
+              />
+            </Popover.Popup>
+          </Popover.Positioner>
+        </Popover.Portal>
+      </Popover.Root>
     </PickerBox>
   );
 }

@@ -1,39 +1,43 @@
+import { useId } from 'react';
 import styles from './native-picker.module.css';
+import { PickerBox, type PickerProps } from './picker-box.tsx';
 import field from './text-field.module.css';
 
-interface NativePickerProps {
-  id: string;
+interface NativePickerProps extends PickerProps {
   type: 'date' | 'time';
-  value: string;
+  icon: string;
+  value: string | undefined;
   /** The value in the app's language; the device writes it in its own. */
-  shown: string;
+  shown: string | undefined;
   onChange: (value: string) => void;
   min?: string | undefined;
   max?: string | undefined;
-  required?: boolean | undefined;
-  disabled?: boolean | undefined;
-  error?: string | undefined;
-  testId?: string | undefined;
 }
 
-/** The device's own picker, which lies unseen over the written value. */
-export function NativePicker({ id, shown, onChange, required, error, testId, ...input }: NativePickerProps) {
+/** A field with the device's own picker, which lies unseen over the written value. */
+export function NativePicker(props: NativePickerProps) {
+  const { type, icon, value, shown, onChange, min, max, ...box } = props;
+  const id = useId();
   return (
-    <>
+    <PickerBox {...box} id={id} icon={icon} filled={value !== undefined}>
       <span className={field.control} aria-hidden="true">
         {shown}
       </span>
       <input
-        {...input}
         id={id}
         className={styles.input}
+        type={type}
+        value={value ?? ''}
+        min={min}
+        max={max}
+        disabled={box.disabled}
         onChange={(event) => event.target.value && onChange(event.target.value)}
         onClick={(event) => event.currentTarget.showPicker()}
-        aria-required={required}
-        aria-invalid={error !== undefined}
+        aria-required={box.required}
+        aria-invalid={box.error !== undefined}
         aria-describedby={`${id}-message`}
-        data-testid={testId}
+        data-testid={box.testId}
       />
-    </>
+    </PickerBox>
   );
 }

@@ -1,7 +1,7 @@
 import { mdiClockOutline } from '@mdi/js';
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { NativePicker } from './native-picker.tsx';
-import { PickerBox, type PickerProps } from './picker-box.tsx';
+import type { PickerProps } from './picker-box.tsx';
 import { readTime } from './read-time.ts';
 import { TextField } from './text-field.tsx';
 import { isTouchDevice } from './touch-device.ts';
@@ -15,24 +15,17 @@ interface TimeFieldProps extends PickerProps {
 
 /** A time of day, on a clock of 24 hours. */
 export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
-  const id = useId();
   const [typed, setTyped] = useState<string>();
   if (isTouchDevice()) {
-    const { required, disabled, error, testId } = props;
     return (
-      <PickerBox {...props} id={id} icon={mdiClockOutline} filled={value !== undefined}>
-        <NativePicker
-          id={id}
-          onChange={onChange}
-          required={required}
-          disabled={disabled}
-          error={error}
-          testId={testId}
-          type="time"
-          value={value ?? ''}
-          shown={value ?? ''}
-        />
-      </PickerBox>
+      <NativePicker
+        {...props}
+        type="time"
+        icon={mdiClockOutline}
+        value={value}
+        shown={value}
+        onChange={onChange}
+      />
     );
   }
   return (
