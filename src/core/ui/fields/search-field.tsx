@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { clear, scan, scannerReady } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { IntentButton } from '../actions/intent-button.tsx';
+import { IconButton } from '../actions/icon-button.tsx';
 import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
@@ -112,13 +112,7 @@ export function SearchField(props: SearchFieldProps) {
         end={
           <>
             {field.text && (
-              <IntentButton
-                {...icon}
-                label={t(clear)}
-                icon={mdiClose}
-                onPress={clearText}
-                testId="scan-search.clear"
-              />
+              <IconButton label={t(clear)} icon={mdiClose} onPress={clearText} testId="scan-search.clear" />
             )}
             {!field.text && showScannerReady && !byTouch && (
               <span className={styles.ready} data-testid="scan-search.scanner-ready">
@@ -127,13 +121,7 @@ export function SearchField(props: SearchFieldProps) {
               </span>
             )}
             {canScan && byTouch && (
-              <IntentButton
-                {...icon}
-                label={t(scan)}
-                icon={mdiQrcodeScan}
-                onPress={scanCode}
-                testId="scan-search.scan"
-              />
+              <IconButton label={t(scan)} icon={mdiQrcodeScan} onPress={scanCode} testId="scan-search.scan" />
             )}
           </>
         }
@@ -141,5 +129,3 @@ export function SearchField(props: SearchFieldProps) {
     </div>
   );
 }
-
-const icon = { iconOnly: true, intent: 'neutral', variant: 'transparent' } as const;
