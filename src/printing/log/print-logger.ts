@@ -61,11 +61,12 @@ export const printLoggerProvider = service('printLogger', (ref) => {
 class PrintLogger {
   readonly #ref: Pick<Ref, 'read'>;
   readonly #inTurn = oneByOne();
-  /** Since the app was opened. */
-  readonly #printed: PendingPrint[] = [];
+  /** Since the app was opened, and before that what the server has yet to hear of. */
+  readonly #printed: PendingPrint[];
 
   constructor(ref: Pick<Ref, 'read'>) {
     this.#ref = ref;
+    this.#printed = this.#waiting.load();
   }
 
   get #waiting() {
@@ -80,10 +81,8 @@ class PrintLogger {
     const { printKey = '' } = documentKinds[type];
     const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
     // The server's count takes the place of ours, perhaps one from before it heard of the last prints.
-    const ours = [...this.#waiting.load(), ...this.#printed].filter(
-      (print) => print.caseId === repair.id && print.printKey === printKey,
-    );
-    return Math.max(counted, new Set(ours.map(({ id }) => id)).size);
+    const ours = this.#printed.filter((print) => print.caseId === repair.id && print.printKey === printKey);
+    return Math.max(counted, ours.length);
   }
 
   async recordCasePrint(repair: { id: string; tenantId: string }, print: CasePrint): Promise<void> {
