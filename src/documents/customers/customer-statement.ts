@@ -40,28 +40,34 @@ export const statementKinds: Readonly<Record<string, Text>> = {
   reversal: text('Contre-passation', 'Reversal', 'عكس العملية'),
 };
 
-interface StatementData {
-  readonly shop: DocumentShop;
-  readonly zone: Zone;
-  readonly currency: Currency;
-  readonly customerName: string;
+export interface StatementEntry {
+  readonly date: string;
+  readonly kind: string;
+  readonly reference: string | undefined;
+  readonly cycle: number;
+  readonly pending: boolean;
+  readonly debit: number;
+  readonly credit: number;
+  readonly balance: number;
+}
+
+/** What a customer owed at the beginning of some days, what changed it, and what they owe at the end. */
+export interface Statement {
   /** The days as the server names them: `2026-03-31` */
   readonly from: string;
   readonly to: string;
   readonly openingBalance: number;
-  readonly entries: readonly {
-    readonly date: string;
-    readonly kind: string;
-    readonly reference: string | undefined;
-    readonly cycle: number;
-    readonly pending: boolean;
-    readonly debit: number;
-    readonly credit: number;
-    readonly balance: number;
-  }[];
+  readonly entries: readonly StatementEntry[];
   readonly totalDebit: number;
   readonly totalCredit: number;
   readonly closingBalance: number;
+}
+
+interface StatementData extends Statement {
+  readonly shop: DocumentShop;
+  readonly zone: Zone;
+  readonly currency: Currency;
+  readonly customerName: string;
 }
 
 /** The books of one customer over some days, on a sheet. */

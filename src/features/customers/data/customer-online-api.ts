@@ -7,6 +7,7 @@ import { service } from '#core/providers/index.ts';
 import { hasUnsentChanges } from '#core/sync/outbox.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { Period } from '#core/time/period.ts';
+import type { Statement } from '#documents/customers/customer-statement.ts';
 
 /** What only the server does with customers. Their rows come with the next sync. */
 export const customerOnlineApiProvider = service('customerOnlineApi', (ref) => {
@@ -54,28 +55,6 @@ export interface MergePreview {
   readonly paymentCount: number;
   readonly warnings: readonly string[];
   readonly tags: readonly string[];
-}
-
-export interface StatementEntry {
-  readonly date: string;
-  readonly kind: string;
-  readonly reference: string | undefined;
-  readonly cycle: number;
-  readonly pending: boolean;
-  readonly debit: number;
-  readonly credit: number;
-  readonly balance: number;
-}
-
-/** What a customer owed at the beginning of some days, what changed it, and what they owe at the end. */
-export interface Statement {
-  readonly from: string;
-  readonly to: string;
-  readonly openingBalance: number;
-  readonly entries: readonly StatementEntry[];
-  readonly totalDebit: number;
-  readonly totalCredit: number;
-  readonly closingBalance: number;
 }
 
 export function createCustomerOnlineApi(api: Pick<ApiClient, 'call'>) {

@@ -1,10 +1,9 @@
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
-import { customerStatement } from '#documents/customers/customer-statement.ts';
+import { customerStatement, type Statement } from '#documents/customers/customer-statement.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
-import type { Statement } from '../../data/customer-online-api.ts';
 
 /** Offers what is on the screen to print or to send. */
 export async function printStatement(

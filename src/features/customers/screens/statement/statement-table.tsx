@@ -3,8 +3,12 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { statementKinds, statementTexts as texts } from '#documents/customers/customer-statement.ts';
-import type { Statement, StatementEntry } from '../../data/customer-online-api.ts';
+import {
+  type Statement,
+  type StatementEntry,
+  statementKinds,
+  statementTexts as texts,
+} from '#documents/customers/customer-statement.ts';
 import styles from './statement-table.module.css';
 
 /** The books of one customer, from what was owed to what is. */
