@@ -6,7 +6,7 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
-import type { PartValues } from '#features/parts/data/catalogue/part-request.ts';
+import { emptyPart } from '#features/parts/data/catalogue/part-request.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
@@ -89,7 +89,13 @@ async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }>
   await shop.signIn(device, 'owner');
   const partIds = codes.map(() => newId());
   for (const [index, id] of partIds.entries()) {
-    const part = { ...somePart, name: `Écran ${index}`, sku: codes[index]! };
+    const part = {
+      ...emptyPart,
+      name: `Écran ${index}`,
+      sku: codes[index]!,
+      buyPrice: 90_000,
+      sellPrice: 200_000,
+    };
     await device.read(partApiProvider).create(part, { id, initialQty: 3, seesCosts: true });
   }
   const customer = { name: 'Zoubida', phone: '+213779912837' };
@@ -104,28 +110,6 @@ async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }>
   await device.read(syncEngineProvider).requestSync();
   return { caseId: repair.id, partId: partIds[0]! };
 }
-
-const somePart: Omit<PartValues, 'name' | 'sku'> = {
-  barcode: null,
-  partCategoryId: null,
-  supplierId: null,
-  compatibleModels: [],
-  unit: 'piece',
-  quality: null,
-  brand: null,
-  location: null,
-  priceMode: 'fixed',
-  buyPrice: 90_000,
-  marginBp: null,
-  sellPrice: 200_000,
-  sellPriceSemiWholesale: null,
-  sellPriceWholesale: null,
-  packQty: 1,
-  alertThreshold: 0,
-  reorderQty: null,
-  isActive: true,
-  trackStock: true,
-};
 
 const searchIn = (page: Page, testId: string) => page.getByTestId(testId).locator('input');
 

@@ -7,33 +7,21 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
-import type { PartValues } from '#features/parts/data/catalogue/part-request.ts';
+import { emptyPart, type PartValues } from '#features/parts/data/catalogue/part-request.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const screen: PartValues = {
+  ...emptyPart,
   name: 'Écran A54',
-  sku: '',
-  barcode: null,
-  partCategoryId: null,
-  supplierId: null,
   compatibleModels: [{ brand: 'Samsung', model: 'Galaxy A54' }],
-  unit: 'piece',
   quality: 'oem',
-  brand: null,
   location: 'A3',
   priceMode: 'margin',
   buyPrice: 100_000,
-  sellPrice: 0,
   marginBp: 2500,
-  sellPriceSemiWholesale: null,
-  sellPriceWholesale: null,
-  packQty: 1,
   alertThreshold: 2,
-  reorderQty: null,
-  isActive: true,
-  trackStock: true,
 };
 
 async function openCatalogue() {

@@ -1,28 +1,13 @@
 import { expect, it } from 'vitest';
-import { type PartValues, partChanges, partRequest } from './part-request.ts';
+import { emptyPart, type PartValues, partChanges, partRequest } from './part-request.ts';
 
 const stored: PartValues = {
+  ...emptyPart,
   name: 'Écran',
   sku: 'ECR-1',
-  barcode: null,
-  partCategoryId: null,
-  supplierId: null,
-  compatibleModels: [],
-  unit: 'piece',
-  quality: null,
-  brand: null,
-  location: null,
-  priceMode: 'fixed',
   buyPrice: 1000,
   sellPrice: 1300,
-  marginBp: null,
   sellPriceSemiWholesale: 1200,
-  sellPriceWholesale: null,
-  packQty: 1,
-  alertThreshold: 0,
-  reorderQty: null,
-  isActive: true,
-  trackStock: true,
 };
 
 it.each([

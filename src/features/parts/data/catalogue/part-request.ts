@@ -28,6 +28,31 @@ export type PartValues = Pick<
   | 'trackStock'
 >;
 
+/** What a part begins with. */
+export const emptyPart: PartValues = {
+  name: '',
+  sku: null,
+  barcode: null,
+  partCategoryId: null,
+  supplierId: null,
+  compatibleModels: [],
+  unit: 'piece',
+  quality: null,
+  brand: null,
+  location: null,
+  packQty: 1,
+  priceMode: 'fixed',
+  buyPrice: null,
+  sellPrice: 0,
+  marginBp: null,
+  sellPriceSemiWholesale: null,
+  sellPriceWholesale: null,
+  alertThreshold: 0,
+  reorderQty: null,
+  isActive: true,
+  trackStock: true,
+};
+
 type Request = Readonly<Record<string, unknown>>;
 
 /**

@@ -5,7 +5,6 @@ import { checkPart, partOf, type TypedPart, typedPartOf } from './typed-part.ts'
 const valid = { ...typedPartOf(undefined), name: 'Écran', sellPrice: 130_000 };
 const stored = {
   ...partOf(valid, { stored: undefined, seesCosts: true }),
-
   id: 'écran',
   sku: 'ECR-1',
   priceMode: 'margin',

@@ -4,7 +4,7 @@ import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/chec
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { withTypedModel } from '../../data/catalogue/compatible-models.ts';
 import { barcodeProblem, partNameProblem, skuProblem } from '../../data/catalogue/part-problems.ts';
-import type { PartValues } from '../../data/catalogue/part-request.ts';
+import { emptyPart, type PartValues } from '../../data/catalogue/part-request.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { compatible, wrongMargin } from './texts.ts';
 
@@ -31,32 +31,8 @@ export interface TypedPart
   readonly photo: PickedFile | 'removed' | undefined;
 }
 
-const newPart: PartValues = {
-  name: '',
-  sku: null,
-  barcode: null,
-  partCategoryId: null,
-  supplierId: null,
-  compatibleModels: [],
-  unit: 'piece',
-  quality: null,
-  brand: null,
-  location: null,
-  packQty: 1,
-  priceMode: 'fixed',
-  buyPrice: null,
-  sellPrice: 0,
-  marginBp: null,
-  sellPriceSemiWholesale: null,
-  sellPriceWholesale: null,
-  alertThreshold: 0,
-  reorderQty: null,
-  isActive: true,
-  trackStock: true,
-};
-
 export function typedPartOf(part: PartSummary | undefined): TypedPart {
-  const { name, sku, barcode, brand, location, ...known } = part ?? newPart;
+  const { name, sku, barcode, brand, location, ...known } = part ?? emptyPart;
   const isPriced = part !== undefined && part.priceMode !== 'open';
   return {
     ...pickValues(known),
