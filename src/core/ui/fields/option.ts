@@ -32,3 +32,12 @@ export function codeOptions<C extends string>(
     ...(keyPrefix !== undefined && { testId: `${keyPrefix}-${value}` }),
   }));
 }
+
+/**
+ * What has a name as a field offers it: suppliers, members, printers.
+ *
+ *     <SelectField options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]} … />
+ */
+export function namedOptions(rows: readonly { id: string; name: string }[]): Option<string>[] {
+  return rows.map(({ id, name }) => ({ value: id, label: name }));
+}

@@ -8,6 +8,7 @@ import { Chip } from '#core/ui/chips/chip.tsx';
 import { currencyBeside } from '#core/ui/fields/amount-field.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -54,10 +55,7 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
           label={t(columnTitles.technician)}
           value={isKnown ? form.technicianId : null}
           onChange={(technicianId) => update({ technicianId })}
-          options={[
-            { value: null, label: t(texts.unassigned) },
-            ...technicians.map(({ id, name }) => ({ value: id, label: name })),
-          ]}
+          options={[{ value: null, label: t(texts.unassigned) }, ...namedOptions(technicians)]}
           testId="intake-technician"
         />
         <FieldGroup label={t(texts.priority)}>

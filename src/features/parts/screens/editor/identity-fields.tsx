@@ -2,7 +2,7 @@ import { partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
-import { codeOptions } from '#core/ui/fields/option.ts';
+import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FullWidth } from '#core/ui/form/form-grid.tsx';
@@ -58,7 +58,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       <SelectField
         {...form.field('supplierId')}
         label={t(partFields.supplier)}
-        options={[none, ...suppliers.map(({ id, name }) => ({ value: id, label: name }))]}
+        options={[none, ...namedOptions(suppliers)]}
         testId="part-form-supplier"
       />
       <SelectField

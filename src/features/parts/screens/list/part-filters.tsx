@@ -1,10 +1,10 @@
 import { partQualities } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type LiveProvider, useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { ChoiceChips, FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
-import { codeOptions } from '#core/ui/fields/option.ts';
+import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
 import { stockLevelLabels } from '../../components/stock-level-badge.tsx';
 import type { PartListFilter } from '../../data/catalogue/part-list.ts';
 import {
@@ -22,6 +22,9 @@ interface PartFiltersProps {
 
 export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
   const t = useText();
+  const categories = useWatch(partCategoriesProvider).data ?? [];
+  const suppliers = useWatch(partSuppliersProvider).data ?? [];
+  const brands = useWatch(partBrandsProvider).data ?? [];
   const flags = new Set<'negative' | 'inactive'>();
   if (filter.negativeOnly) flags.add('negative');
   if (filter.showInactive) flags.add('inactive');
@@ -48,7 +51,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
       <FilterMenu
         {...menu}
         label={t(partFields.category)}
-        options={useOptions(partCategoriesProvider, ({ id, name }) => ({ value: id, label: t(name) }))}
+        options={categories.map(({ id, name }) => ({ value: id, label: t(name) }))}
         value={filter.categoryId}
         onChange={(categoryId) => change({ categoryId })}
         testId="parts-filter-category"
@@ -56,7 +59,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
       <FilterMenu
         {...menu}
         label={t(partFields.supplier)}
-        options={useOptions(partSuppliersProvider, ({ id, name }) => ({ value: id, label: name }))}
+        options={namedOptions(suppliers)}
         value={filter.supplierId}
         onChange={(supplierId) => change({ supplierId })}
         testId="parts-filter-supplier"
@@ -72,18 +75,11 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
       <FilterMenu
         {...menu}
         label={t(partFields.brand)}
-        options={useOptions(partBrandsProvider, (brand) => ({ value: brand, label: brand }))}
+        options={brands.map((brand) => ({ value: brand, label: brand }))}
         value={filter.brand}
         onChange={(brand) => change({ brand })}
         testId="parts-filter-brand"
       />
     </>
   );
-}
-
-function useOptions<T>(
-  provider: LiveProvider<readonly T[]>,
-  optionOf: (item: T) => { value: string; label: string },
-) {
-  return (useWatch(provider).data ?? []).map(optionOf);
 }

@@ -1,6 +1,7 @@
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -53,10 +54,7 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
           {...form.field('supplierId')}
           label={t(partFields.supplier)}
           helper={t(texts.supplierHint)}
-          options={[
-            { value: null, label: '—' },
-            ...suppliers.map(({ id, name }) => ({ value: id, label: name })),
-          ]}
+          options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]}
           testId="stock-in-supplier"
         />
         <TextField

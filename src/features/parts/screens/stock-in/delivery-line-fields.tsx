@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -80,10 +81,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
               <SelectField
                 {...line.field('supplierId')}
                 label={t(partFields.supplier)}
-                options={[
-                  { value: null, label: t(texts.asStockIn) },
-                  ...suppliers.map((supplier) => ({ value: supplier.id, label: supplier.name })),
-                ]}
+                options={[{ value: null, label: t(texts.asStockIn) }, ...namedOptions(suppliers)]}
                 testId={`stock-in-line-supplier-${id}`}
               />
               <TextField

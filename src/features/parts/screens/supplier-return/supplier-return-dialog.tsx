@@ -8,6 +8,7 @@ import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -61,10 +62,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
         {...form.field('supplierId')}
         value={suppliers.some(({ id }) => id === supplierId) ? supplierId : null}
         label={t(texts.supplier)}
-        options={[
-          { value: null, label: '—' },
-          ...suppliers.map(({ id, name }) => ({ value: id, label: name })),
-        ]}
+        options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]}
         required
         testId="supplier-return-supplier"
       />

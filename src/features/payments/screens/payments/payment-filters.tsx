@@ -5,7 +5,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { FilterMenu, FiltersMenu } from '#core/ui/chips/filter-menu.tsx';
-import { codeOptions } from '#core/ui/fields/option.ts';
+import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentSettingsProvider } from '../../data/payment-settings.ts';
@@ -30,7 +30,6 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
   const { methods, members } = useWatch(listedMethodsAndMembersProvider).data ?? { methods: [], members: [] };
   const branches = useWatch(workableBranchesProvider).data ?? [];
   const offered = paymentMethods.all.filter((one) => enabled.includes(one) || methods.includes(one));
-  const named = ({ id, name }: { id: string; name: string }) => ({ value: id, label: name });
   const menu = { noneLabel: t(all) };
   return (
     <>
@@ -44,7 +43,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
         <FilterMenu
           {...menu}
           label={t(branch)}
-          options={branches.map(named)}
+          options={namedOptions(branches)}
           value={filter.branchId}
           onChange={(branchId) => change({ branchId })}
           testId="payments-filter-branch"
@@ -70,7 +69,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
         <FiltersMenu
           {...menu}
           label={t(member)}
-          options={members.map(named)}
+          options={namedOptions(members)}
           selected={filter.receivedBy}
           onChange={(receivedBy) => change({ receivedBy })}
           testId="payments-filter-user"

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -70,10 +71,7 @@ export function RoutedDocument({ type }: { type: DocumentType }) {
           label={t(printer)}
           value={chosen?.id ?? ''}
           onChange={(id) => change({ printerId: id || undefined })}
-          options={[
-            { value: '', label: useDefaultLabel(type) },
-            ...candidates.map(({ id, name }) => ({ value: id, label: name })),
-          ]}
+          options={[{ value: '', label: useDefaultLabel(type) }, ...namedOptions(candidates)]}
           testId={`print-routing-printer-${type}`}
         />
         {trigger && (

@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -94,10 +95,7 @@ function PrinterChoice({ job }: { job: PrintJob }) {
           label={t(texts.printer)}
           value={printer?.id ?? ''}
           onChange={(id) => job.choosePrinter(printers.find((one) => one.id === id))}
-          options={[
-            ...printers.map(({ id, name }) => ({ value: id, label: name })),
-            { value: '', label: t(texts.systemDialog) },
-          ]}
+          options={[...namedOptions(printers), { value: '', label: t(texts.systemDialog) }]}
           testId="print-printer"
         />
       )}
