@@ -11,9 +11,17 @@ it.skipIf(!hasBrowser)('opens the encrypted database of a new device, and one wi
   expect(page.url()).not.toContain('open=');
   expect(await readdir(folder)).toContain('app.db');
 
+  // A browser keeps what lets it in, though not where other ports of this machine would be sent it.
+  await page.reload();
+  await page.getByTestId('auth.welcome.login').waitFor();
+  expect(await page.context().cookies()).toEqual([]);
+  const { origin } = new URL(address);
   const second = await page.context().newPage();
-  await second.goto(address);
+  await second.goto(origin);
   await second.getByRole('button', { name: 'Utiliser ici' }).click();
   await second.getByTestId('auth.welcome.login').waitFor();
   await page.getByText('continue dans une autre fenêtre').waitFor();
+
+  const stranger = await openInBrowser(origin);
+  await stranger.getByText("Ouvrez Tolvanix par l'adresse qu'il affiche").waitFor();
 });

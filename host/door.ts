@@ -1,5 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingMessage } from 'node:http';
+import { secretHeader } from '#platform/host/protocol.ts';
 import { sameText } from './same-text.ts';
 
 export const newSecret = () => randomBytes(32).toString('base64url');
@@ -33,23 +34,24 @@ export class Door {
     return `${this.#origin}/?open=${this.#secret}`;
   }
 
-  /** Whether a request comes from the page, or from somebody who was given the address. */
-  admits(request: IncomingMessage): boolean {
-    const { headers, method } = request;
+  /** Whether a request can come from the app's own page, or opens it. */
+  isOwn({ headers, method }: IncomingMessage): boolean {
     // Another name for this machine may have been pointed here by a foreign site.
     if (`http://${headers.host}` !== this.#origin) return false;
     if (headers.origin !== undefined && headers.origin !== this.#origin) return false;
     const opensPage = method === 'GET' && headers['sec-fetch-dest'] === 'document';
-    // Pages on other ports of this machine count as the same site, and send the cookie.
-    if (!opensPage && /^(same|cross)-site$/.test(String(headers['sec-fetch-site']))) return false;
-    const given = targetOf(request).query.get('open') ?? '';
-    const secrets = [given, this.#cookieOf(headers.cookie)];
-    return secrets.some((secret) => sameText(secret, this.#secret)) || this.#takePass(given);
+    return opensPage || !/^(same|cross)-site$/.test(String(headers['sec-fetch-site']));
   }
 
-  /** Lets the browser in from now on. */
-  letIn(response: ServerResponse): void {
-    response.setHeader('set-cookie', `${this.#cookie}=${this.#secret}; Path=/; HttpOnly; SameSite=Strict`);
+  /** Whether a request shows the secret. A socket can have no header of its own, and names it as its protocol. */
+  admits({ headers }: IncomingMessage): boolean {
+    return sameText(String(headers[secretHeader] ?? headers['sec-websocket-protocol']), this.#secret);
+  }
+
+  /** What the page is told to show from now on, where it is opened by an address that lets in. */
+  secretFor(request: IncomingMessage): string | undefined {
+    const given = targetOf(request).query.get('open') ?? '';
+    return sameText(given, this.#secret) || this.#takePass(given) ? this.#secret : undefined;
   }
 
   #takePass(pass: string): boolean {
@@ -61,16 +63,6 @@ export class Door {
 
   get #origin(): string {
     return `http://127.0.0.1:${this.#port}`;
-  }
-
-  /** Cookies are shared by all ports of a machine, so the name tells whose it is. */
-  get #cookie(): string {
-    return `tolvanix-${this.#port}`;
-  }
-
-  #cookieOf(header = ''): string {
-    const pairs = header.split('; ').map((pair) => pair.split('='));
-    return pairs.find(([name]) => name === this.#cookie)?.[1] ?? '';
   }
 }
 

@@ -2,10 +2,19 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocket, WebSocketServer } from 'ws';
 import { readObject } from '#core/data/json.ts';
-import { type Call, closeCodes, type HostCalls, packError } from '#platform/host/protocol.ts';
+import {
+  type Call,
+  closeCodes,
+  type DeviceFacts,
+  type HostCalls,
+  packError,
+} from '#platform/host/protocol.ts';
 
 interface Options {
   readonly calls: HostCalls;
+  readonly admits: (request: IncomingMessage) => boolean;
+  /** What a page is told as soon as it has the device. */
+  readonly facts: () => Promise<DeviceFacts>;
   /** The page that had the device is gone; it may come back. */
   readonly onLeave: () => unknown;
   /** Another page has the device from now on. */
@@ -31,9 +40,9 @@ export class PageTurn {
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', () => {});
       const page = query.get('page') ?? '';
-      const refusal = this.#refusal(page, query);
+      const refusal = this.#options.admits(request) ? this.#refusal(page, query) : closeCodes.locked;
       if (refusal) socket.close(refusal);
-      else this.#welcome(socket, page);
+      else this.#welcome(socket, page).catch(() => socket.terminate());
     });
   }
 
@@ -50,7 +59,7 @@ export class PageTurn {
     return this.#socket?.readyState === WebSocket.OPEN ? closeCodes.openElsewhere : undefined;
   }
 
-  #welcome(socket: WebSocket, page: string): void {
+  async #welcome(socket: WebSocket, page: string): Promise<void> {
     const former = this.#socket;
     this.#leave();
     former?.close(closeCodes.takenOver);
@@ -61,7 +70,7 @@ export class PageTurn {
       if (this.#socket === socket) void this.#answer(socket, readObject(String(data)) as unknown as Call);
     });
     socket.on('close', () => this.#socket === socket && this.#leave());
-    socket.send(JSON.stringify({ id: 0 }));
+    socket.send(JSON.stringify({ id: 0, result: await this.#options.facts() }));
   }
 
   #leave(): void {

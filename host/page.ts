@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { languageCodeOf } from '#core/l10n/text.ts';
-import { type DeviceFacts, factsElementId } from '#platform/host/protocol.ts';
+import { secretElementId } from '#platform/host/protocol.ts';
 
 /** Where the app's page comes from: the build, or the development server. */
 export interface PageSource {
@@ -9,22 +9,20 @@ export interface PageSource {
   html(path: string): Promise<string>;
 }
 
-/**
- * The page with what it must know before it draws anything: what it runs on, and the language and theme chosen last.
- */
-export function withFacts(html: string, facts: DeviceFacts): string {
-  const language = languageCodeOf(facts.preferences['app.locale']);
-  const theme = facts.preferences['app.theme_mode'];
+/** The page in the language and theme chosen last, before it draws anything, and with the secret where it may have it. */
+export function dressed(
+  html: string,
+  preferences: Readonly<Record<string, string>>,
+  secret: string | undefined,
+): string {
+  const language = languageCodeOf(preferences['app.locale']);
+  const theme = preferences['app.theme_mode'];
   const look = [
     `lang="${language}"`,
     `dir="${language === 'ar' ? 'rtl' : 'ltr'}"`,
     `data-theme="${theme === 'light' || theme === 'dark' ? theme : 'system'}"`,
   ];
-  const json = JSON.stringify(facts).replaceAll('<', '\\u003c');
-  return html
-    .replace(/<html[^>]*>/, () => `<html ${look.join(' ')}>`)
-    .replace(
-      '</head>',
-      () => `<script type="application/json" id="${factsElementId}">${json}</script></head>`,
-    );
+  const dressed = html.replace(/<html[^>]*>/, `<html ${look.join(' ')}>`);
+  if (secret === undefined) return dressed;
+  return dressed.replace('</head>', `<meta id="${secretElementId}" content="${secret}" /></head>`);
 }

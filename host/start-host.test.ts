@@ -17,48 +17,50 @@ const createTable = { sql: 'CREATE TABLE IF NOT EXISTS t (a INTEGER PRIMARY KEY)
 const count = { sql: 'SELECT count(*) AS n FROM t' };
 
 it.each([
-  ['without the secret', () => ({ path: '/' })],
-  ['with another secret', (secret: string) => ({ path: `/?open=${secret.slice(1)}x` })],
-  ['from a page of another site', () => ({ headers: { origin: 'http://example.com' } })],
-  ['from a page on another port', () => ({ headers: { 'sec-fetch-site': 'same-site' } })],
-  ['under another name of this machine', () => ({ headers: { host: 'shop.example.com' } })],
-])('gives nothing to a request %s', async (_case, request) => {
+  ['from a page of another site', { origin: 'http://example.com' }],
+  ['from a page on another port', { 'sec-fetch-site': 'same-site' }],
+  ['under another name of this machine', { host: 'shop.example.com' }],
+])('gives nothing to a request %s', async (_case, headers) => {
   const { address } = await testHost();
-  const { origin, port, search, searchParams } = new URL(address);
-  const { path = `/${search}`, headers = {} } = request(searchParams.get('open')!) as {
-    path?: string;
-    headers?: Record<string, string>;
-  };
-  const [response] = await once(
-    get(`${origin}${path}`, { headers: { accept: 'text/html', ...headers } }),
-    'response',
-  );
-  expect([response.statusCode, response.headers['set-cookie']]).toEqual([403, undefined]);
+  const [response] = await once(get(address, { headers: { accept: 'text/html', ...headers } }), 'response');
+  expect(response.statusCode).toBe(403);
   expect(await response.toArray()).toEqual([]);
-
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/device${path.slice(1)}`, { headers });
+  const { host, searchParams } = new URL(address);
+  const socket = new WebSocket(`ws://${host}/device`, searchParams.get('open')!, { headers });
   await expect(once(socket, 'open')).rejects.toThrow();
+});
+
+it('lends the device only to who shows the secret, which no browser adds by itself', async () => {
+  const host = await testHost();
+  const { preferences, files } = await openPage(host);
+  await Promise.all([preferences.write('draft', 'Mourad'), files.write('notes/a', new Uint8Array([1]))]);
+  const { origin } = new URL(host.address);
+  const opened = await fetch(host.address, { headers: { accept: 'text/html' } });
+  expect(opened.headers.get('set-cookie')).toBeNull();
+
+  for (const open of ['', host.address.slice(-43, -1)]) {
+    const address = `${origin}/?open=${open}`;
+    const html = await (await fetch(address, { headers: { accept: 'text/html' } })).text();
+    expect(html).not.toMatch(/Mourad|secret/);
+    await expect(openPage({ address }, { takeOver: true })).rejects.toMatchObject({ reason: 'locked' });
+    for (const path of ['/files?name=notes/a', '/files?folder=notes', '/printers']) {
+      expect((await fetch(`${origin}${path}`, { headers: { 'x-secret': open } })).status, path).toBe(403);
+    }
+  }
 });
 
 it('lets one browser in by an address that others may have seen', async () => {
   const address = addressForOnce((await testHost()).address);
-  const open = (cookie = '') => fetch(address, { headers: { accept: 'text/html', cookie } });
-  const first = await open();
-  expect([first.status, (await open()).status]).toEqual([200, 403]);
-  expect((await open(first.headers.get('set-cookie')?.split(';')[0])).status).toBe(200);
+  await openPage({ address });
+  await expect(openPage({ address }, { takeOver: true })).rejects.toMatchObject({ reason: 'locked' });
 });
 
-it('gives the page what it was last told, before anything is drawn', async () => {
+it('gives the page the look chosen last, before anything is drawn', async () => {
   const host = await testHost();
   const { preferences } = await openPage(host);
-  await Promise.all([
-    preferences.write('app.locale', 'ar'),
-    preferences.write('app.theme_mode', 'dark'),
-    preferences.write('note', '</script><b>'),
-  ]);
+  await Promise.all([preferences.write('app.locale', 'ar'), preferences.write('app.theme_mode', 'dark')]);
   const html = await (await fetch(host.address, { headers: { accept: 'text/html' } })).text();
   expect(html).toContain('<html lang="ar" dir="rtl" data-theme="dark">');
-  expect(html).not.toContain('<b>');
 });
 
 it('lends the device to one page at a time', async () => {
@@ -108,9 +110,9 @@ it('goes on whatever comes over a socket, and however that ends', async () => {
   socket.on('message', (answer) => answers.push(String(answer)));
   await expect.poll(() => answers.at(-1)).toContain('"id":1');
 
-  const { port, searchParams } = new URL(host.address);
+  const { port } = new URL(host.address);
   const cutOff = connect(Number(port), '127.0.0.1');
-  cutOff.write(`GET /other?${searchParams} HTTP/1.1\r\nhost: 127.0.0.1:${port}\r\n`);
+  cutOff.write(`GET /other HTTP/1.1\r\nhost: 127.0.0.1:${port}\r\n`);
   cutOff.write('connection: upgrade\r\nupgrade: websocket\r\n\r\n');
   const { sql } = await openPage(host, { takeOver: true });
   cutOff.resetAndDestroy();

@@ -11,7 +11,7 @@ import { answerFiles, FileNameError } from './files.ts';
 import { leaveAddress } from './folder-lock.ts';
 import { hostCalls } from './host-calls.ts';
 import { keyGuards } from './key-guards.ts';
-import { type PageSource, withFacts } from './page.ts';
+import { dressed, type PageSource } from './page.ts';
 import { PageTurn } from './page-turn.ts';
 import { openPreferences } from './preferences.ts';
 import { answerPrinters } from './printers/answer-printers.ts';
@@ -53,6 +53,15 @@ export async function startHost({
   const database = deviceDatabase(folder.path, secrets);
   const turn = new PageTurn({
     calls: hostCalls({ database, secrets, preferences }),
+    admits: (request) => door.admits(request),
+    facts: async () => ({
+      // The setting shows on any machine what the app looks like on Windows.
+      platform:
+        process.platform === 'win32' || process.env.TOLVANIX_PLATFORM === 'windows' ? 'windows' : 'web',
+      info: { name: hostname(), osVersion: `${type()} ${release()}` },
+      shopServer: process.env.TOLVANIX_SERVER,
+      preferences: await preferences.all(),
+    }),
     onLeave: database.rollBack,
     onChange: database.openAnew,
   });
@@ -61,9 +70,11 @@ export async function startHost({
   function answer(request: IncomingMessage, response: ServerResponse): void {
     const { path, query } = targetOf(request);
     const fails = (error: unknown) => fail(response, error);
-    if (!door.admits(request)) end(response, 403);
+    if (!door.isOwn(request)) end(response, 403);
+    // Nothing in the page's own files is private.
     else if (path !== filesPath && path !== printersPath)
       page.files(request, response, () => sendPage(request, response).catch(fails));
+    else if (!door.admits(request)) end(response, 403);
     else if (request.method !== 'GET' && !turn.isFor(request.headers[pageHeader])) {
       end(response, 409, 'Another page has the device');
     } else if (path === printersPath) answerPrinters(preferences, query, request, response).catch(fails);
@@ -72,22 +83,17 @@ export async function startHost({
 
   async function sendPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (!request.headers.accept?.includes('text/html')) return end(response, 404);
-    // The setting shows on any machine what the app looks like on Windows.
-    const onWindows = process.platform === 'win32' || process.env.TOLVANIX_PLATFORM === 'windows';
     const html = await page.html(targetOf(request).path);
-    door.letIn(response);
+    const look = await preferences.all();
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' });
-    const info = { name: hostname(), osVersion: `${type()} ${release()}` };
-    const shopServer = process.env.TOLVANIX_SERVER;
-    const platform = onWindows ? 'windows' : 'web';
-    response.end(withFacts(html, { platform, info, shopServer, preferences: await preferences.all() }));
+    response.end(dressed(html, look, door.secretFor(request)));
   }
 
   function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     const { path, query } = targetOf(request);
     // It can be cut off at any time, also while nobody has taken it.
     connection.on('error', () => connection.destroy());
-    if (!door.admits(request)) connection.destroy();
+    if (!door.isOwn(request)) connection.destroy();
     else if (path === devicePath) turn.accept(request, connection, head, query);
   }
 

@@ -16,6 +16,7 @@ const errors = [
   new NewerDatabaseException(),
   new SqlError('sqlite error(SQLITE_NOTADB): file is not a database'),
   new SqlError('sqlite error(SQLITE_FULL): database or disk is full'),
+  new DeviceLostError('locked'),
   new DeviceLostError('openElsewhere'),
   new DeviceLostError('takenOver'),
   new DeviceLostError('gone'),

@@ -14,7 +14,7 @@ export function StartProblemView({ error: first }: { error: unknown }) {
   const goOn = useAction(
     async () => {
       // A page that is loaded from a host that is gone would be the browser's own, without a way back.
-      if (reason) await connectToHost({ takeOver: reason !== 'gone' });
+      if (reason) await connectToHost({ takeOver: reason !== 'gone' && reason !== 'locked' });
       location.reload();
     },
     undefined,

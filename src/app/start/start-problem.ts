@@ -82,6 +82,20 @@ const diskFull = {
   remedy: retry,
 };
 
+const locked = {
+  title: text(
+    "Ouvrez Tolvanix par l'adresse qu'il affiche",
+    'Open Tolvanix by the address that it shows',
+    'افتح Tolvanix بالعنوان الذي يعرضه',
+  ),
+  message: text(
+    "Ce navigateur n'a pas encore accès aux données de cet appareil. Relancez Tolvanix : il ouvre la bonne fenêtre, ou affiche l'adresse complète à copier ici.",
+    'This browser may not reach the data on this device yet. Start Tolvanix again: it opens the right window, or shows the whole address to copy here.',
+    'لا يمكن لهذا المتصفح بعد الوصول إلى بيانات هذا الجهاز. شغّل Tolvanix من جديد: سيفتح النافذة الصحيحة أو يعرض العنوان الكامل لنسخه هنا.',
+  ),
+  remedy: retry,
+};
+
 const openElsewhere = {
   title: text('Tolvanix est déjà ouvert', 'Tolvanix is already open', 'Tolvanix مفتوح بالفعل'),
   message: text(
@@ -135,5 +149,5 @@ export function startProblemOf(error: unknown): StartProblem {
   if (error instanceof Error && /disk is full|SQLITE_FULL|SHMSIZE|ENOSPC/.test(error.message))
     return diskFull;
   if (!(error instanceof DeviceLostError)) return unknown;
-  return { openElsewhere, takenOver, gone: hostGone, transaction: hostGone }[error.reason];
+  return { locked, openElsewhere, takenOver, gone: hostGone, transaction: hostGone }[error.reason];
 }

@@ -5,11 +5,11 @@ import { hostDatabase } from './host-database.ts';
 import { hostFiles } from './host-files.ts';
 import { HostLink } from './host-link.ts';
 import { hostPrinters } from './host-printers.ts';
-import { type DeviceFacts, factsElementId } from './protocol.ts';
+import { secretHeader } from './protocol.ts';
+import { secretOfThisPage } from './secret-of-this-page.ts';
 
 /** How a page reaches its host. */
 export interface Reach {
-  readonly facts: DeviceFacts;
   readonly openSocket: (path: string) => WebSocket;
   readonly fetch: typeof fetch;
 }
@@ -28,13 +28,12 @@ export async function connectToHost({
   onLost = () => {},
   reach = reachOfThisPage(),
 }: Options = {}): Promise<Device> {
-  const { facts, openSocket } = reach;
   const link = new HostLink({
-    openSocket,
+    openSocket: reach.openSocket,
     takeOver,
     onLost: (error) => onLost(error, () => link.reconnect()),
   });
-  await link.ready();
+  const facts = await link.ready();
   const preferences = memoryPreferencesStore(facts.preferences);
   return {
     platform: facts.platform,
@@ -62,11 +61,9 @@ export async function connectToHost({
 }
 
 function reachOfThisPage(): Reach {
-  const facts = document.getElementById(factsElementId)?.textContent;
-  if (!facts) throw new Error('This page was not served by the device host');
+  const secret = secretOfThisPage();
   return {
-    facts: JSON.parse(facts),
-    openSocket: (path) => new WebSocket(`ws://${location.host}${path}`),
-    fetch: (...args) => fetch(...args),
+    openSocket: (path) => new WebSocket(`ws://${location.host}${path}`, secret),
+    fetch: (path, init) => fetch(path, { ...init, headers: { ...init?.headers, [secretHeader]: secret } }),
   };
 }

@@ -13,6 +13,7 @@ export class DeviceLostError extends Error {
 }
 
 const messages = {
+  locked: 'This page was not opened by the address that lets in',
   openElsewhere: 'Another page has the device',
   takenOver: 'Another page has taken the device over',
   gone: 'The connection to the device was lost; whether the last call was carried out is not known',

@@ -1,5 +1,12 @@
 import { DeviceLostError } from './device-lost.ts';
-import { type Answer, closeCodes, devicePath, type HostCalls, unpackError } from './protocol.ts';
+import {
+  type Answer,
+  closeCodes,
+  type DeviceFacts,
+  devicePath,
+  type HostCalls,
+  unpackError,
+} from './protocol.ts';
 
 /** When to try again after the connection dropped. */
 const RETRY_AFTER_MS = [0, 300, 1000, 3000];
@@ -27,6 +34,7 @@ export class HostLink {
   #socket: Promise<WebSocket>;
   #lastCall = 0;
   #connection = 0;
+  #facts: DeviceFacts | undefined;
 
   constructor(options: Options) {
     this.#options = options;
@@ -38,15 +46,16 @@ export class HostLink {
     return this.#connection;
   }
 
-  /** Settles once the host has let this page in, or not. */
-  async ready(): Promise<void> {
+  /** Settles once the host has let this page in, with what it says of the device, or not. */
+  async ready(): Promise<DeviceFacts> {
     await this.#socket;
+    return this.#facts!;
   }
 
-  reconnect(): Promise<void> {
+  async reconnect(): Promise<void> {
     this.#socket = this.#open('&again');
     this.#socket.catch(this.#options.onLost);
-    return this.ready();
+    await this.#socket;
   }
 
   async call<K extends keyof HostCalls>(name: K, ...args: Parameters<HostCalls[K]>): Promise<Result<K>> {
@@ -66,6 +75,7 @@ export class HostLink {
         const answer: Answer = JSON.parse(data);
         if (answer.id !== 0) return this.#settle(answer);
         accepted = true;
+        this.#facts = answer.result as DeviceFacts;
         resolve(socket);
       };
       socket.onclose = ({ code }) => {
@@ -108,5 +118,6 @@ export class HostLink {
 
 function reasonOf(code: number): DeviceLostError['reason'] {
   if (code === closeCodes.openElsewhere) return 'openElsewhere';
+  if (code === closeCodes.locked) return 'locked';
   return code === closeCodes.takenOver ? 'takenOver' : 'gone';
 }

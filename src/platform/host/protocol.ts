@@ -9,7 +9,7 @@ import {
 } from '../sql-engine.ts';
 
 // What the page and its host say to each other. Calls are numbered and travel as JSON over one socket; number 0 is
-// the host's word that this page has the device. Files and what is printed go over HTTP.
+// the host's word that this page has the device, with what it runs on. Files and what is printed go over HTTP.
 
 /** What the page can ask of the host. */
 export interface HostCalls {
@@ -34,7 +34,7 @@ export interface Answer {
   readonly error?: PackedError;
 }
 
-/** What stands in the page itself, so that it is there before anything is drawn. */
+/** What the page must know of its device before it shows anything of the shop. */
 export interface DeviceFacts {
   readonly platform: Device['platform'];
   readonly info: Device['info'];
@@ -47,10 +47,13 @@ export const filesPath = '/files';
 export const printersPath = '/printers';
 /** Names the page that asks, where only the one that has the device may. */
 export const pageHeader = 'x-page';
-export const factsElementId = 'device';
+/** Shows that a page was opened by whoever runs the host. */
+export const secretHeader = 'x-secret';
+/** The element that holds the secret, in a page that is opened by an address that lets in. */
+export const secretElementId = 'secret';
 
 /** Why the host closes the socket of a page. */
-export const closeCodes = { openElsewhere: 4001, takenOver: 4002 } as const;
+export const closeCodes = { openElsewhere: 4001, takenOver: 4002, locked: 4003 } as const;
 
 interface PackedError {
   readonly code: string;
