@@ -7,10 +7,13 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { BookedAfterAll, ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
@@ -153,6 +156,15 @@ it.each<
     [-2000],
     { owed: [6000, 6000], credit: 500, balance: 11_500 },
   ],
+  [
+    'a reversal of what is left after a refund',
+    async (money, customerId, id) => {
+      await money.refund({ customerId, caseId: first, amount: 1500, method, reason, reference }, id);
+      await money.reverse(paid, reason, newId(6));
+    },
+    [-1500, -500],
+    { owed: [6000, 6000], credit: 500, balance: 11_500 },
+  ],
 ])('books %s once, though its first answer is lost and more is sent', async (_, move, amounts, expected) => {
   const { counter, customerId, money } = await openBooks();
   const own = money(losingOneAnswer(counter.device.api('good')));
@@ -201,6 +213,44 @@ it('gives up no more than is owed, gives back no more than was paid, and takes n
   await own.reverse(paid, reason, newId());
   await expect(own.reverse(paid, reason, newId())).rejects.toThrow('already_reversed');
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
+});
+
+it('takes nothing back that was given back already, by a reversal or a deletion', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await own.refund({ customerId, caseId: first, amount: 2000, method, reason, reference }, newId());
+  await expect(own.reverse(paid, reason, newId())).rejects.toThrow('refund_exceeds_refundable');
+  const remove = (tx: SyncTransaction) => deletePayment(tx, { id: paid, reason }, counter.now());
+  await expect(counter.act(remove)).rejects.toThrow(MoneyNotHeld);
+  await bench.act(remove);
+  expect(await bench.refusal()).toBe('delete_not_allowed');
+  for (const place of [counter, bench]) {
+    await place.device.sync('good');
+    expect(await figuresOf(place)).toEqual({ owed: [6000, 6000], credit: 500, balance: 11_500 });
+  }
+});
+
+it('lets a customer owe again what they paid with credit that is taken back', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const spending = {
+    id: newId(),
+    caseId: second,
+    amount: 500,
+    method: 'customer_credit',
+    type: 'partial',
+  } as const;
+  await counter.act((tx) => recordCasePayment(tx, spending, counter.now()));
+  expect(await figuresOf(counter)).toEqual({ owed: [4000, 5500], credit: 0, balance: 9500 });
+  const left = (await counter.all(payments)).find(({ number }) => number === 'PAY-0')!;
+  await own.reverse(left.id, reason, newId());
+  const after = { owed: [4000, 6000], credit: 0, balance: 10_000 };
+  expect(await figuresOf(counter)).toEqual(after);
+  expect((await readCustomerMoney(counter.device.database, 'shop', customerId)).credit).toBe(0);
+  await counter.device.sync('good');
+  expect(await figuresOf(counter)).toEqual(after);
 });
 
 it('gives the stamp duty back with a payment that is reversed', async () => {

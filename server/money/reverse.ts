@@ -1,15 +1,19 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { type CaseShare, readHeldPayment } from '#features/payments/data/held-payment.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
+import { bookPayment, type NewPayment, type Share } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { idIn, reasonIn } from './request-fields.ts';
 import { drawerOf } from './workplace.ts';
 
-/** Takes a payment back by one of the opposite amount, on everything that it was for. Both stay in the books. */
+/**
+ * Takes a payment back by one of the opposite amount, as far as the shop still holds it. Both stay in the books, and
+ * what was paid with the credit that it left is owed again.
+ */
 export async function reverse(
   paymentId: string,
   shop: ShopWriter,
@@ -21,30 +25,30 @@ export async function reverse(
   const isMoney = payment.type !== 'reversal' && payment.type !== 'write_off';
   if (!isMoney) throw new Refusal(422, 'cannot_reverse_reversal');
   if (payment.isReversed) throw new Refusal(409, 'already_reversed');
+  const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
+  if (held.amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
-  const reversal: NewPayment = {
-    type: 'reversal',
-    customerId,
+  const reason = reasonIn(body);
+  const reversal = { type: 'reversal', customerId, branchId, currency, reason } as const;
+  await shop.update(payments, paymentId, { isReversed: true });
+  const takenBack: NewPayment = {
+    ...reversal,
     caseId,
     saleId,
-    branchId,
-    currency,
     method,
     id: idIn(body),
     reversedPaymentId: paymentId,
-    amount: -payment.amount,
+    amount: -held.amount,
     stampDutyAmount: -payment.stampDutyAmount,
     cashSessionId: await drawerOf(shop, member, method, branchId),
-    reason: reasonIn(body),
   };
-  const shares = await shop.find(paymentAllocations, sql`payment_id = ${paymentId}`);
-  await shop.update(payments, paymentId, { isReversed: true });
-  return [
-    await bookPayment(
-      shop,
-      member,
-      reversal,
-      shares.map(({ caseId, amount }) => ({ caseId, amount: -amount, kind: 'reversal' })),
-    ),
-  ];
+  const booked = [await bookPayment(shop, member, takenBack, held.shares.map(asReversed))];
+  if (held.owedAgain.length > 0) {
+    const amount = -sumOf(held.owedAgain, (share) => share.amount);
+    const creditBack: NewPayment = { ...reversal, method: 'customer_credit', amount };
+    booked.push(await bookPayment(shop, member, creditBack, held.owedAgain.map(asReversed)));
+  }
+  return booked;
 }
+
+const asReversed = ({ caseId, amount }: CaseShare): Share => ({ caseId, amount: -amount, kind: 'reversal' });

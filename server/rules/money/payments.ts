@@ -2,13 +2,15 @@ import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
+import { isUntouched } from '#features/payments/data/delete-payment.ts';
+import { readHeldPayment } from '#features/payments/data/held-payment.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
-export const paymentStep: Step = async (shop, operation) => {
+export const paymentStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, meta } = operation;
   const payment = (await shop.read(payments, id))!;
   if (op === 'create') {
@@ -25,9 +27,11 @@ export const paymentStep: Step = async (shop, operation) => {
   if (op === 'create' && payment.reversedPaymentId) {
     await shop.update(payments, payment.reversedPaymentId, { isReversed: true });
   }
-  if (op === 'delete') {
-    // Without it, the payment that took it back would take away what nobody paid.
+  if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');
+    // Another device has given its money back meanwhile, or spent what it left.
+    const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
+    if (!isUntouched(payment, held)) throw new Conflict('delete_not_allowed');
     if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });
     for (const allocation of await shop.find(paymentAllocations, sql`payment_id = ${id}`)) {
       await shop.delete(paymentAllocations, allocation.id);

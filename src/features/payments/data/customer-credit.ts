@@ -1,5 +1,5 @@
 import { money, uuid } from '#core/db/column.ts';
-import { notDeleted } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -20,22 +20,26 @@ export async function readCustomerCredit(
   return Math.max(0, (await readCustomerCredits(read, tenantId, [customerId])).get(customerId) ?? 0);
 }
 
-/** The same for many customers, below nothing for one who spent more than they had. Customers who never paid are left out. */
+/** The same for many customers, below nothing for one who spent more than they had. Who never paid is left out. */
 export async function readCustomerCredits(
   read: Reader,
   tenantId: string,
   customerIds: readonly string[],
 ): Promise<ReadonlyMap<string, number>> {
   const rows = await read.all(
-    sql`SELECT p.customer_id, sum(CASE WHEN p.method = 'customer_credit' THEN -p.amount
-            WHEN p.sale_id IS NOT NULL THEN 0
-            ELSE p.amount - coalesce(
-              (SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')}), 0)
-          END) AS credit
-        FROM ${payments} p
-        WHERE p.tenant_id = ${tenantId} AND p.customer_id IN ${customerIds} AND ${notDeleted('p')}
-        GROUP BY p.customer_id`,
+    sql`SELECT p.customer_id, ${creditLeft} AS credit FROM ${payments} p
+        WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id IN ${customerIds} GROUP BY p.customer_id`,
     { customerId: uuid(), credit: money() },
   );
   return new Map(rows.map(({ customerId, credit }) => [customerId, credit]));
 }
+
+const used = sql`(SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')})`;
+
+/** Adds up what payments `p` leave as credit, or take of it. */
+export const creditLeft = sql`coalesce(sum(CASE
+    WHEN p.type = 'write_off' THEN 0
+    WHEN p.method = 'customer_credit' THEN -coalesce(${used}, p.amount)
+    WHEN p.sale_id IS NOT NULL THEN 0
+    ELSE p.amount - coalesce(${used}, 0)
+  END), 0)`;

@@ -10,7 +10,6 @@ import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
-import { reversalShortfall } from './reversal.ts';
 
 it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
   const { db, writer } = testShop();
@@ -60,6 +59,8 @@ const ofToday: Payment = {
   isSessionClosed: false,
   gateway: null,
   method: 'cash',
+  amount: 5000,
+  held: { amount: 5000, shares: [], owedAgain: [] },
 };
 
 it.each<[boolean, Partial<Payment>]>([
@@ -70,15 +71,8 @@ it.each<[boolean, Partial<Payment>]>([
   [false, { isReversed: true }],
   [false, { type: 'reversal' }],
   [false, { method: 'stripe' }],
+  [false, { held: { amount: 4000, shares: [], owedAgain: [] } }],
+  [false, { held: { amount: 5000, shares: [], owedAgain: [{ caseId: 'c', amount: 1000 }] } }],
 ])('lets a payment be deleted: %s, for one with %j', (expected, change) => {
   expect(canDeletePayment({ ...ofToday, ...change }, now, defaultZone)).toBe(expected);
-});
-
-it('tells what a customer will owe when credit is taken back that they have spent', () => {
-  const allocations = [{ caseId: 'c', caseReference: 'c', amount: 200_000 }];
-  const payment = { amount: 300_000, allocations, method: 'cash', saleId: null } as const;
-  expect(reversalShortfall(payment, 40_000)).toBe(60_000);
-  expect(reversalShortfall(payment, 100_000)).toBe(0);
-  expect(reversalShortfall({ ...payment, method: 'customer_credit' }, 0)).toBe(0);
-  expect(reversalShortfall({ ...payment, allocations: [], saleId: 's' }, 0)).toBe(0);
 });

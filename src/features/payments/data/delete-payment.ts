@@ -11,6 +11,7 @@ import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
+import { type HeldPayment, MoneyNotHeld, readHeldPayment } from './held-payment.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 import { isOnlineMethod } from './payment-settings.ts';
 
@@ -23,9 +24,26 @@ export class PaymentNotFound extends ExplainedError {
   }
 }
 
+/** Whether the shop still holds a payment as it came in: nothing was given back of it, no credit that it left was spent. */
+export function isUntouched(
+  { amount }: Pick<PaymentDetail, 'amount'>,
+  { amount: held, owedAgain }: HeldPayment,
+): boolean {
+  return held === amount && owedAgain.length === 0;
+}
+
 type Deletable = Pick<
   PaymentDetail,
-  'receivedAt' | 'createdAt' | 'isReversed' | 'reversal' | 'type' | 'isSessionClosed' | 'gateway' | 'method'
+  | 'receivedAt'
+  | 'createdAt'
+  | 'isReversed'
+  | 'reversal'
+  | 'type'
+  | 'isSessionClosed'
+  | 'gateway'
+  | 'method'
+  | 'amount'
+  | 'held'
 >;
 
 /** A mistake can be deleted on its own day at the shop, until the drawer is counted or somebody has built on it. */
@@ -34,7 +52,8 @@ export function canDeletePayment(payment: Deletable, now: number, zone: Zone): b
   const isOfToday = [payment.receivedAt, payment.createdAt].every((time) => dayOf(time, zone) === today);
   const isTakenBack = payment.isReversed || payment.reversal !== undefined || payment.type === 'reversal';
   const isOnline = payment.gateway !== null || isOnlineMethod(payment.method);
-  return isOfToday && !isTakenBack && !payment.isSessionClosed && !isOnline;
+  const isLeft = isUntouched(payment, payment.held);
+  return isOfToday && !isTakenBack && isLeft && !payment.isSessionClosed && !isOnline;
 }
 
 /**
@@ -49,6 +68,8 @@ export async function deletePayment(
 ): Promise<void> {
   const payment = await readRow(tx, payments, tx.actor.tenantId, id);
   if (!payment) throw new PaymentNotFound(id);
+  const held = await readHeldPayment(tx, tx.actor.tenantId, payment);
+  if (!isUntouched(payment, held)) throw new MoneyNotHeld(id);
   // What the server has sent since then leaves a payment out that it may never hear of.
   const pulledAt = (await readStateNumber(tx, 'last_pull_at')) ?? 0;
   if (payment.syncVersion === 0 && pulledAt >= payment.createdAt) {

@@ -9,6 +9,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
+import { type HeldPayment, readHeldPayment } from './held-payment.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
 
 /** One payment with what became of it. */
@@ -27,6 +28,7 @@ export interface PaymentDetail extends PaymentListItem {
   readonly gateway: string | null;
   readonly gatewayStatus: string | null;
   readonly caseBalance: CaseBalance | undefined;
+  readonly held: HeldPayment;
 }
 
 /** What of a payment a repair has used. */
@@ -47,7 +49,7 @@ export async function readPaymentDetail(
   if (!payment) return undefined;
   const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
   const allocation = pick(paymentAllocations, 'caseId', 'amount');
-  const [more, allocations, reversal, caseBalance] = await Promise.all([
+  const [more, allocations, reversal, caseBalance, held] = await Promise.all([
     read.first(
       sql`SELECT ${namesOf(fields, 'p')}, r.number AS reversed_number, s.status AS session_status
           FROM ${payments} p
@@ -72,6 +74,7 @@ export async function readPaymentDetail(
       pick(payments, 'id', 'number', 'receivedAt'),
     ),
     payment.caseId === null ? undefined : readCaseBalance(read, tenantId, payment.caseId),
+    readHeldPayment(read, tenantId, payment),
   ]);
   if (!more) return undefined;
   const { sessionStatus, ...others } = more;
@@ -81,6 +84,7 @@ export async function readPaymentDetail(
     allocations,
     reversal,
     caseBalance,
+    held,
     isSessionClosed: sessionStatus === 'closed',
   };
 }

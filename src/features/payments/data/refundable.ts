@@ -1,4 +1,4 @@
-import { money } from '#core/db/column.ts';
+import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -12,11 +12,20 @@ export const refundableProvider = queryOfCase('refundable', 0, (read, _, caseId)
 );
 
 export async function readRefundable(read: Reader, caseId: string): Promise<number> {
-  const paid = await read.first(
-    sql`SELECT coalesce(sum(a.amount), 0) AS amount FROM ${paymentAllocations} a
+  return Math.max(0, (await readRefundables(read, [caseId])).get(caseId) ?? 0);
+}
+
+/** The same for many repairs. Those that were never paid are left out. */
+export async function readRefundables(
+  read: Reader,
+  caseIds: readonly string[],
+): Promise<ReadonlyMap<string, number>> {
+  const rows = await read.all(
+    sql`SELECT a.case_id, sum(a.amount) AS amount FROM ${paymentAllocations} a
         JOIN ${payments} p ON p.id = a.payment_id LEFT JOIN ${payments} o ON o.id = p.reversed_payment_id
-        WHERE a.case_id = ${caseId} AND ${notDeleted('a')} AND coalesce(o.type, p.type) <> 'write_off'`,
-    { amount: money() },
+        WHERE a.case_id IN ${caseIds} AND ${notDeleted('a')} AND coalesce(o.type, p.type) <> 'write_off'
+        GROUP BY a.case_id`,
+    { caseId: uuid(), amount: money() },
   );
-  return Math.max(0, paid?.amount ?? 0);
+  return new Map(rows.map(({ caseId, amount }) => [caseId, amount]));
 }

@@ -17,10 +17,3 @@ export function canReverse({
 }: Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type'>): boolean {
   return !localDirty && !isReversed && type !== 'reversal' && type !== 'write_off';
 }
-
-/** What a customer will owe once a payment is taken back whose credit they have spent. */
-export function reversalShortfall(payment: Used & Pick<PaymentDetail, 'method'>, credit: number): number {
-  if (payment.method === 'customer_credit') return 0;
-  const unused = unallocatedAmount(payment);
-  return unused > 0 ? Math.max(0, unused - credit) : 0;
-}

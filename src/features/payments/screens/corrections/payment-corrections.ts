@@ -1,30 +1,35 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
-import { customerCreditProvider } from '../../data/customer-credit.ts';
 import { deletePayment } from '../../data/delete-payment.ts';
+import { MoneyNotHeld } from '../../data/held-payment.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
-import { canReverse, reversalShortfall } from '../../data/reversal.ts';
+import { canReverse } from '../../data/reversal.ts';
 import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
-/** Takes a payment back by one of the opposite amount. Nothing happens where it cannot be taken back any more. */
+/** Takes a payment back by one of the opposite amount, as far as the shop still holds it. */
 export async function reversePayment(container: Container, paymentId: string): Promise<boolean> {
   const payment = await container.load(paymentDetailProvider(paymentId));
   if (!payment || payment.reversal || !canReverse(payment)) return false;
-  const { customerId, amount, number } = payment;
-  const credit = customerId ? await container.load(customerCreditProvider(customerId)) : 0;
-  const shortfall = reversalShortfall(payment, credit);
+  const { held, number } = payment;
+  if (held.amount === 0) {
+    showFailure(container, new MoneyNotHeld(paymentId));
+    return false;
+  }
+  const shortfall = sumOf(held.owedAgain, ({ amount }) => amount);
   return correctMoney(container, {
     title: texts.reverseQuestion,
     explanation: {
       text: texts.reversalExplained,
       values: { number: isolate(number) },
-      amounts: { amount: -amount },
+      amounts: { amount: -held.amount },
     },
     warning: shortfall > 0 ? { text: texts.creditWasSpent, amounts: { amount: shortfall } } : undefined,
     confirm: texts.reverse,

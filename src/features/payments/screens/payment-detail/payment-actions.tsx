@@ -57,7 +57,8 @@ function usePaymentCorrections(payment: PaymentDetail): (MoneyAction | false)[] 
     },
     permissions.has('payments.reverse') &&
       canReverse(payment) &&
-      !payment.reversal && {
+      !payment.reversal &&
+      payment.held.amount !== 0 && {
         label: t(reverse),
         icon: mdiSwapHorizontal,
         intent: 'danger',

@@ -1,0 +1,126 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { money, uuid } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
+import { creditLeft } from './customer-credit.ts';
+import { readRefundables } from './refundable.ts';
+
+/** Some money of a repair. */
+export interface CaseShare {
+  readonly caseId: string;
+  readonly amount: number;
+}
+
+/** What can be taken back of a payment, in centimes. */
+export interface HeldPayment {
+  /** Below zero for a refund: its money comes in again. */
+  readonly amount: number;
+  /** What repairs had of it. */
+  readonly shares: readonly CaseShare[];
+  /** It was left as credit, and the credit paid for these repairs: their customer owes that again. */
+  readonly owedAgain: readonly CaseShare[];
+}
+
+const notHeld = text(
+  "L'argent de ce paiement a déjà été rendu ou utilisé.",
+  'The money of this payment was already given back or used.',
+  'سبق إرجاع مبلغ هذه الدفعة أو استعماله.',
+);
+
+/** A payment was to be taken back whose money the shop does not hold any more. */
+export class MoneyNotHeld extends ExplainedError {
+  override name = 'MoneyNotHeld';
+
+  constructor(paymentId: string) {
+    super(`MoneyNotHeld: ${paymentId}`, notHeld);
+  }
+}
+
+type Payment = Pick<
+  Row<typeof payments>,
+  'id' | 'customerId' | 'saleId' | 'amount' | 'method' | 'type' | 'isReversed'
+>;
+
+const nothing: HeldPayment = { amount: 0, shares: [], owedAgain: [] };
+
+/**
+ * What the shop still holds of a payment: not what it has given back since, in whichever way. Nobody takes back more, by
+ * a reversal or by deleting the payment.
+ *
+ *     const { amount } = await readHeldPayment(read, tenantId, payment);
+ *     if (amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
+ */
+export async function readHeldPayment(
+  read: Reader,
+  tenantId: string,
+  payment: Payment,
+): Promise<HeldPayment> {
+  const { id, customerId, saleId, amount, method, type, isReversed } = payment;
+  if (isReversed || type === 'reversal') return nothing;
+  const used = await readShares(read, sql`p.id = ${id}`);
+  // A refund and a debt that was given up left nothing with the shop that could be gone.
+  if (amount < 0 || type === 'write_off') return { amount, shares: used, owedAgain: [] };
+  if (saleId !== null) return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, saleId)) };
+
+  const byCredit = sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`;
+  const paidByCredit = method === 'customer_credit' ? [] : await readShares(read, byCredit);
+  const left = new Map(
+    await readRefundables(
+      read,
+      [...used, ...paidByCredit].map(({ caseId }) => caseId),
+    ),
+  );
+  /** As much of it as the repair still has, which then has less. */
+  function taken({ caseId, amount: wanted }: CaseShare): CaseShare {
+    const has = Math.max(0, left.get(caseId) ?? 0);
+    const amount = Math.min(wanted, has);
+    left.set(caseId, has - amount);
+    return { caseId, amount };
+  }
+
+  const shares = used.map(taken);
+  const unused = method === 'customer_credit' ? 0 : amount - sumOf(used, (share) => share.amount);
+  const unspent = Math.min(unused, Math.max(0, unused + (await readOtherCredit(read, tenantId, payment))));
+  let spent = unused - unspent;
+  const owedAgain: CaseShare[] = [];
+  for (const share of paidByCredit) {
+    const again = taken({ ...share, amount: Math.min(share.amount, spent) });
+    spent -= again.amount;
+    if (again.amount > 0) owedAgain.push(again);
+  }
+  return { amount: unspent + sumOf([...shares, ...owedAgain], (share) => share.amount), shares, owedAgain };
+}
+
+/** What repairs have of payments `p`, those that were paid last first. */
+function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
+  return read.all(
+    sql`SELECT a.case_id, sum(a.amount) AS amount FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+        WHERE ${which} AND ${notDeleted('a')}
+        GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY max(p.received_at) DESC, a.case_id`,
+    { caseId: uuid(), amount: money() },
+  );
+}
+
+/** What the customer would have left without this payment; below zero where they spent that of it. */
+async function readOtherCredit(read: Reader, tenantId: string, { id, customerId }: Payment): Promise<number> {
+  const others = await read.first(
+    sql`SELECT ${creditLeft} AS credit FROM ${payments} p
+        WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${customerId} AND p.id <> ${id}`,
+    { credit: money() },
+  );
+  return others!.credit;
+}
+
+async function readPaidForSale(read: Reader, saleId: string): Promise<number> {
+  const paid = await read.first(
+    sql`SELECT coalesce(sum(amount), 0) AS amount FROM ${payments} WHERE sale_id = ${saleId} AND ${notDeleted()}`,
+    { amount: money() },
+  );
+  return Math.max(0, paid!.amount);
+}
