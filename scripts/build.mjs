@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
 const sources = [
   'src',
@@ -9,37 +10,62 @@ const sources = [
   'printer',
   'public',
   'index.html',
+  'gallery.html',
   'package-lock.json',
   'vite.config.ts',
 ];
 
 /**
- * Builds the page, the host, the shop server and the try-out printer into a folder of `dist/` that is named after what they were built from,
- * unless it is there already. Returns that folder, which stays for as long as this process runs.
+ * Builds the page, the host, the shop server and the try-out printer into a folder of `dist/` that is named after what they
+ * were built from, unless it is there already. Returns that folder, which stays for as long as this process runs.
  */
-export async function build() {
-  const name = `app-${hashOf(sources, settings())}`;
+export function build() {
+  return buildOnce('app', async (vite, draft) => {
+    await vite.build({ logLevel: 'warn', build: { outDir: join(draft, 'page') } });
+    await vite.build({
+      logLevel: 'warn',
+      publicDir: false,
+      build: {
+        ssr: true,
+        outDir: draft,
+        emptyOutDir: false,
+        rollupOptions: {
+          input: { main: 'host/main.ts', 'shop-server': 'server/main.ts', printer: 'printer/main.ts' },
+        },
+      },
+    });
+  });
+}
+
+/** Builds the samples of all components, in the same way. */
+export function buildGallery() {
+  return buildOnce('gallery', (vite, draft) =>
+    vite.build({
+      logLevel: 'error',
+      build: { outDir: draft, minify: false, rolldownOptions: { input: 'gallery.html' } },
+    }),
+  );
+}
+
+async function buildOnce(kind, make) {
+  const name = `${kind}-${hashOf(sources, settings())}`;
   const folder = join('dist', name);
   if (existsSync(folder)) return claim(folder);
+  const turn = await takeTurn(`${folder}.turn`);
+  try {
+    return existsSync(folder) ? claim(folder) : await buildInto(folder, make);
+  } finally {
+    turn.end();
+  }
+}
 
+async function buildInto(folder, make) {
   console.log('Building Tolvanix…');
   const vite = await import('vite');
   const draft = `${folder}.${process.pid}`;
   // Started by a test, it would else build the slower form that is meant for developers.
   process.env.NODE_ENV = 'production';
-  await vite.build({ logLevel: 'warn', build: { outDir: join(draft, 'page') } });
-  await vite.build({
-    logLevel: 'warn',
-    publicDir: false,
-    build: {
-      ssr: true,
-      outDir: draft,
-      emptyOutDir: false,
-      rollupOptions: {
-        input: { main: 'host/main.ts', 'shop-server': 'server/main.ts', printer: 'printer/main.ts' },
-      },
-    },
-  });
+  await make(vite, draft);
   try {
     renameSync(draft, folder);
   } catch {
@@ -48,11 +74,36 @@ export async function build() {
     // Somebody else has built the same meanwhile.
     rmSync(draft, { recursive: true });
   }
+  const [kind] = basename(folder).split('-');
   for (const other of readdirSync('dist')) {
-    if (other.startsWith('app-') && other !== name && !isInUse(join('dist', other)))
+    const isBuild = other.startsWith(`${kind}-`) && !other.endsWith('.turn');
+    if (isBuild && other !== basename(folder) && !isInUse(join('dist', other)))
       rmSync(join('dist', other), { recursive: true, force: true });
   }
   return claim(folder);
+}
+
+/** Several tests may need the same build at once: one makes it, and the others wait. */
+async function takeTurn(file) {
+  mkdirSync(dirname(file), { recursive: true });
+  for (;;) {
+    try {
+      writeFileSync(file, `${process.pid}`, { flag: 'wx' });
+      return { end: () => rmSync(file, { force: true }) };
+    } catch (error) {
+      if (error.code !== 'EEXIST') throw error;
+    }
+    if (isTaken(file)) await wait(100);
+    else rmSync(file, { force: true });
+  }
+}
+
+function isTaken(file) {
+  try {
+    return isAlive(Number(readFileSync(file, 'utf8')));
+  } catch {
+    return false;
+  }
 }
 
 /** Whoever builds something else meanwhile must not clear away what is about to be run. */

@@ -1,14 +1,40 @@
-// npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked.
+// npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked, on all cores.
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { availableParallelism } from 'node:os';
 import { prepare } from './prepare.mjs';
 
-prepare();
-const [count = 1000, seed = Date.now() % 1_000_000] = process.argv.slice(2).map(Number);
-const { createServer } = await import('vite');
-// People work with the app's own functions, some of which stand beside its screens and their styles.
-const server = await createServer({
-  appType: 'custom',
-  logLevel: 'error',
-  server: { middlewareMode: true, ws: false, watch: null },
-});
-const { soak } = await server.ssrLoadModule('/server/testing/soak.ts');
-process.exit((await soak(count, seed)) ? 0 : 1);
+const startedAt = Date.now();
+const [count = 1000, seed = startedAt % 1_000_000, isShare] = process.argv.slice(2).map(Number);
+if (isShare) await liveThrough();
+else await share();
+
+/** Gives each core its own histories. The first that ends badly ends them all. */
+async function share() {
+  prepare();
+  const shares = Math.min(availableParallelism(), Math.ceil(count / 10));
+  const size = Math.ceil(count / shares);
+  const processes = Array.from({ length: shares }, (_, index) =>
+    fork(import.meta.filename, [Math.min(size, count - index * size), seed + index * size, 1].map(String)),
+  );
+  const ended = processes.map(async (process) => {
+    const [code] = await once(process, 'exit');
+    if (code !== 0) for (const other of processes) other.kill();
+    return code === 0;
+  });
+  const isWell = (await Promise.all(ended)).every(Boolean);
+  if (isWell) console.log(`${count} histories in ${Math.round((Date.now() - startedAt) / 1000)} s`);
+  process.exit(isWell ? 0 : 1);
+}
+
+async function liveThrough() {
+  const { createServer } = await import('vite');
+  // People work with the app's own functions, some of which stand beside its screens and their styles.
+  const server = await createServer({
+    appType: 'custom',
+    logLevel: 'error',
+    server: { middlewareMode: true, ws: false, watch: null },
+  });
+  const { soak } = await server.ssrLoadModule('/server/testing/soak.ts');
+  process.exit((await soak(count, seed)) ? 0 : 1);
+}

@@ -1,7 +1,6 @@
 // npm test: types, style and every test, the browser ones too where there is a Chromium. Words after it choose test files.
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
-import { build } from './build.mjs';
 import { prepare } from './prepare.mjs';
 
 prepare();
@@ -10,8 +9,6 @@ const failures = [
   run('typescript/bin/tsc', ['--noEmit']) || 'Types: see the first messages above',
   run('@biomejs/biome/bin/biome', ['check']) || 'Style: npx biome check --write mends most of it',
 ].filter((outcome) => outcome !== true);
-// Once for all browser tests. Where it fails, they say why.
-await build().catch(() => {});
 const reporters = ['--reporter=default', '--reporter=./scripts/closing-line.mjs'];
 const passed = run('vitest/vitest.mjs', ['run', ...reporters, ...process.argv.slice(2)]);
 for (const failure of failures) console.error(failure);

@@ -2,9 +2,10 @@ import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-const HISTORIES = 100;
+/** A few each time: `npm run soak` lives through thousands. */
+const HISTORIES = 30;
 /** A machine that is busy with the browsers lives through fewer. */
-const MOST_MS = 90_000;
+const MOST_MS = 30_000;
 
 it('brings two devices and the server to agree, whatever happened on the way', async () => {
   const start = Number(process.env.SEED ?? Date.now() % 1_000_000);

@@ -3,16 +3,11 @@ import { runHistory } from './history.ts';
 
 /** Lives through many random histories; ends at the first that leaves anything wrong, and tells its seed. */
 export async function soak(count: number, firstSeed: number): Promise<boolean> {
-  const startedAt = Date.now();
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const faults = await runHistory(seed, shopRules);
     if (faults.length > 0) {
       console.error(`Seed ${seed}: run it again with \`npm run soak 1 ${seed}\`\n\n${faults.join('\n\n')}`);
       return false;
-    }
-    const done = seed - firstSeed + 1;
-    if (done % 100 === 0 || done === count) {
-      console.log(`${done} histories in ${Math.round((Date.now() - startedAt) / 1000)} s`);
     }
   }
   return true;
