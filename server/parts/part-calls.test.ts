@@ -60,6 +60,24 @@ it('makes a part once, however often it is asked, with its price, its SKU and it
   expect([...refusedFields(refusal)!.keys()]).toEqual(['barcode']);
 });
 
+it('knows no cost of a part until somebody says one', async () => {
+  const { api, part, movements } = await openCatalogue();
+  const attempt = { id: newId(), initialQty: 5, confirm: false, seesCosts: true };
+  await api.create({ ...screen, priceMode: 'fixed', sellPrice: 90_000, buyPrice: null }, attempt);
+  const stored = await part(attempt.id);
+  expect(stored).toMatchObject({ buyPrice: null, avgCost: null, sellPrice: 90_000 });
+  expect(await movements()).toMatchObject([{ unitCost: null }]);
+
+  const byMargin = { ...stored, priceMode: 'margin', marginBp: 2500 } as const;
+  const refused = api.change(byMargin, stored, { ...attempt, id: newId() });
+  const refusal: unknown = await refused.catch((error: unknown) => error);
+  expect([...refusedFields(refusal)!.keys()]).toEqual(['buy_price']);
+
+  await api.change({ ...byMargin, buyPrice: 60_000 }, stored, { ...attempt, id: newId() });
+  expect(await part(attempt.id)).toMatchObject({ avgCost: 60_000, sellPrice: 75_000 });
+  expect(await movements()).toMatchObject([{ unitCost: 60_000 }]);
+});
+
 it('forgets the stock of a part that is not counted any more, once a member agrees', async () => {
   const { api, part } = await openCatalogue();
   const id = newId();

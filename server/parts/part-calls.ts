@@ -4,9 +4,10 @@ import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { integer, nullable, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import type { PartialRow, Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
 import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -47,7 +48,7 @@ export function partCalls({ database, shopRules, now }: ServerContext): Hono<Mem
           const part = await knownPart(shop, c.req.param('id'));
           const values = await partValuesIn(shop, member, body, part.id);
           if (part.trackStock && values.trackStock === false) await emptyStock(shop, member, part, body);
-          const price = priceThatFollows({ ...part, ...values } as Part);
+          const price = priceThatFollows({ ...part, ...values } as Part, values);
           await shop.updateIfChanged(parts, part, { ...values, ...price, updatedBy: member.userId });
           return part.id;
         }),
@@ -71,9 +72,11 @@ async function createPart(shop: ShopWriter, member: Member, body: JsonObject): P
   if (await shop.read(parts, id)) return id;
   required(body, 'name', 'text');
   const values = await partValuesIn(shop, member, body, id);
-  const part = { ...values, sku: values.sku ?? (await freeSku(shop)) } as Part;
+  // What nobody said of its cost is not known, which is not the same as 0.
+  const costs = { buyPrice: null, marginBp: null, avgCost: null };
+  const part = { ...costs, ...values, sku: values.sku ?? (await freeSku(shop)) } as Part;
   const made = { id, createdBy: member.userId, updatedBy: member.userId };
-  await shop.create(parts, { ...part, ...priceThatFollows(part), ...made });
+  await shop.create(parts, { ...part, ...priceThatFollows(part, values), ...made });
   const qty = optional(body, 'initial_qty', 'number') ?? 0;
   if (qty > 0 && values.trackStock !== false) {
     await shop.create(stockMovements, {
@@ -96,9 +99,13 @@ async function knownPart(shop: ShopWriter, id: string): Promise<Part> {
   return part;
 }
 
-/** Some parts are sold for what they cost and a bit more. */
-function priceThatFollows({ priceMode, buyPrice, marginBp }: Part) {
-  return priceMode === 'margin' ? { sellPrice: sellPriceFromMargin(buyPrice ?? 0, marginBp ?? 0) } : {};
+/** Some parts are sold for what they cost and a bit more, which nobody can tell without that. */
+function priceThatFollows({ priceMode, buyPrice, marginBp }: Part, changes: PartialRow<typeof parts>) {
+  if (priceMode !== 'margin') return {};
+  if (buyPrice !== null) return { sellPrice: sellPriceFromMargin(buyPrice, marginBp ?? 0) };
+  const isPriced = 'priceMode' in changes || 'buyPrice' in changes || 'marginBp' in changes;
+  if (isPriced) throw invalid({ buy_price: fieldRequired });
+  return {};
 }
 
 /** Whoever stops counting a part has to agree that the pieces left are forgotten, in every branch. */

@@ -15,9 +15,10 @@ import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
 import { countCorrections, countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
+import { lateCosts } from './stock/late-costs.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
-import { casePartStep, movementStep } from './stock/stock-steps.ts';
+import { casePartStep, movementStep, saleLineStep } from './stock/stock-steps.ts';
 import { takenByRepairs } from './stock/taken-by-repairs.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
@@ -27,6 +28,7 @@ export const shopRules: ShopRules = {
     lastContacts,
     caseTotals,
     takenByRepairs,
+    lateCosts,
     partStock,
     countDifferences,
     countCorrections,
@@ -50,6 +52,7 @@ export const shopRules: ShopRules = {
     cash_sessions: cashSessionStep,
     expenses: expenseStep,
     sales: saleStep,
+    sale_lines: saleLineStep,
     quotes: quoteStep,
     inventory_counts: countStep,
     inventory_count_lines: countLineStep,

@@ -98,9 +98,13 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
 async function stockShelves({ database, shopRules, now }: SimulatedServer): Promise<void> {
   await database.transaction(async (tx) => {
     const shop = new ShopWriter(tx, 'shop', now());
-    for (const name of ['Écran', 'Batterie']) {
-      const partId = await shop.create(parts, { name, buyPrice: 500, sellPrice: 900 });
-      const delivery = { type: 'initial', qty: 5, unitCost: 500, occurredAt: shop.now } as const;
+    // Nobody knows yet what the batteries cost.
+    for (const [name, buyPrice] of [
+      ['Écran', 500],
+      ['Batterie', null],
+    ] as const) {
+      const partId = await shop.create(parts, { name, buyPrice, avgCost: buyPrice, sellPrice: 900 });
+      const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }
     await settle(shop, shopRules.rules);

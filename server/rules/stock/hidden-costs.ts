@@ -15,10 +15,13 @@ export async function costOfMovement(
   // What came in for nothing was a gift.
   if (unitCost || type === 'purchase') return unitCost;
   const line = casePartId === null ? undefined : await shop.read(caseParts, casePartId);
-  return line ? line.buyPrice : costOf(shop, partId);
+  return line?.buyPrice || costOf(shop, partId);
 }
 
-export async function costOf(shop: ShopWriter, partId: string | null): Promise<number> {
+/** What one piece costs now; nothing where the shop does not know. */
+export async function costOf(shop: ShopWriter, partId: string | null): Promise<number | null> {
   const part = partId === null ? undefined : await shop.read(parts, partId);
-  return part ? unitCostOf(part, costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId))) : 0;
+  return part
+    ? unitCostOf(part, costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId)))
+    : null;
 }

@@ -1,4 +1,5 @@
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
@@ -7,12 +8,18 @@ import { costOf, costOfMovement } from './hidden-costs.ts';
 // What a device may have wrong or not know: the time, and what the pieces cost.
 
 export const casePartStep: Step = async (shop, operation) => {
-  if (operation.op !== 'create') return;
+  if (operation.op === 'delete') return;
   const line = (await shop.read(caseParts, operation.entity_id))!;
   await shop.updateIfChanged(caseParts, line, {
-    usedAt: line.usedAt && byServerClock(line.usedAt, operation),
-    buyPrice: line.buyPrice || (await costOf(shop, line.partId)),
+    ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
+    buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
   });
+};
+
+export const saleLineStep: Step = async (shop, { entity_id: id }) => {
+  const line = (await shop.read(saleLines, id))!;
+  const unitCost = line.unitCost || ((await costOf(shop, line.partId)) ?? 0);
+  await shop.updateIfChanged(saleLines, line, { unitCost });
 };
 
 export const movementStep: Step = async (shop, operation) => {

@@ -7,6 +7,8 @@ import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
@@ -66,7 +68,7 @@ it('corrects the stock by a validated count, as it was when the pieces were coun
   expect(await counter.refusal()).toBe('count_not_in_progress');
 });
 
-it('knows what a used part cost, whoever takes it', async () => {
+it('knows what a part cost that was used or sold, whoever takes it', async () => {
   const counter = await openCounter();
   const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran', buyPrice: 1300 }));
   const repair = { caseId: newId(), caseItemId: newId() };
@@ -76,9 +78,32 @@ it('knows what a used part cost, whoever takes it', async () => {
     const casePartId = await tx.create(caseParts, { ...repair, ...line });
     const movement = { partId, type: 'case_use', qty: -2, unitCost: 0 } as const;
     await tx.create(stockMovements, { ...movement, casePartId, occurredAt: counter.now() });
+    const sale = { number: 'VTE-1', total: 5000, currency: 'DZD', soldAt: counter.now() };
+    const saleId = await tx.create(sales, sale);
+    const sold = { saleId, partId, name: 'Écran', qty: 1, unitPrice: 5000, lineTotal: 5000 };
+    await tx.create(saleLines, sold);
   });
+  expect(await counter.all(sales)).toMatchObject([{ margin: 3700 }]);
   expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
+});
+
+it('charges a repair for a part whose cost is said later', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) =>
+    shop.create(parts, { name: 'Écran', buyPrice: null, avgCost: null }),
+  );
+  const repair = { caseId: newId(), caseItemId: newId() };
+  const line = { name: 'Écran', partId, qty: 2, sellPrice: 5000, lineTotal: 10_000 };
+  await counter.act(async (tx) => {
+    const casePartId = await tx.create(caseParts, { ...repair, ...line });
+    const movement = { partId, type: 'case_use', qty: -2, unitCost: null } as const;
+    await tx.create(stockMovements, { ...movement, casePartId, occurredAt: counter.now() });
+  });
+  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: null }]);
+  await counter.act((tx) => tx.update(parts, partId, { buyPrice: 1300 }));
+  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
+  expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
 });
 
 it('keeps the parts that are planned for a repair, until it is cancelled', async () => {

@@ -28,7 +28,7 @@ export const takenByRepairs: Rule = {
           WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0 OR sum(m.qty) > 0`,
       shape,
     );
-    for (const { id: casePartId, caseId, partId, branchId, buyPrice: unitCost, surplus: qty, at } of lines) {
+    for (const { id: casePartId, caseId, partId, branchId, buyPrice, surplus: qty, at } of lines) {
       const part = await shop.read(parts, partId);
       if (!part?.trackStock) continue;
       const qtyAfter = part.qtyCache + qty;
@@ -39,7 +39,7 @@ export const takenByRepairs: Rule = {
         branchId,
         qty,
         qtyAfter,
-        unitCost,
+        unitCost: buyPrice || null,
         type: qty > 0 ? 'case_return' : 'case_use',
         wentNegative: qty < 0 && qtyAfter < 0,
         // A count that came after saw the shelf as it really was.

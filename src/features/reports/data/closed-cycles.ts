@@ -6,7 +6,9 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
 
 /** A repair from its intake, or from one of its reopenings, to the hand-over. */
@@ -21,8 +23,8 @@ export interface ClosedCycle {
   readonly technicianId: string | null;
   /** What was billed for this cycle alone. */
   readonly billed: number;
-  /** What its devices cost the shop. */
-  readonly cost: number;
+  /** What its devices cost the shop; nothing while that of a part in them is not known. */
+  readonly cost: number | undefined;
   readonly devices: readonly ClosedDevice[];
 }
 
@@ -63,6 +65,7 @@ export async function listClosedCycles(read: Reader, tenantId: string, where: Sq
     },
   );
   const devices = await devicesOf(read, cycles);
+  const unpriced = await devicesOfUnknownCost(read, tenantId);
   return cycles.map(({ number: _, laborFree, ...cycle }) => {
     const own = devices.get(cycle.id) ?? [];
     const shares = sharesOf(
@@ -72,7 +75,7 @@ export async function listClosedCycles(read: Reader, tenantId: string, where: Sq
     return {
       ...cycle,
       outcome: cycle.outcome as ClosedCycle['outcome'],
-      cost: sumOf(own, ({ costTotal }) => costTotal),
+      cost: own.some(({ id }) => unpriced.has(id)) ? undefined : sumOf(own, ({ costTotal }) => costTotal),
       devices: own.map((device, index) => ({
         ...device,
         laborPrice: laborFree || device.laborFree ? 0 : device.laborPrice,
@@ -90,6 +93,17 @@ async function devicesOf(read: Reader, cycles: readonly { id: string }[]) {
     caseItems,
   );
   return groupBy(devices, ({ caseCycleId }) => caseCycleId);
+}
+
+/** A part whose stock nobody counts may cost nothing; of any other the shop has yet to say what it does. */
+async function devicesOfUnknownCost(read: Reader, tenantId: string): Promise<ReadonlySet<string>> {
+  const rows = await read.all(
+    sql`SELECT DISTINCT l.case_item_id FROM ${parts} p JOIN ${caseParts} l ON l.part_id = p.id
+        WHERE ${liveRowsOf(tenantId, 'p')} AND p.track_stock AND p.buy_price IS NULL AND p.avg_cost IS NULL
+          AND ${notDeleted('l')} AND l.state = 'used' AND l.buy_price = 0`,
+    pick(caseParts, 'caseItemId'),
+  );
+  return new Set(rows.map(({ caseItemId }) => caseItemId));
 }
 
 /** Divides what was billed by weight, to the centime; where nothing has weight, the first device has it all. */

@@ -6,10 +6,10 @@ export function differenceOf({ countedQty, expectedQty }: CountLine): number {
   return countedQty - expectedQty;
 }
 
-/** The parts of which there are more or fewer, and what those pieces are worth, for those who may see costs. */
+/** The parts of which there are more or fewer, and what those pieces are worth, where all their costs are known. */
 export function countDifferences(lines: readonly CountLine[]) {
   const wrong = lines.filter((line) => differenceOf(line) !== 0);
-  const isPriced = wrong.some(({ unitCost }) => unitCost !== null);
+  const isPriced = wrong.length > 0 && wrong.every(({ unitCost }) => unitCost !== null);
   const value = sumOf(wrong, (line) => differenceOf(line) * (line.unitCost ?? 0));
   return { lines: wrong, value: isPriced ? value : undefined };
 }

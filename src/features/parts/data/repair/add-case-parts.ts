@@ -63,6 +63,7 @@ export function addCaseParts(
       const part = await requirePart(tx, tenantId, partId);
       const sellPrice = part.priceMode === 'open' ? asked : part.sellPrice;
       if (sellPrice === undefined) throw new PartPriceRequired(partId);
+      const unitCost = unitCostOf(part, costMethod);
       const line = {
         caseId,
         caseItemId,
@@ -73,11 +74,11 @@ export function addCaseParts(
         qty,
         sellPrice,
         lineTotal: sellPrice * qty,
-        buyPrice: unitCostOf(part, costMethod),
+        buyPrice: unitCost ?? 0,
       };
       const usedAt = state === 'used' ? now : null;
       const id = await tx.create(caseParts, { ...line, state, usedAt });
-      if (state === 'used') await moveCasePart(tx, part, { ...line, id }, 'case_use', now);
+      if (state === 'used') await moveCasePart(tx, part, { ...line, id, unitCost }, 'case_use', now);
     }
   });
 }

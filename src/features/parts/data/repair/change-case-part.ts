@@ -22,7 +22,7 @@ export function markCasePartUsed(writer: SyncWriter, key: CasePartKey, now: numb
     if (line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
     const costMethod = costMethodSetting.of(await readTenantSettings(tx, line.tenantId));
-    await moveCasePart(tx, part, { ...line, buyPrice: unitCostOf(part, costMethod) }, 'case_use', now);
+    await moveCasePart(tx, part, { ...line, unitCost: unitCostOf(part, costMethod) }, 'case_use', now);
   });
 }
 
@@ -31,7 +31,9 @@ export function removeCasePart(writer: SyncWriter, key: CasePartKey, now: number
   return changeCasePart(writer, key, async (tx, line) => {
     await tx.delete(caseParts, line.id);
     if (line.state !== 'used' || line.partId === null) return;
-    await moveCasePart(tx, await requirePart(tx, line.tenantId, line.partId), line, 'case_return', now);
+    const part = await requirePart(tx, line.tenantId, line.partId);
+    // A line has no way to say that nobody knows what its part cost.
+    await moveCasePart(tx, part, { ...line, unitCost: line.buyPrice || null }, 'case_return', now);
   });
 }
 

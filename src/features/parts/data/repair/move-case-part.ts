@@ -4,13 +4,16 @@ import type { caseParts } from '#core/db/tables/case-parts.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, type StoredPart } from '../stock/move-stock.ts';
 
-type MovedCasePart = Pick<Row<typeof caseParts>, 'id' | 'caseId' | 'qty' | 'buyPrice'>;
+interface MovedCasePart extends Pick<Row<typeof caseParts>, 'id' | 'caseId' | 'qty'> {
+  /** Of one piece; nothing where that is not known. */
+  readonly unitCost: number | null;
+}
 
-/** Takes the pieces of a repair out of the stock, or puts them back, valued at `buyPrice`. */
+/** Takes the pieces of a repair out of the stock, or puts them back. */
 export async function moveCasePart(
   tx: SyncTransaction,
   part: StoredPart,
-  { id: casePartId, caseId, qty, buyPrice: unitCost }: MovedCasePart,
+  { id: casePartId, caseId, qty, unitCost }: MovedCasePart,
   type: 'case_use' | 'case_return',
   occurredAt: number,
 ): Promise<void> {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
@@ -32,18 +33,22 @@ it('lists what to order first', async () => {
   expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
 });
 
-it('sums up the stock, without its cost where one is not known or not to be seen', async () => {
+it('sums up the stock, without its cost while pieces are there that nobody knows the cost of, or not to be seen', async () => {
   const db = testDatabase();
   const add = (id: string, part: PartialRow<typeof parts>) =>
     db.run(someRow(parts, { id, avgCost: null, ...part }));
   await add('a', { qtyCache: 3, buyPrice: 10, sellPrice: 20 });
+  await add('gone', { qtyCache: 0, buyPrice: null });
   await add('b', { qtyCache: -3, buyPrice: 10, sellPrice: 20 });
   await add('service', { trackStock: false, qtyCache: 9, buyPrice: null, sellPrice: 5 });
   await add('old', { isActive: false, qtyCache: 9, buyPrice: 10, sellPrice: 20 });
   const viewer = { tenantId: 'shop', seesCosts: true };
-  const figures = { partCount: 3, saleValue: 60, lowCount: 0, outCount: 1 };
-  expect(await readStockSummary(db, viewer, 'lastPurchase')).toEqual({ ...figures, costValue: 30 });
-  expect(await readStockSummary(db, viewer, 'weightedAverage')).toEqual({ ...figures, costValue: null });
+  const figures = { partCount: 4, saleValue: 60, lowCount: 0, outCount: 2 };
+  for (const method of ['lastPurchase', 'weightedAverage'] as const) {
+    expect(await readStockSummary(db, viewer, method)).toEqual({ ...figures, costValue: 30 });
+  }
   const cashier = { ...viewer, seesCosts: false };
   expect(await readStockSummary(db, cashier, 'lastPurchase')).toEqual({ ...figures, costValue: null });
+  await db.run(sql`UPDATE ${parts} SET qty_cache = 1 WHERE id = 'gone'`);
+  expect(await readStockSummary(db, viewer, 'lastPurchase')).toMatchObject({ costValue: null });
 });

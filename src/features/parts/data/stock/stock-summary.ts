@@ -7,11 +7,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
 import { isAtLevel } from './stock-level.ts';
-import { type CostMethod, costMethodSetting } from './unit-cost.ts';
+import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
 
 const shape = {
   partCount: integer(),
-  /** Nothing where the cost of a part in stock is not known, or not to be seen. */
+  /** Nothing while there are pieces whose cost is not known, or for who may not see costs. */
   costValue: nullable(money()),
   saleValue: money(),
   lowCount: integer(),
@@ -26,9 +26,9 @@ export const stockSummaryProvider = liveBy('stockSummary', partViewerProvider, u
 
 /** Counted by the database. Pieces that are missing from a negative stock are worth nothing. */
 export function readStockSummary(read: Reader, { tenantId, seesCosts }: PartViewer, method: CostMethod) {
-  const cost = method === 'weightedAverage' ? sql`p.avg_cost` : sql`p.buy_price`;
+  const cost = unitCostBy[method];
   const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;
-  const isCostKnown = sql`${seesCosts} AND count(*) FILTER (WHERE p.track_stock AND ${cost} IS NULL) = 0`;
+  const isCostKnown = sql`${seesCosts} AND count(*) FILTER (WHERE ${qty} > 0 AND ${cost} IS NULL) = 0`;
   return read.first(
     sql`SELECT count(*) AS part_count,
           iif(${isCostKnown}, coalesce(sum(${qty} * ${cost}), 0), NULL) AS cost_value,

@@ -1,3 +1,4 @@
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -10,11 +11,20 @@ export const costMethodSetting = setting(
   (method): CostMethod => (method === 'weighted_average' ? 'weightedAverage' : 'lastPurchase'),
 );
 
-/** A part whose stock nobody counts has no average. */
+/**
+ * What one piece costs the shop; nothing where that is not known. A part whose stock nobody counts has no average, and
+ * may be a service that costs nothing.
+ */
 export function unitCostOf(
   { trackStock, avgCost, buyPrice }: Pick<Row<typeof parts>, 'trackStock' | 'avgCost' | 'buyPrice'>,
   method: CostMethod,
-): number {
+): number | null {
   if (!trackStock) return buyPrice ?? 0;
-  return (method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost)) ?? 0;
+  return method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost);
 }
+
+/** The same of a part `p` that is counted. */
+export const unitCostBy: Readonly<Record<CostMethod, Sql>> = {
+  weightedAverage: sql`coalesce(p.avg_cost, p.buy_price)`,
+  lastPurchase: sql`coalesce(p.buy_price, p.avg_cost)`,
+};

@@ -45,7 +45,12 @@ export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editin
         />
       </FullWidth>
       {editing.seesCosts && (
-        <AmountField {...form.field('buyPrice')} label={t(partFields.buyPrice)} testId="part-form-buy" />
+        <AmountField
+          {...form.field('buyPrice')}
+          label={t(partFields.buyPrice)}
+          required={asksForMargin(form.values, editing)}
+          testId="part-form-buy"
+        />
       )}
       <PriceOfMode form={form} editing={editing} />
       {priceMode !== 'open' && (

@@ -85,7 +85,9 @@ export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPar
     sku: skuProblem(sku, !editing.stored),
     barcode: barcodeProblem(barcode),
     typedModel: withTypedModel(compatibleModels, typedModel) ? undefined : compatible.tooLong,
-    buyPrice: editing.seesCosts ? price(typed.buyPrice) : undefined,
+    buyPrice: editing.seesCosts
+      ? ((isMargin ? missing(typed.buyPrice) : undefined) ?? price(typed.buyPrice))
+      : undefined,
     marginBp:
       isMargin && (typeof marginBp !== 'number' || marginBp < 0 || marginBp > 100_000)
         ? wrongMargin

@@ -3,7 +3,9 @@ import type { Database } from '#core/db/database.ts';
 import type { NewRow } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
@@ -100,6 +102,12 @@ it('takes from a reopened repair what its own cycle billed, less what the device
   await db.run(someRow(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
   const days = await readRevenue(db, 'shop', periodOf('today', now), true);
   expect(days).toEqual([{ day: '2026-03-10', collected: 0, margin: 3_800 }]);
+
+  await db.run(someRow(parts, { id: 'p', buyPrice: null, avgCost: null }));
+  const line = { name: 'Écran', sellPrice: 1, lineTotal: 1, caseId: 'twice', caseItemId: 'i', partId: 'p' };
+  await db.run(someRow(caseParts, { id: 'l', ...line }));
+  const [unknown] = await readRevenue(db, 'shop', periodOf('today', now), true);
+  expect(unknown?.margin).toBeUndefined();
 });
 
 it('names who owes most, and who has most to do', async () => {

@@ -16,7 +16,7 @@ import { figure, moneyViewerProvider } from './dashboard-viewer.ts';
 export interface DayOfRevenue {
   readonly day: Day;
   readonly collected: number;
-  /** What the repairs delivered that day left after their costs; nothing for who may not see what parts cost. */
+  /** What the repairs delivered that day left after their costs; nothing where those are not known, or not to be seen. */
   readonly margin: number | undefined;
 }
 
@@ -51,11 +51,14 @@ export async function readRevenue(
     : [];
   const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
   const delivered = closed.filter(({ outcome }) => outcome === 'delivered');
-  const margins = sums(delivered, keyOf, (cycle) => [cycle.closedAt, cycle.billed - cycle.cost]);
+  const margins = sums(delivered, keyOf, ({ closedAt, billed, cost = 0 }) => [closedAt, billed - cost]);
+  const unknown = new Set(
+    delivered.flatMap(({ closedAt, cost }) => (cost === undefined ? keyOf(closedAt) : [])),
+  );
   return keys.map((day) => ({
     day,
     collected: collected.get(day) ?? 0,
-    margin: withMargin ? (margins.get(day) ?? 0) : undefined,
+    margin: withMargin && !unknown.has(day) ? (margins.get(day) ?? 0) : undefined,
   }));
 }
 

@@ -71,7 +71,7 @@ function Chart({ days }: { days: readonly DayOfRevenue[] }) {
         values: withMargin ? [collected, margin ?? 0] : [collected],
         words: joinFacts([
           t(labelled, { label: format.day(day), value: format.money(collected) }),
-          withMargin && `${t(texts.margin)} ${format.money(margin ?? 0)}`,
+          margin !== undefined && `${t(texts.margin)} ${format.money(margin)}`,
         ]),
       }))}
       write={(centimes) => format.quantity(Math.round(centimes / 100))}

@@ -1,0 +1,20 @@
+import { sql } from '#core/db/sql.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { type Rule, through } from '../settle.ts';
+import { costOf } from './hidden-costs.ts';
+
+/** What came and went before anybody knew the cost of the part takes the first one that becomes known. */
+export const lateCosts: Rule = {
+  follows: [through(parts, 'id')],
+  async bringUpToDate(shop, ids) {
+    for (const movement of await shop.find(stockMovements, sql`part_id IN ${ids} AND unit_cost IS NULL`)) {
+      const unitCost = await costOf(shop, movement.partId);
+      if (unitCost === null) continue;
+      await shop.update(stockMovements, movement.id, { unitCost });
+      const line = movement.casePartId === null ? undefined : await shop.read(caseParts, movement.casePartId);
+      if (line?.buyPrice === 0) await shop.update(caseParts, line.id, { buyPrice: unitCost });
+    }
+  },
+};
