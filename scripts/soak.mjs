@@ -1,4 +1,4 @@
-// npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked, on all cores.
+// npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked, on half of the cores.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -9,10 +9,10 @@ const [count = 1000, seed = startedAt % 1_000_000, isShare] = process.argv.slice
 if (isShare) await liveThrough();
 else await share();
 
-/** Gives each core its own histories. The first that ends badly ends them all. */
+/** Several processes with histories of their own. The first that ends badly ends them all. */
 async function share() {
   prepare();
-  const shares = Math.min(availableParallelism(), Math.ceil(count / 10));
+  const shares = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));
   const size = Math.ceil(count / shares);
   const processes = Array.from({ length: shares }, (_, index) =>
     fork(import.meta.filename, [Math.min(size, count - index * size), seed + index * size, 1].map(String)),
