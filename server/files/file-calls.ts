@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 import { addressOf } from './file-addresses.ts';
@@ -47,7 +48,8 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
       const member = c.get('member');
       const file = await readRow(database, attachments, member.tenantId, id);
       if (!file) throw new Refusal(404, 'not_found');
-      await ownerOf(database, member, file.attachableType, file.attachableId);
+      const { caseId } = await ownerOf(database, member, file.attachableType, file.attachableId);
+      if (caseId) await repairSeenBy(database, member, caseId);
       const url = addressOf(c, context, id);
       return c.json({ url, thumbnail_url: file.thumbnailPath && url });
     })

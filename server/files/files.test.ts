@@ -16,7 +16,7 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { insert } from '#core/db/write.ts';
+import { insert, update } from '#core/db/write.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
@@ -27,6 +27,9 @@ import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
+import { roles } from '../store/server-tables.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const photo = { bytes: new Uint8Array([0xff, 0xd8, 0xff]), mime: 'image/jpeg' };
@@ -93,6 +96,44 @@ it('brings a photo taken at the counter to the bench, and to nobody who is not o
   expect(await open(address)).toBe(403);
 });
 
+it('gives photos of repairs to those who may see them, whose devices ask for no others', async () => {
+  const shop = await testShop();
+  const { database } = shop.context;
+  await database.run(update(roles, { permissions: '["cases.view_assigned"]' }, sql`name = 'technician'`));
+  const counter = shop.newDevice();
+  const bench = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(bench, 'technician');
+  const { caseId, itemId } = await takeIn(counter);
+  const purpose = {
+    attachableType: 'case_item',
+    attachableId: itemId,
+    kind: 'photo_intake',
+    caseId,
+  } as const;
+  const id = await counter.read(attachmentStoreProvider).saveImage(purpose, photo);
+  await sync(counter);
+  await counter.dispose();
+
+  const askedFor = () => shop.requests.splice(0).filter((request) => request.includes(id));
+  const fetched = () => bench.read(attachmentStoreProvider).bytesFor(id, 'thumb');
+  askedFor();
+  await sync(bench);
+  expect(await rowOf(bench, id)).toBeDefined();
+  expect(askedFor()).toEqual([]);
+  await expect(fetched()).rejects.toMatchObject({ status: 404 });
+
+  await database.transaction((tx) =>
+    new ShopWriter(tx, sampleShop.id, shop.context.now()).update(cases, caseId, {
+      technicianId: sampleStaff.technician.id,
+    }),
+  );
+  await sync(bench);
+  askedFor();
+  expect(await fetched()).toEqual(photo.bytes);
+  expect(askedFor()).toEqual([]);
+});
+
 it("keeps a seller's papers only until the server has them, and from those who may not see them", async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
@@ -123,6 +164,33 @@ it("keeps a seller's papers only until the server has them, and from those who m
       status: 403,
     });
   }
+});
+
+it("takes a seller's papers from whoever has the device next, who does not learn whose they are", async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const bought = { reference: 'OCC-000001', currency: 'DZD', purchasePrice: 2_000_000, purchasedAt: 1 };
+  const seller = { sellerName: 'Omar', sellerPhone: '0661', sellerIdNumber: '123456' };
+  const deviceId = await counter.read(syncWriterProvider).create(usedDevices, { ...bought, ...seller });
+  const id = newId();
+  const papers = counter.read(sellerDocumentStoreProvider);
+  await papers.save(id, deviceId, 'id_document', photo);
+  // The server takes no such file: this device has the only copy.
+  await papers.save(newId(), deviceId, 'signature_intake', { ...photo, mime: 'text/plain' });
+  await shop.signIn(counter, 'technician');
+  await sync(counter);
+  const stored = (database: Database) => database.first(sql`SELECT * FROM ${usedDevices}`, usedDevices);
+  expect(await stored(shop.context.database)).toMatchObject({ ...seller, sellerIdAttachmentId: id });
+  for (let pass = 0; pass < 2; pass++) await sync(counter);
+  expect(await counter.read(fileStoreProvider).list('attachments')).toHaveLength(1);
+  expect(await stored(counter.read(appDatabaseProvider))).toMatchObject({
+    reference: 'OCC-000001',
+    sellerName: null,
+    sellerPhone: null,
+    sellerIdNumber: null,
+    sellerIdAttachmentId: null,
+  });
 });
 
 it('files a receipt under the id that its expense names', async () => {

@@ -198,6 +198,6 @@ async function outdatedBy(
   return new Set(later.map(({ columnName }) => columnName));
 }
 
-function valuesOf(row: WireRow, names: readonly string[]): WireRow {
+export function valuesOf(row: WireRow, names: readonly string[]): WireRow {
   return Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
 }

@@ -2,8 +2,10 @@ import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import type { Member } from '../accounts/member.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pushOperations } from './push.ts';
@@ -109,6 +111,20 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
 
   const stolen = await act((tx) => tx.create(cases, { ...repair, customerId: theirs }));
   expect(await read(cases, stolen)).toBeUndefined();
+});
+
+it('answers an operation that comes again with what its new sender may see', async () => {
+  const { server, device, stock } = await openCounter();
+  const bought = { reference: 'OCC-1', currency: 'DZD', purchasePrice: 9000, purchasedAt: 1 };
+  const id = await stock((shop) => shop.create(usedDevices, { ...bought, sellerName: 'Omar' }));
+  const moved = { ...updateOf(id, { status: 'sold' }), entity: 'used_devices', op: 'transition' };
+  const send = async (member: Member) => {
+    const [answer] = await pushOperations(server, member, [{ ...moved, meta: { from: 'reserved' } }]);
+    return answer?.server_row;
+  };
+  expect(await send(device.member)).toMatchObject({ seller_name: 'Omar', purchase_price: 9000 });
+  const technician = { ...device.member, isOwner: false };
+  expect(await send(technician)).toMatchObject({ id, seller_name: null, purchase_price: 0 });
 });
 
 it('lets no device change what is fixed, or what the shop works out', async () => {

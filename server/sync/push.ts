@@ -8,7 +8,7 @@ import { tellOfChanges, tellOfConflict } from '../notifications/tell-of-changes.
 import { type Rule, settle } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import { applyOperation, Conflict, type Step } from './apply-operation.ts';
+import { applyOperation, Conflict, type Step, valuesOf } from './apply-operation.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
@@ -72,7 +72,7 @@ async function applyGroup(
   const results: OperationResult[] = [];
   const carriedOut: PushOperation[] = [];
   for (const operation of group) {
-    const known = await knownResult(shop, operation);
+    const known = await knownResult(shop, member, operation);
     if (known) {
       results.push(known);
       continue;
@@ -103,7 +103,7 @@ async function refuseGroup(
   const results: OperationResult[] = [];
   for (const operation of group) {
     // A part of a large action may have been taken before.
-    const known = await knownResult(shop, operation);
+    const known = await knownResult(shop, member, operation);
     if (known) {
       results.push(known);
       continue;
@@ -125,9 +125,10 @@ async function refuseGroup(
   return results;
 }
 
-/** What became of an operation that came before. */
+/** What became of an operation that came before. Another member may ask now, so its row is read anew. */
 async function knownResult(
   { tx, tenantId }: ShopWriter,
+  member: Member,
   { op_id: opId }: PushOperation,
 ): Promise<OperationResult | undefined> {
   const known = await tx.first(
@@ -135,8 +136,15 @@ async function knownResult(
     operations,
   );
   if (!known) return undefined;
-  const result = JSON.parse(known.result) as OperationResult;
-  return result.status === 'applied' ? { ...result, status: 'duplicate' } : result;
+  const { server_row, server_values, ...result } = JSON.parse(known.result) as OperationResult;
+  const { entity, entity_id: id } = JSON.parse(known.operation) as PushOperation;
+  const row = (server_row || server_values) && (await visibleRow(tx, member, entity, id));
+  return {
+    ...result,
+    ...(result.status === 'applied' && { status: 'duplicate' }),
+    ...(row && server_row && { server_row: row }),
+    ...(row && server_values && { server_values: valuesOf(row, Object.keys(server_values)) }),
+  };
 }
 
 async function remember(

@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { nullable, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -8,20 +9,34 @@ import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may } from '../accounts/member.ts';
 
-/** What the shop pays for things: seen only by those who may see buying prices. */
-const costs: Readonly<Record<string, readonly string[]>> = {
-  suppliers: ['balance_cache'],
-  // The margin with the selling price gives the buying price away.
-  parts: ['buy_price', 'avg_cost', 'margin_bp'],
-  cases: ['cost_total'],
-  case_items: ['parts_cost', 'cost_total'],
-  case_parts: ['buy_price'],
-  stock_movements: ['unit_cost'],
-  sales: ['cost_total', 'margin'],
-  sale_lines: ['unit_cost'],
-  used_devices: ['purchase_price'],
-  quotes: ['cost_total', 'margin'],
-  quote_lines: ['unit_cost'],
+/** Columns that only some members see, by table and by the right that shows them. */
+const guarded: Partial<Record<Permission, Readonly<Record<string, readonly string[]>>>> = {
+  // What the shop pays for things.
+  'parts.view_buy_price': {
+    suppliers: ['balance_cache'],
+    // The margin with the selling price gives the buying price away.
+    parts: ['buy_price', 'avg_cost', 'margin_bp'],
+    cases: ['cost_total'],
+    case_items: ['parts_cost', 'cost_total'],
+    case_parts: ['buy_price'],
+    stock_movements: ['unit_cost'],
+    sales: ['cost_total', 'margin'],
+    sale_lines: ['unit_cost'],
+    used_devices: ['purchase_price'],
+    quotes: ['cost_total', 'margin'],
+    quote_lines: ['unit_cost'],
+  },
+  // From whom it bought a device, and by which papers.
+  'used_devices.manage': {
+    used_devices: [
+      'seller_name',
+      'seller_phone',
+      'seller_id_type',
+      'seller_id_number',
+      'seller_id_attachment_id',
+      'seller_signature_id',
+    ],
+  },
 };
 
 export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
@@ -50,9 +65,11 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
   return rowsForMember(member, table)(row);
 }
 
-/** Gives a table's rows their form for the member. Hidden amounts read as nothing, or 0 where something must stand. */
+/** Gives a table's rows their form for the member. What is hidden reads as nothing, or 0 where something must stand. */
 export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
-  const hidden = may(member, 'parts.view_buy_price') ? [] : (costs[table.name] ?? []);
+  const hidden = Object.entries(guarded).flatMap(([right, columns]) =>
+    may(member, right as Permission) ? [] : (columns[table.name] ?? []),
+  );
   const shared = sharedColumns(table);
   const columns = Object.entries(table.columns)
     .map(([field, column]) => ({ field, column, name: sqlName(field, column) }))

@@ -45,7 +45,7 @@ it('reads a sale with the payments that still stand, and who it was for', async 
   expect(await loadSaleReceipt(deviceOf(db), 'none')).toBeUndefined();
 });
 
-it('tells nothing of a seller whose data were erased', async () => {
+it('tells of a seller until their data are erased, and only whom it may', async () => {
   const { db } = testShop();
   const bought = { purchasePrice: 1, purchasedAt: 1, deviceCategoryId: 'phone' };
   const seller = { sellerName: 'Yacine', sellerPhone: ' 0661 ', sellerIdNumber: '123456' };
@@ -54,11 +54,17 @@ it('tells nothing of a seller whose data were erased', async () => {
     someRow(usedDevices, { ...bought, ...seller, id: 'd', reference: 'OCC-1', condition: '["dent"]' }),
     someRow(usedDevices, { ...bought, ...seller, id: 'old', reference: 'OCC-0', sellerDataPurgedAt: 9 }),
   ]);
-  expect(await loadPurchaseSlip(deviceOf(db), 'd')).toMatchObject({
+  const manager = deviceOf(db, 'used_devices.manage');
+  expect(await loadPurchaseSlip(manager, 'd')).toMatchObject({
     label: 'Smartphone',
     condition: ['dent'],
     retention: 36,
     sellerData: { phone: '0661', idNumber: '123456' },
   });
-  expect(await loadPurchaseSlip(deviceOf(db), 'old')).toMatchObject({ sellerData: undefined });
+  expect(await loadPurchaseSlip(manager, 'old')).toMatchObject({ sellerData: undefined });
+  expect(await loadPurchaseSlip(deviceOf(db), 'd')).toMatchObject({
+    sellerName: null,
+    sellerPhone: null,
+    sellerData: { phone: undefined, idNumber: null },
+  });
 });

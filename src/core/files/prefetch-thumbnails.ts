@@ -6,23 +6,22 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
 import type { AttachmentStore } from './attachment-store.ts';
 import type { FilesContext } from './files-context.ts';
 
 const AT_ONCE = 50;
 
-type PhotosOf = (tenantId: string) => Sql;
-
-/** The photos of open repairs, newest first. */
-export const casePhotos: PhotosOf = (tenantId) =>
-  sql`SELECT photo.id FROM ${attachments} photo JOIN ${cases} repair ON repair.id = photo.case_id
-      WHERE photo.tenant_id = ${tenantId} AND photo.deleted_at IS NULL AND repair.deleted_at IS NULL
-        AND repair.closed_at IS NULL AND photo.upload_status = 'uploaded' AND photo.thumbnail_path IS NOT NULL
+/** The photos of open repairs that the member may see, newest first: the server gives no others. */
+export const casePhotos = (viewer: CaseViewer): Sql =>
+  sql`SELECT photo.id FROM ${attachments} photo JOIN ${cases} c ON c.id = photo.case_id
+      WHERE ${visibleTo(viewer)} AND photo.deleted_at IS NULL AND c.closed_at IS NULL
+        AND photo.upload_status = 'uploaded' AND photo.thumbnail_path IS NOT NULL
         AND NOT EXISTS (SELECT 1 FROM ${downloadCache} WHERE attachment_id = photo.id AND variant = 'thumb')
       ORDER BY photo.created_at DESC LIMIT ${AT_ONCE}`;
 
 /** The photos of the parts catalogue: active parts first, those changed last before the others. */
-export const partPhotos: PhotosOf = (tenantId) =>
+export const partPhotos = (tenantId: string): Sql =>
   sql`SELECT photo_attachment_id AS id FROM ${parts}
       WHERE ${liveRowsOf(tenantId)} AND photo_attachment_id IS NOT NULL
         AND NOT EXISTS (

@@ -1,7 +1,9 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { textOf } from '#core/data/json-values.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
+import { caseViewerProvider } from '#core/shop/case-viewer.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom } from './download-cache.ts';
@@ -59,7 +61,11 @@ async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void>
   const policy = photoDownloadSetting.of(await readTenantSettings(context.database, tenantId));
   if (!mayPrefetch(policy, ref.read(connectivityProvider).isUnmetered())) return;
   const store = ref.read(attachmentStoreProvider);
-  await prefetchThumbnails(context, store, casePhotos(tenantId));
+  const viewer = ref.read(caseViewerProvider);
+  const permissions = ref.read(currentPermissionsProvider);
+  if (viewer && (permissions.has('cases.view_all') || permissions.has('cases.view_assigned'))) {
+    await prefetchThumbnails(context, store, casePhotos(viewer));
+  }
   await prefetchThumbnails(context, store, partPhotos(tenantId));
 }
 

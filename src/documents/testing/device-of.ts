@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database } from '#core/db/database.ts';
@@ -6,11 +7,11 @@ import { documentShopProvider } from '../document-shop.ts';
 import { sampleShop } from './sample-papers.ts';
 
 /** A device with the database of `testShop()`, for tests of what is read before something is printed. */
-export function deviceOf(database: Database): Container {
+export function deviceOf(database: Database, ...permissions: Permission[]): Container {
   return new Container([
     override(appDatabaseProvider, () => database),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
-    override(currentPermissionsProvider, () => new Set(['cases.view_all'])),
+    override(currentPermissionsProvider, () => new Set<Permission>(['cases.view_all', ...permissions])),
     override(documentShopProvider, () => ({ status: 'data', data: sampleShop })),
   ]);
 }

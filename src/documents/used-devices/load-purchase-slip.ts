@@ -1,3 +1,4 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
@@ -20,6 +21,15 @@ import type { PurchaseSlipData } from './purchase-slip.ts';
 /** For how many months the shop keeps what it knows of a seller. */
 const sellerRetentionSetting = setting('used_devices.seller_data_retention_months', 36);
 
+/** Members take turns on a device: it can know sellers that this one may not. */
+const hiddenSeller = {
+  sellerName: null,
+  sellerPhone: null,
+  sellerIdType: null,
+  sellerIdNumber: null,
+  sellerSignatureId: null,
+};
+
 /** A bought device as it is at this moment; nothing when there is no such device. */
 export async function loadPurchaseSlip(
   container: Container,
@@ -28,13 +38,15 @@ export async function loadPurchaseSlip(
   const tenantId = container.read(shopIdProvider);
   if (!tenantId) return undefined;
   const database = container.read(appDatabaseProvider);
-  const device = await database.first(
+  const stored = await database.first(
     sql`SELECT d.*, (SELECT name FROM ${users} WHERE id = d.purchased_by) AS purchaser_name,
           (SELECT name FROM ${deviceCategories} WHERE id = d.device_category_id) AS category
         FROM ${usedDevices} d WHERE d.id = ${deviceId} AND ${liveRowsOf(tenantId, 'd')}`,
     { ...usedDevices.columns, purchaserName: nullable(string()), category: nullable(string()) },
   );
-  if (!device) return undefined;
+  if (!stored) return undefined;
+  const knowsSellers = container.read(currentPermissionsProvider).has('used_devices.manage');
+  const device = knowsSellers ? stored : { ...stored, ...hiddenSeller };
   const isErased = device.sellerDataPurgedAt !== null;
   const [settings, shop, signature] = await Promise.all([
     readTenantSettings(database, tenantId),

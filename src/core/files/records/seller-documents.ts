@@ -46,13 +46,17 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
     await vault.delete(tenantId, id, 'full');
   }
 
-  /** What was not sent, or was fetched again, goes when the shop erases what it knows of the seller. */
+  /**
+   * What was not sent, or was fetched again, goes when the shop erases what it knows of the seller. A name can also be
+   * missing because the member may not know it: then only what the server has goes.
+   */
   async function eraseWithTheirSellers(tenantId: string): Promise<void> {
     const documents = await database.all(
       sql`SELECT document.id FROM ${attachments} document JOIN ${usedDevices} device ON device.id = attachable_id
           WHERE document.tenant_id = ${tenantId} AND attachable_type = ${attachableType}
             AND upload_status <> 'pending_upload'
-            AND (device.seller_data_purged_at IS NOT NULL OR device.seller_name IS NULL)`,
+            AND (device.seller_data_purged_at IS NOT NULL
+              OR (device.seller_name IS NULL AND upload_status = 'uploaded'))`,
       { id: uuid() },
     );
     for (const { id } of documents) {

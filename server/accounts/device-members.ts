@@ -1,0 +1,26 @@
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { deviceMembers } from '../store/server-tables.ts';
+import type { Member } from './member.ts';
+import { asMember, staffWhere } from './staff.ts';
+
+/**
+ * A member with the rights and branches of all who ever signed in on their device: they take turns there, and whoever has
+ * it sends what another left.
+ */
+export async function withWholeDevice(read: Reader, member: Member): Promise<Member> {
+  const { tenantId, deviceId } = member;
+  const staff = await staffWhere(
+    read,
+    sql`user.tenant_id = ${tenantId}
+        AND user.id IN (SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId})`,
+  );
+  const all = [member, ...staff.map((one) => asMember(one, deviceId))];
+  const seeWholeShop = all.some(({ branchIds }) => branchIds.length === 0);
+  return {
+    ...member,
+    isOwner: all.some(({ isOwner }) => isOwner),
+    permissions: new Set(all.flatMap(({ permissions }) => [...permissions])),
+    branchIds: seeWholeShop ? [] : [...new Set(all.flatMap(({ branchIds }) => branchIds))],
+  };
+}
