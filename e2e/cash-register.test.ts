@@ -3,10 +3,8 @@ import { expect, it } from 'vitest';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { shopRules } from '../server/rules/index.ts';
-import { settle } from '../server/rules/settle.ts';
+import { inShop } from '../server/in-shop.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
-import { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
@@ -84,9 +82,9 @@ async function tellsTheDay(page: Page): Promise<void> {
 }
 
 /** A repair for 6,000 DA that its customer has agreed to. */
-async function addRepair({ context: { database, now } }: TestShop): Promise<string> {
-  return database.transaction(async (tx) => {
-    const shop = new ShopWriter(tx, sampleShop.id, now());
+async function addRepair({ context }: TestShop): Promise<string> {
+  const { now } = context;
+  return inShop(context, sampleShop.id, async (shop) => {
     const branchId = sampleShop.branches[0].id;
     const customerId = await shop.create(customers, { name: 'Zoubida' });
     const intake = { receivedAt: now(), statusChangedAt: now(), currency: 'DZD', trackingToken: 't' };
@@ -95,7 +93,6 @@ async function addRepair({ context: { database, now } }: TestShop): Promise<stri
     const device = { caseId, caseCycleId: caseId, itemIndex: 1, labelCode: 'MNT-000001-1', branchId };
     const agreed = { reportedProblem: 'Écran cassé', decision: 'accepted', agreedPrice: 600_000 } as const;
     await shop.create(caseItems, { ...device, ...agreed });
-    await settle(shop, shopRules.rules);
     return caseId;
   });
 }

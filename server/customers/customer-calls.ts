@@ -7,9 +7,9 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { periodIn } from '../exports/period-in.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
-import { settle } from '../rules/settle.ts';
+import { inShop } from '../in-shop.ts';
 import { readZone } from '../rules/shop-zone.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { anonymise } from './anonymise.ts';
 import { mergeCustomers, previewMerge } from './merge.ts';
 import type { Customer } from './merge-fields.ts';
@@ -17,34 +17,27 @@ import { readStatement } from './statement.ts';
 
 /** What only the server does with customers, as it concerns the work of every device. */
 export function customerCalls(context: ServerContext): Hono<MemberCall> {
-  const { database, shopRules, now } = context;
-
-  async function inShop<T>(
+  async function withRights<T>(
     c: Context<MemberCall>,
     permissions: readonly Permission[],
     work: (shop: ShopWriter) => Promise<T>,
   ): Promise<T> {
     const member = c.get('member');
     requireRights(member, ...permissions);
-    return database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
-      const result = await work(shop);
-      await settle(shop, shopRules.rules);
-      return result;
-    });
+    return inShop(context, member.tenantId, work);
   }
 
   return new Hono<MemberCall>()
     .post('/customers/merge/preview', async (c) => {
       const body = await jsonBody(c);
-      const preview = await inShop(c, ['customers.merge'], async (shop) =>
+      const preview = await withRights(c, ['customers.merge'], async (shop) =>
         previewMerge(shop, await customerIn(shop, body.target_id), await customerIn(shop, body.source_id)),
       );
       return c.json(preview);
     })
     .post('/customers/merge', async (c) => {
       const body = await jsonBody(c);
-      await inShop(c, ['customers.merge'], async (shop) => {
+      await withRights(c, ['customers.merge'], async (shop) => {
         const target = await customerIn(shop, body.target_id);
         const source = await customerIn(shop, body.source_id);
         await mergeCustomers(shop, target, source, {
@@ -60,14 +53,14 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
         reason: required(body, 'reason', 'text').trim(),
         confirmation: required(body, 'confirmation', 'text'),
       };
-      const files = await inShop(c, ['customers.anonymize'], async (shop) =>
+      const files = await withRights(c, ['customers.anonymize'], async (shop) =>
         anonymise(shop, await customerIn(shop, c.req.param('id')), asked, c.get('member').userId),
       );
       for (const file of files) await context.files.delete(file);
       return c.json({});
     })
     .get('/customers/:id/statement', async (c) => {
-      const data = await inShop(c, ['customers.view', 'payments.view'], async (shop) => {
+      const data = await withRights(c, ['customers.view', 'payments.view'], async (shop) => {
         const period = periodIn(c.req.query(), await readZone(shop));
         const customer = await shop.read(customers, c.req.param('id'));
         if (!customer) throw new Refusal(404, 'not_found');

@@ -1,7 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { secretTypes } from '#core/codes/devices.ts';
 import { required } from '#core/data/json-fields.ts';
-import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
@@ -11,22 +10,20 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { seal, unseal } from '../http/seal.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import { inShop } from '../in-shop.ts';
 import { ownerOf } from './file-owners.ts';
 
 const path = '/cases/:case/items/:item/secret';
 const invalidCode = text('Code invalide.', 'Invalid code.', 'رمز غير صالح.');
 
 /** The codes that unlock customers' devices. The shop's own devices only learn that there is one, until a member asks. */
-export function itemSecretCalls({ database, now, key }: ServerContext): Hono<MemberCall> {
+export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, key } = context;
   async function itemIn(c: Context<MemberCall>): Promise<string> {
     const { id, caseId } = await ownerOf(database, c.get('member'), 'case_item', c.req.param('item') ?? null);
     if (caseId !== c.req.param('case')) throw new Refusal(404, 'not_found');
     return id;
   }
-
-  const shopOf = (c: Context<MemberCall>, tx: Transaction) =>
-    new ShopWriter(tx, c.get('member').tenantId, now());
 
   return new Hono<MemberCall>()
     .put(path, async (c) => {
@@ -41,8 +38,7 @@ export function itemSecretCalls({ database, now, key }: ServerContext): Hono<Mem
         throw invalid({ value: invalidCode });
       }
       const secret = { secretType, ciphertext: seal(value, key), updatedBy: member.userId };
-      await database.transaction(async (tx) => {
-        const shop = shopOf(c, tx);
+      await inShop(context, member.tenantId, async (shop) => {
         const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
         if (known) await shop.update(itemSecrets, known.id, secret);
         else await shop.create(itemSecrets, { ...secret, caseItemId, createdBy: member.userId });
@@ -53,8 +49,7 @@ export function itemSecretCalls({ database, now, key }: ServerContext): Hono<Mem
       requireRights(c.get('member'), 'cases.view_secrets');
       await repairSeenBy(database, c.get('member'), c.req.param('case'));
       const caseItemId = await itemIn(c);
-      const secret = await database.transaction(async (tx) => {
-        const shop = shopOf(c, tx);
+      const secret = await inShop(context, c.get('member').tenantId, async (shop) => {
         const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
         if (known) await shop.update(itemSecrets, known.id, { lastViewedAt: shop.now });
         return known;

@@ -6,7 +6,8 @@ import { withWholeDevice } from '../accounts/device-members.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import { inShop } from '../in-shop.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { nameOf } from './file-addresses.ts';
 import { ownerOf } from './file-owners.ts';
 import { imageSize } from './image-size.ts';
@@ -26,12 +27,13 @@ const MOST_BYTES = 20 * 1_048_576;
  * follows from it, in the same transaction.
  */
 export async function receiveFile(
-  { database, files, now }: ServerContext,
+  context: ServerContext,
   member: Member,
   upload: Upload,
   file: FormDataEntryValue | null,
   link: (shop: ShopWriter) => Promise<unknown> = async () => {},
 ): Promise<void> {
+  const { database, files } = context;
   const { id, attachableType, attachableId } = upload;
   const { tenantId, userId, deviceId } = member;
   const kind = attachments.columns.kind.readCode?.(upload.kind);
@@ -54,8 +56,7 @@ export async function receiveFile(
   }
   const path = nameOf({ tenantId, id });
   await files.write(path, bytes);
-  await database.transaction(async (tx) => {
-    const shop = new ShopWriter(tx, tenantId, now());
+  await inShop(context, tenantId, async (shop) => {
     await shop.create(attachments, {
       ...upload,
       kind,

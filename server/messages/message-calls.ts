@@ -9,13 +9,14 @@ import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
 import { changeSettings } from '../store/change-settings.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
 
 /** What only the server knows of messages to customers. */
-export function messageCalls({ database, now }: ServerContext): Hono<MemberCall> {
+export function messageCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
   return new Hono<MemberCall>()
     .post('/cases/:id/messages/prepare', async (c) => {
       const member = c.get('member');
@@ -43,9 +44,7 @@ export function messageCalls({ database, now }: ServerContext): Hono<MemberCall>
       requireRights(member, 'settings.manage');
       const key = 'messages.gateway_sms';
       const isOn = required(await jsonBody(c), key, 'flag');
-      await database.transaction((tx) =>
-        changeSettings(new ShopWriter(tx, member.tenantId, now()), 'messages', { [key]: isOn }),
-      );
+      await inShop(context, member.tenantId, (shop) => changeSettings(shop, 'messages', { [key]: isOn }));
       return c.body(null, 204);
     });
 }

@@ -15,7 +15,7 @@ import { recordMessage } from '#features/messages/data/record-message.ts';
 import { smsGatewayProvider, switchSmsGateway } from '#features/messages/data/sms-gateway.ts';
 import { listWaitingMessages } from '#features/messages/data/waiting-messages.ts';
 import { doHourlyWork } from '../hourly-work.ts';
-import { settle } from '../rules/settle.ts';
+import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { minute, testShop } from '../testing/test-shop.ts';
@@ -144,11 +144,7 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
   expect(await waiting()).toHaveLength(1);
 
   // The device is fetched before anybody has sent what waits.
-  await context.database.transaction(async (tx) => {
-    const writer = new ShopWriter(tx, sampleShop.id, context.now());
-    await writer.update(cases, caseId, { status: 'delivered' });
-    await settle(writer, context.shopRules.rules);
-  });
+  await inShop(context, sampleShop.id, (shop) => shop.update(cases, caseId, { status: 'delivered' }));
   expect(await waiting()).toEqual([]);
   await device.dispose();
 });

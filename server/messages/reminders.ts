@@ -8,9 +8,9 @@ import { defaultChannelSetting, messageModes } from '#features/messages/data/mes
 import { prepareMessage } from '#features/messages/data/prepare/prepare-message.ts';
 import { smsCount } from '#features/messages/data/sms-length.ts';
 import type { ServerContext } from '../context.ts';
+import { inShop } from '../in-shop.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';
 import * as texts from '../notifications/texts.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
 
@@ -22,13 +22,14 @@ const LATEST = 30 * DAY;
  * service sends what the shop lets it; the rest waits for the staff.
  */
 export async function writeReminders(
-  { database, now, log }: Pick<ServerContext, 'database' | 'now' | 'log'>,
+  context: ServerContext,
   tenantId: string,
   origin: string,
 ): Promise<number> {
+  const { now, log } = context;
   const sent: string[] = [];
-  const waiting = await database.transaction(async (tx) => {
-    const shop = new ShopWriter(tx, tenantId, now());
+  const waiting = await inShop(context, tenantId, async (shop) => {
+    const { tx } = shop;
     const settings = await readTenantSettings(tx, tenantId);
     if (messageModes.uncollected_reminder.of(settings) !== 'automatic') return 0;
     const latest = now() - uncollectedDaysSetting.of(settings) * DAY;

@@ -6,8 +6,8 @@ import { payments } from '#core/db/tables/payments.ts';
 import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
-import { settle } from '../rules/settle.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import { inShop } from '../in-shop.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { bookedMoney } from './booked-money.ts';
 import { refund } from './refund.ts';
 import { reverse } from './reverse.ts';
@@ -18,20 +18,20 @@ import { writeOff } from './write-off.ts';
 type Booking = (shop: ShopWriter, member: Member, body: JsonObject) => Promise<readonly string[]>;
 
 /** Money that only the server moves, since two devices could give the same money away. */
-export function moneyCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+export function moneyCalls(context: ServerContext): Hono<MemberCall> {
   async function book(c: Context<MemberCall>, permission: Permission, booking: Booking) {
     const member = c.get('member');
     requireRights(member, permission);
     const body = await jsonBody(c);
     const id = optional(body, 'id', 'text');
-    const data = await database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
+    const bookOnce = async (shop: ShopWriter) => {
       // Also where the key of the first request is forgotten.
       const isKnown = id !== undefined && (await shop.read(payments, id)) !== undefined;
-      const booked = isKnown ? [id] : await booking(shop, member, body);
-      await settle(shop, shopRules.rules);
-      return bookedMoney(shop, member, booked);
-    });
+      return isKnown ? [id] : booking(shop, member, body);
+    };
+    const data = await inShop(context, member.tenantId, bookOnce, (shop, booked) =>
+      bookedMoney(shop, member, booked),
+    );
     return c.json({ data });
   }
 

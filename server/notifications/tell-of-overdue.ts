@@ -6,24 +6,20 @@ import { DAY } from '#core/time/durations.ts';
 import { formatDateTime } from '#core/time/format-date.ts';
 import { asMember } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
-import type { ServerContext } from '../context.ts';
+import { inShop, type ShopAccess } from '../in-shop.ts';
 import { readZone } from '../rules/shop-zone.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
 /** Tells technicians which of their repairs have just become late. */
-export async function tellOfOverdue(
-  { database, now }: Pick<ServerContext, 'database' | 'now'>,
-  tenantId: string,
-) {
-  await database.transaction(async (tx) => {
-    const shop = new ShopWriter(tx, tenantId, now());
+export async function tellOfOverdue(context: ShopAccess, tenantId: string) {
+  await inShop(context, tenantId, async (shop) => {
+    const { tx, now } = shop;
     const staff = await staffConcernedBy(shop, 'case_overdue');
     const late = await shop.find(
       cases,
       every(
-        sql`NOT is_demo AND promised_at BETWEEN ${now() - DAY} AND ${now()} AND technician_id IS NOT NULL`,
+        sql`NOT is_demo AND promised_at BETWEEN ${now - DAY} AND ${now} AND technician_id IS NOT NULL`,
         sql`status IN ${openStatuses} AND status NOT IN ('ready_for_pickup', 'quote_refused')`,
       ),
     );

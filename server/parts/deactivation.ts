@@ -4,25 +4,24 @@ import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import { inShop } from '../in-shop.ts';
 import { partObject } from './part-object.ts';
 import { stillInStock } from './texts.ts';
 
 /** Takes a part out of the catalogue. Where pieces are left, a member has to agree to that. */
-export function partDeactivationCall({ database, now }: ServerContext): Hono<MemberCall> {
+export function partDeactivationCall(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/parts/:id/deactivate', async (c) => {
     const member = c.get('member');
     requireRights(member, 'parts.manage');
     const id = c.req.param('id');
     const { confirm } = await jsonBody(c);
-    const answer = await database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
+    const data = await inShop(context, member.tenantId, async (shop) => {
       const part = await shop.read(parts, id);
       if (!part || part.deletedAt !== null) throw new Refusal(404, 'not_found');
       if (part.trackStock && part.qtyCache > 0 && confirm !== true) throw invalid({ confirm: stillInStock });
       await shop.updateIfChanged(parts, part, { isActive: false, updatedBy: member.userId });
       return partObject(shop, member, id);
     });
-    return c.json({ data: answer });
+    return c.json({ data });
   });
 }

@@ -13,9 +13,9 @@ import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
-import { settle } from '../rules/settle.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { partObject } from './part-object.ts';
 import { partValuesIn } from './part-values.ts';
 import { stockWillBeReset } from './texts.ts';
@@ -23,15 +23,12 @@ import { stockWillBeReset } from './texts.ts';
 type Part = Row<typeof parts>;
 
 /** The catalogue, which members change with a connection only: two devices could give one code to two parts. */
-export function partCalls({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+export function partCalls(context: ServerContext): Hono<MemberCall> {
   async function change(member: Member, work: (shop: ShopWriter) => Promise<string>) {
     requireRights(member, 'parts.manage');
-    return database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
-      const id = await work(shop);
-      await settle(shop, shopRules.rules);
-      return { data: await partObject(shop, member, id) };
-    });
+    return inShop(context, member.tenantId, work, async (shop, id) => ({
+      data: await partObject(shop, member, id),
+    }));
   }
 
   return new Hono<MemberCall>()

@@ -16,31 +16,30 @@ import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
-import { settle } from '../rules/settle.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { partObject } from './part-object.ts';
 import { unknownSupplier } from './texts.ts';
 
 /** Parts that go back to their supplier, all of a return or none. */
-export function supplierReturnCall({ database, shopRules, now }: ServerContext): Hono<MemberCall> {
+export function supplierReturnCall(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/stock/supplier-returns', async (c) => {
     const member = c.get('member');
     const body = await jsonBody(c);
     requireRights(member, 'parts.manage', 'stock.adjust');
-    const answer = await database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
-      const { supplier, lines } = await checkedReturn(shop, body);
+    const takeOutOnce = async (shop: ShopWriter) => {
+      const checked = await checkedReturn(shop, body);
       // Also where the key of the first request is forgotten.
       const batchId = required(body, 'batch_id', 'text');
       const known = await shop.find(stockMovements, sql`batch_id = ${batchId}`);
-      if (known.length === 0) await takeOut(shop, member, body, lines);
-      await settle(shop, shopRules.rules);
-      return {
-        parts: await Promise.all(lines.map(({ partId }) => partObject(shop, member, partId))),
-        supplier: { name: supplier.name },
-      };
-    });
+      if (known.length === 0) await takeOut(shop, member, body, checked.lines);
+      return checked;
+    };
+    const answer = await inShop(context, member.tenantId, takeOutOnce, async (shop, { supplier, lines }) => ({
+      parts: await Promise.all(lines.map(({ partId }) => partObject(shop, member, partId))),
+      supplier: { name: supplier.name },
+    }));
     return c.json(answer);
   });
 }

@@ -10,13 +10,14 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { ownerOf } from '../files/file-owners.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
 import { prints } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 
 const printKeys = Object.values(documentKinds).map(({ printKey }) => printKey);
 
 /** Notes the prints of repairs' documents, so that every device marks the next copy as one. */
-export function printCalls({ database, now }: ServerContext): Hono<MemberCall> {
+export function printCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
   return new Hono<MemberCall>().post('/cases/:case/documents/:key/prints', async (c) => {
     const { case: caseId, key } = c.req.param();
     const member = c.get('member');
@@ -24,12 +25,13 @@ export function printCalls({ database, now }: ServerContext): Hono<MemberCall> {
     await ownerOf(database, member, 'case', caseId);
     const { userId, deviceId } = member;
     const printedAt = instant(optional(await jsonBody(c), 'printed_at', 'text') ?? '') ?? now();
-    await database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, member.tenantId, now());
+    await inShop(context, member.tenantId, async (shop) => {
       const counts = readObject((await shop.read(cases, caseId))?.printCounts);
       const printCounts = JSON.stringify({ ...counts, [key]: (Number(counts[key]) || 0) + 1 });
       await shop.update(cases, caseId, { printCounts });
-      await tx.run(insert(prints, { id: newId(now()), caseId, userId, deviceId, document: key, printedAt }));
+      await shop.tx.run(
+        insert(prints, { id: newId(now()), caseId, userId, deviceId, document: key, printedAt }),
+      );
     });
     return c.body(null, 204);
   });

@@ -7,9 +7,9 @@ import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
 import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
 import { keepLogo } from '../files/shop-logo.ts';
+import { inShop, inShopOn } from '../in-shop.ts';
 import { changeSettings } from '../store/change-settings.ts';
 import { shops } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 import { sampleLogo } from './sample-logo.ts';
 
 /** Ids that stay the same from one machine to the next. */
@@ -94,7 +94,8 @@ export const sampleStaff = {
 } as const satisfies Readonly<Record<string, SampleMember>>;
 
 /** Fills an empty server with two shops and their staff. */
-export async function addSampleShops({ database, files, hasher, now }: ServerContext): Promise<void> {
+export async function addSampleShops(context: ServerContext): Promise<void> {
+  const { database, files, hasher } = context;
   if (await database.first(sql`SELECT * FROM ${shops}`, shops)) return;
   const staff = await Promise.all(
     Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
@@ -105,20 +106,24 @@ export async function addSampleShops({ database, files, hasher, now }: ServerCon
     })),
   );
   await database.transaction(async (tx) => {
-    const shop = await foundShop(tx, now(), sampleShop);
-    await keepLogo(shop, files, sampleLogo);
-    await changeSettings(shop, 'shop', sampleContact);
-    for (const member of staff) await addMember(shop, member);
-    const second = await foundShop(tx, now(), secondShop);
-    await addMember(second, { ...staff[0]!, id: id(201) });
-    await addUsualRepairs(second);
+    await inShopOn(tx, context, sampleShop.id, async (shop) => {
+      await foundShop(shop, sampleShop);
+      await keepLogo(shop, files, sampleLogo);
+      await changeSettings(shop, 'shop', sampleContact);
+      for (const member of staff) await addMember(shop, member);
+    });
+    await inShopOn(tx, context, secondShop.id, async (shop) => {
+      await foundShop(shop, secondShop);
+      await addMember(shop, { ...staff[0]!, id: id(201) });
+      await addUsualRepairs(shop);
+    });
   });
 }
 
 /** Opens the sample shop today, unless it is open already. */
-export async function openSampleShop({ database, now }: ServerContext): Promise<void> {
-  if (await isSampleShopOpen(database)) return;
-  await database.transaction((tx) => addUsualRepairs(new ShopWriter(tx, sampleShop.id, now())));
+export async function openSampleShop(context: ServerContext): Promise<void> {
+  if (await isSampleShopOpen(context.database)) return;
+  await inShop(context, sampleShop.id, addUsualRepairs);
 }
 
 /** A shop that takes devices in knows what kinds there are. */

@@ -22,8 +22,7 @@ export type DatedRow<T extends SyncedTable> = ShopValues<T> & {
 /**
  * Writes the rows of one shop. Each written row gets the shop's next version, by which the devices learn of it.
  *
- *     const shop = new ShopWriter(tx, tenantId, now);
- *     await shop.update(parts, id, { qtyCache });
+ *     await inShop(context, tenantId, (shop) => shop.update(parts, id, { qtyCache }));
  */
 export class ShopWriter {
   readonly tx: Transaction;

@@ -2,10 +2,9 @@ import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { Member } from '../accounts/member.ts';
-import { settle } from '../rules/settle.ts';
+import { inShop } from '../in-shop.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { disagreements } from './checks/disagreements.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
@@ -95,9 +94,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
 }
 
 /** What the shop has on its shelves when the devices come. */
-async function stockShelves({ database, shopRules, now }: SimulatedServer): Promise<void> {
-  await database.transaction(async (tx) => {
-    const shop = new ShopWriter(tx, 'shop', now());
+async function stockShelves(server: SimulatedServer): Promise<void> {
+  await inShop(server, 'shop', async (shop) => {
     // Nobody knows yet what the batteries cost.
     for (const [name, buyPrice] of [
       ['Écran', 500],
@@ -107,6 +105,5 @@ async function stockShelves({ database, shopRules, now }: SimulatedServer): Prom
       const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }
-    await settle(shop, shopRules.rules);
   });
 }

@@ -1,14 +1,12 @@
-import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { users } from '#core/db/tables/users.ts';
 import { insert } from '#core/db/write.ts';
 import { credentials, roles, shops } from '../../store/server-tables.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type DefaultRoleName, defaultRoles } from './default-roles.ts';
 
 interface NewShop {
-  readonly id: string;
   readonly name: string;
   readonly locale: string;
   readonly address?: string;
@@ -17,9 +15,10 @@ interface NewShop {
   readonly branches: readonly { readonly id: string; readonly name: string; readonly city?: string }[];
 }
 
-/** Opens a shop, with its branches and the usual roles. */
-export async function foundShop(tx: Transaction, now: number, shop: NewShop): Promise<ShopWriter> {
-  const { id, name, locale, address, legal = [] } = shop;
+/** Founds a shop, with its branches and the usual roles. */
+export async function foundShop(shop: ShopWriter, newShop: NewShop): Promise<void> {
+  const { tenantId: id, tx } = shop;
+  const { name, locale, address, legal = [] } = newShop;
   await tx.run(
     insert(shops, { id, name, locale, slug: slugOf(name, id), address, legal: JSON.stringify(legal) }),
   );
@@ -35,11 +34,9 @@ export async function foundShop(tx: Transaction, now: number, shop: NewShop): Pr
     }),
   );
   await tx.batch(usual);
-  const writer = new ShopWriter(tx, id, now);
-  for (const [index, branch] of shop.branches.entries()) {
-    await writer.create(branches, { ...branch, code: String(index + 1), isDefault: index === 0 });
+  for (const [index, branch] of newShop.branches.entries()) {
+    await shop.create(branches, { ...branch, code: String(index + 1), isDefault: index === 0 });
   }
-  return writer;
 }
 
 interface NewMember {

@@ -6,8 +6,8 @@ import { update } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { inShopOn } from '../../in-shop.ts';
 import { shops } from '../../store/server-tables.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { CLOSING_TIME } from '../staff.ts';
 import { provenAccount } from './proof.ts';
@@ -32,8 +32,8 @@ export function deletionCall(context: ServerContext): Hono<MemberCall> {
       }
       // The row stays, without the person: the shop's repairs and payments point to it.
       const nobody = { name: '', phone: '', email: null, avatarPath: null, emailVerifiedAt: null };
-      const writer = new ShopWriter(tx, shop.id, at);
-      await writer.update(users, user.id, { ...nobody, status: 'deactivated', deactivatedAt: at });
+      const gone = { ...nobody, status: 'deactivated', deactivatedAt: at } as const;
+      await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, gone));
       const noSecrets = { passwordHash: null, pinHash: null, twoFactorSecret: null, recoveryCodes: '[]' };
       await replaceSecrets(tx, context, staff, noSecrets);
       await endSessions(tx, sql`user_id = ${user.id}`);

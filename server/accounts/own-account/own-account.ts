@@ -12,7 +12,7 @@ import { addressOf } from '../../files/file-addresses.ts';
 import { logoOf } from '../../files/shop-logo.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
+import { inShop, inShopOn } from '../../in-shop.ts';
 import { nameIn } from '../fields.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { mailVerificationLink } from '../sign-in/mailed-links.ts';
@@ -24,7 +24,7 @@ import { hashNewPassword, hashNewPin, replaceSecrets } from './secrets.ts';
 
 /** What members see and change of themselves. */
 export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
-  const { database, now } = context;
+  const { database } = context;
 
   return new Hono<MemberCall>()
     .get('/me', async (c) => {
@@ -36,7 +36,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       const body = await jsonBody(c);
       const changes = changesIn(body);
       if ('email' in changes) await provenAccount(context, c.get('member'), body);
-      await database.transaction((tx) => new ShopWriter(tx, tenantId, now()).update(users, userId, changes));
+      await inShop(context, tenantId, (shop) => shop.update(users, userId, changes));
       const staff = await ownRecord(userId);
       if (changes.email) await mailVerificationLink(context, staff, new URL(c.req.url).origin);
       return c.json(profileOf(staff));
@@ -71,7 +71,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
         for (const { user, shop } of account) {
           const others = await staffWhere(tx, sql`user.phone = ${phone} AND shop.id = ${shop.id}`);
           if (others.length > 0) throw new Refusal(422, 'phone_in_use');
-          await new ShopWriter(tx, shop.id, now()).update(users, user.id, { phone });
+          await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, { phone }));
         }
         await tearTicket(tx, 'phone_change', ticket);
       });

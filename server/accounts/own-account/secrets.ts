@@ -7,8 +7,8 @@ import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import type { ServerContext } from '../../context.ts';
 import { invalid } from '../../http/refusal.ts';
+import { inShopOn } from '../../in-shop.ts';
 import { credentials } from '../../store/server-tables.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
 import type { StaffMember } from '../staff.ts';
 import { passwordProblems, pinProblems } from '../texts.ts';
 import { freshPin } from './pins.ts';
@@ -28,12 +28,13 @@ export async function hashNewPin({ hasher }: ServerContext, pin: string): Promis
 /** Gives a member new secrets. Their devices drop what they remember of the old ones when the version rises. */
 export async function replaceSecrets(
   tx: Transaction,
-  { now }: ServerContext,
+  context: ServerContext,
   { user, shop }: StaffMember,
   secrets: PartialRow<typeof credentials>,
 ): Promise<void> {
   await tx.run(update(credentials, { ...secrets, ...freshPin }, sql`user_id = ${user.id}`));
-  const writer = new ShopWriter(tx, shop.id, now());
-  const { credentialsVersion } = (await writer.read(users, user.id))!;
-  await writer.update(users, user.id, { credentialsVersion: credentialsVersion + 1 });
+  await inShopOn(tx, context, shop.id, async (writer) => {
+    const { credentialsVersion } = (await writer.read(users, user.id))!;
+    await writer.update(users, user.id, { credentialsVersion: credentialsVersion + 1 });
+  });
 }

@@ -9,8 +9,8 @@ import { update } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
+import { inShop } from '../../in-shop.ts';
 import { deviceVisits, sessions } from '../../store/server-tables.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
 import { type Member, may, requireRights } from '../member.ts';
 import { reasonLength } from '../texts.ts';
 import { endSessions } from './sessions.ts';
@@ -18,7 +18,8 @@ import { endSessions } from './sessions.ts';
 const PAGE = 100;
 
 /** The devices that are signed in, and how somebody takes that away from one. */
-export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> {
+export function deviceCalls(context: ServerContext): Hono<MemberCall> {
+  const { database, now } = context;
   return new Hono<MemberCall>()
     .get('/me/devices', async (c) => {
       const member = c.get('member');
@@ -36,8 +37,8 @@ export function deviceCalls({ database, now }: ServerContext): Hono<MemberCall> 
       const revokes = required(body, 'scope', 'text') === 'offline_access';
       const reason = optional(body, 'reason', 'text')?.trim() || null;
       if (reason && reason.length > 200) throw invalid({ reason: reasonLength });
-      await database.transaction(async (tx) => {
-        const shop = new ShopWriter(tx, member.tenantId, now());
+      await inShop(context, member.tenantId, async (shop) => {
+        const { tx } = shop;
         const device = await shop.read(devices, id);
         if (!device) throw new Refusal(404, 'not_found');
         const isOwn = device.userId === member.userId && !revokes;

@@ -6,7 +6,7 @@ import { devices } from '#core/db/tables/devices.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
+import { inShop } from '../../in-shop.ts';
 import { checkPin } from '../own-account/pins.ts';
 import { mayWork, staffWhere } from '../staff.ts';
 import { openSession } from './sessions.ts';
@@ -28,10 +28,9 @@ export function pinSwitchCall(context: ServerContext): Hono<MemberCall> {
     const [staff] = await staffWhere(database, sql`user.id = ${userId} AND shop.id = ${tenantId}`);
     if (!staff || !mayWork(staff, now())) throw new Refusal(404, 'not_found');
     await checkPin(context, userId, required(body, 'pin', 'text'));
-    const session = await database.transaction(async (tx) => {
-      const shop = new ShopWriter(tx, tenantId, now());
+    const session = await inShop(context, tenantId, async (shop) => {
       await shop.update(devices, deviceId, { userId, lastSeenAt: now() });
-      return openSession(tx, context, staff, device);
+      return openSession(shop.tx, context, staff, device);
     });
     return c.json(session);
   });

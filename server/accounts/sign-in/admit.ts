@@ -6,8 +6,8 @@ import { update } from '#core/db/write.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { inShopOn } from '../../in-shop.ts';
 import { credentials } from '../../store/server-tables.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
 import { freshPin } from '../own-account/pins.ts';
 import { admitDevice, type DeviceDescription } from '../sessions/devices.ts';
 import { openSession } from '../sessions/sessions.ts';
@@ -54,9 +54,11 @@ export async function admit(
     context.log(`Authenticator of ${user.name}: ${code}`);
     return { two_factor_required: true, challenge_token: ticket };
   }
-  const writer = new ShopWriter(tx, shop.id, now);
-  await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });
   // Who signs in whole may use the PIN again, however often it was mistyped.
   await tx.run(update(credentials, freshPin, sql`user_id = ${user.id}`));
-  return openSession(tx, context, staff, await admitDevice(writer, device, user.id));
+  const admitted = await inShopOn(tx, context, shop.id, async (writer) => {
+    await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });
+    return admitDevice(writer, device, user.id);
+  });
+  return openSession(tx, context, staff, admitted);
 }

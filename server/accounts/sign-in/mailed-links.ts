@@ -6,7 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, textIn } from '#core/l10n/text.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
-import { ShopWriter } from '../../store/shop-writer.ts';
+import { inShop } from '../../in-shop.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
@@ -55,9 +55,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const [userId = '', email = ''] = (await readTicket(database, context, 'email', ticket)) ?? [];
       const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.email = ${email}`);
       if (!staff) return c.html(page(t(linkExpired)), 410);
-      await database.transaction((tx) =>
-        new ShopWriter(tx, staff.shop.id, now()).update(users, userId, { emailVerifiedAt: now() }),
-      );
+      await inShop(context, staff.shop.id, (shop) => shop.update(users, userId, { emailVerifiedAt: now() }));
       return c.html(page(t(addressConfirmed)));
     })
     .on(['GET', 'POST'], '/password/:ticket', async (c) => {

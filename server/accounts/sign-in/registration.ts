@@ -7,6 +7,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
+import { inShopOn } from '../../in-shop.ts';
 import { nameIn, phoneIn } from '../fields.ts';
 import { addMember, foundShop } from '../new-shop/found-shop.ts';
 import { addUsualRepairs } from '../new-shop/usual-repairs.ts';
@@ -41,9 +42,11 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       if (known.length > 0) throw new Refusal(422, 'phone_already_registered');
       const locale = languageCodeOf(body.locale);
       const branches = [{ id: newId(now()), name: shopName }];
-      const shop = await foundShop(tx, now(), { id: newId(now()), name: shopName, locale, branches });
-      const userId = await addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
-      await addUsualRepairs(shop);
+      const userId = await inShopOn(tx, context, newId(now()), async (shop) => {
+        await foundShop(shop, { name: shopName, locale, branches });
+        await addUsualRepairs(shop);
+        return addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
+      });
       if (ticket) await tearTicket(tx, 'signup', ticket);
       return admit(tx, context, await staffWhere(tx, sql`user.id = ${userId}`), device);
     });
