@@ -34,9 +34,12 @@ async function shopWithRepair() {
       primaryPhone: '+213555000009',
       smsLocale: 'ar',
     });
+    const digits = { phoneDigits: '', nationalDigits: '' };
     for (const phone of ['+21321000000', '+33612345678', '+213555000009']) {
-      await writer.create(customerPhones, { customerId, phone, phoneDigits: '', nationalDigits: '' });
+      await writer.create(customerPhones, { customerId, phone, ...digits });
     }
+    const strangers = { phone: '+213666000008', flaggedWrongNumberAt: now };
+    await writer.create(customerPhones, { customerId, ...strangers, ...digits });
     await writer.create(cases, {
       id: caseId,
       customerId,

@@ -24,6 +24,8 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   const ofSession = { receivedAt, cashSessionId: sessionId };
   const paymentId = await counter.act(async (tx) => {
     await tx.create(payments, { ...ofSession, ...cash, number: 'PAY-1', amount: 1000, stampDutyAmount: 10 });
+    const givenBack = { type: 'reversal', amount: -400, stampDutyAmount: -4 } as const;
+    await tx.create(payments, { ...ofSession, ...cash, ...givenBack, number: 'PAY-3' });
     return tx.create(payments, {
       receivedAt,
       currency,
@@ -42,15 +44,15 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
       cashSessionId: sessionId,
     }),
   );
-  const closing = { status: 'closed', closedAt: counter.now(), countedCash: 1300 } as const;
+  const closing = { status: 'closed', closedAt: counter.now(), countedCash: 900 } as const;
   await counter.act((tx) => tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
     cashInTotal: 1010,
-    cashOutTotal: 200,
-    expectedCash: 1310,
-    difference: -10,
-    stampDutyTotal: 10,
-    totalsByMethod: '{"card_tpe":700,"cash":1000}',
+    cashOutTotal: 604,
+    expectedCash: 906,
+    difference: -6,
+    stampDutyTotal: 6,
+    totalsByMethod: '{"card_tpe":700,"cash":600}',
   });
 
   await counter.act((tx) =>
@@ -61,9 +63,9 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   );
   await counter.act((tx) => tx.delete(payments, paymentId, { reason: 'Erreur' }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
-    cashOutTotal: 0,
-    expectedCash: 1510,
-    totalsByMethod: '{"cash":1000}',
+    cashOutTotal: 404,
+    expectedCash: 1106,
+    totalsByMethod: '{"cash":600}',
   });
   expect(await counter.read(expenses, expenseId)).toMatchObject({ deletedAt: null, voidReason: 'Doublon' });
 });
