@@ -17,6 +17,7 @@ import { createCustomer, updateCustomer } from '#features/customers/data/save-cu
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
+import { simulatedAction } from '../testing/simulated-action.ts';
 
 const phone = (number: string): PhoneInput => ({
   phone: number,
@@ -34,7 +35,8 @@ function repairOf(customerId: string, at = 1) {
   return { customerId, ...names, status: 'pending', receivedAt: at, statusChangedAt: at } as const;
 }
 
-const online = ({ device }: Pick<Counter, 'device'>) => createCustomerOnlineApi(device.api('good'));
+const online = ({ device }: Pick<Counter, 'device'>) =>
+  createCustomerOnlineApi(simulatedAction({ api: device.api('good'), database: device.database }));
 
 it('makes one customer of two, with what other devices still send of the one that is gone', async () => {
   const counter = await openCounter();
@@ -55,7 +57,10 @@ it('makes one customer of two, with what other devices still send of the one tha
   const api = online(counter);
   const preview = await api.previewMerge(kept, twin);
   expect(preview).toMatchObject({ caseCount: 1, target: { name: 'Amel Benali' }, warnings: [] });
-  await api.merge(preview, new Map([['name', 'target']]));
+  const attempt = newId();
+  await api.merge(preview, new Map([['name', 'target']]), attempt);
+  // Pressed again, as the answer was lost.
+  await api.merge(preview, new Map([['name', 'target']]), attempt);
   for (const one of [bench, counter, bench]) await one.device.sync('good');
 
   for (const one of [counter, bench]) {
@@ -85,7 +90,7 @@ it('keeps what another device noted of the twin before it heard of the merge', a
   await writer.update(customers, twin, { tags: '["garage"]', marketingConsent: false });
 
   const api = online(counter);
-  await api.merge(await api.previewMerge(kept, twin), new Map());
+  await api.merge(await api.previewMerge(kept, twin), new Map(), newId());
   for (const one of [bench, counter]) await one.device.sync('good');
   expect(await counter.all(customers)).toMatchObject([
     {
@@ -143,7 +148,7 @@ it('forgets who somebody was on the server and on every device, whatever still c
   const id = await add(counter, 'Zoubida Aït-Kaci', '+213779912837', 'Rue Didouche');
   await counter.act((tx) => tx.create(cases, { ...repairOf(id), intakeNotes: 'Zoubida revient lundi' }));
   const twin = await add(counter, 'Zoubida A.', '+213779912839', 'Rue Didouche');
-  await online(counter).merge(await online(counter).previewMerge(id, twin), new Map());
+  await online(counter).merge(await online(counter).previewMerge(id, twin), new Map(), newId());
   await counter.stock(async (shop) => {
     const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
     await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5 });
@@ -167,8 +172,10 @@ it('forgets who somebody was on the server and on every device, whatever still c
   const late = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
   await bench.device.writer.transaction((tx) => recordCasePayment(tx, late, 3));
   const api = online(counter);
-  await expect(api.anonymise(id, 'Demande du client', 'oui')).rejects.toThrow('confirmation_mismatch');
-  await api.anonymise(id, 'Demande du client', 'anonymiser');
+  await expect(api.anonymise(id, 'Demande du client', 'oui', newId())).rejects.toThrow(
+    'confirmation_mismatch',
+  );
+  await api.anonymise(id, 'Demande du client', 'anonymiser', newId());
   for (const one of [bench, counter, bench]) await one.device.sync('good');
 
   for (const database of [counter.server.database, counter.device.database, bench.device.database]) {

@@ -69,11 +69,11 @@ it('knows no cost of a part until somebody says one', async () => {
   expect(await movements()).toMatchObject([{ unitCost: null }]);
 
   const byMargin = { ...stored, priceMode: 'margin', marginBp: 2500 } as const;
-  const refused = api.change(byMargin, stored, { ...attempt, id: newId() });
+  const refused = api.change(byMargin, stored, attempt);
   const refusal: unknown = await refused.catch((error: unknown) => error);
   expect([...refusedFields(refusal)!.keys()]).toEqual(['buy_price']);
 
-  await api.change({ ...byMargin, buyPrice: 60_000 }, stored, { ...attempt, id: newId() });
+  await api.change({ ...byMargin, buyPrice: 60_000 }, stored, attempt);
   expect(await part(attempt.id)).toMatchObject({ avgCost: 60_000, sellPrice: 75_000 });
   expect(await movements()).toMatchObject([{ unitCost: 60_000 }]);
 });
@@ -84,7 +84,7 @@ it('forgets the stock of a part that is not counted any more, once a member agre
   await api.create(screen, { id, initialQty: 5, seesCosts: true });
   const stored = await part(id);
   const stop = (confirm: boolean) =>
-    api.change({ ...stored, trackStock: false }, stored, { id: newId(), confirm, seesCosts: true });
+    api.change({ ...stored, trackStock: false }, stored, { confirm, seesCosts: true });
   const refusal: unknown = await stop(false).catch((error: unknown) => error);
   expect([...refusedFields(refusal)!.keys()]).toEqual(['confirm']);
   await stop(true);

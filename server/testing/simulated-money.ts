@@ -1,19 +1,11 @@
 import { createServerMoney, type ServerMoney } from '#features/payments/data/corrections/server-money.ts';
-
-type Context = Parameters<typeof createServerMoney>[0];
+import { simulatedAction } from './simulated-action.ts';
 
 /**
- * The money that the server moves, as a simulated device asks for it. An answer that it cannot store is a fault.
+ * The money that the server moves, as a simulated device asks for it.
  *
  *     const money = simulatedMoney({ api: device.api('good'), database: device.database });
  */
-export function simulatedMoney(context: Pick<Context, 'api' | 'database'> & Partial<Context>): ServerMoney {
-  return createServerMoney({
-    tenantId: () => 'shop',
-    sync: () => {},
-    notStored(error) {
-      throw error;
-    },
-    ...context,
-  });
+export function simulatedMoney(context: Parameters<typeof simulatedAction>[0]): ServerMoney {
+  return createServerMoney({ sync: () => {}, ...context, server: simulatedAction(context) });
 }

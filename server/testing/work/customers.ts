@@ -1,7 +1,8 @@
-import { ApiError } from '#core/api/api-error.ts';
+import { newId } from '#core/data/new-id.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
-import { offeredTo, one, type Work } from './work.ts';
+import { simulatedAction } from '../simulated-action.ts';
+import { isRefused, offeredTo, one, type Work } from './work.ts';
 
 const add: Work = ({ writer, news }) => writer.create(customers, { name: String(news) });
 
@@ -16,16 +17,17 @@ const remove: Work = async ({ writer, database, random }) => {
   if (customer) await writer.delete(customers, customer.id);
 };
 
-/** Whoever gets no answer does not know whether it was done. */
-const merge: Work = async ({ api, database, random }) => {
+/** Whoever gets no answer does not know whether it was done, and presses again. */
+const merge: Work = async ({ api, database, random, now }) => {
   const kept = await one({ tx: database, random }, customers);
   const twin = await one({ tx: database, random }, customers);
   if (!kept || !twin || kept.id === twin.id) return;
-  const online = createCustomerOnlineApi(api);
-  try {
-    await online.merge(await online.previewMerge(kept.id, twin.id), new Map());
-  } catch (error) {
-    if (!(error instanceof ApiError)) throw error;
+  const online = createCustomerOnlineApi(simulatedAction({ api, database }));
+  const id = newId(now);
+  const preview = await online.previewMerge(kept.id, twin.id);
+  for (let press = 0; press < 3; press++) {
+    const isAnswered = await online.merge(preview, new Map(), id).then(() => true, isRefused);
+    if (isAnswered) break;
   }
 };
 

@@ -3,14 +3,12 @@ import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
-import { ServerNeeded } from '#features/payments/data/corrections/server-needed.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { simulatedMoney } from '../simulated-money.ts';
-import { asAction, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
+import { asAction, isRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
@@ -39,12 +37,6 @@ const putRight: Work = async (shop) => {
     }
   }
 };
-
-/** Whether the server has refused; where it could not be reached, it may have done what it was asked. */
-function isRefused(error: unknown): boolean {
-  if (!(error instanceof ExplainedError)) throw error;
-  return !(error instanceof ServerNeeded);
-}
 
 const reason = 'Geste commercial';
 const reference = '';

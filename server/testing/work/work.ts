@@ -3,6 +3,8 @@ import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Random } from '../../sample/random.ts';
 
@@ -51,6 +53,12 @@ export const asAction =
 /** Work that the app offers to those who hold one of these permissions. */
 export const offeredTo = (anyOf: readonly Permission[], ...works: readonly Work[]): Work[] =>
   works.map((work) => async (shop) => mayAny(shop.permissions, anyOf) && work(shop));
+
+/** Whether the server has refused; where it could not be reached, it may have done what it was asked. */
+export function isRefused(error: unknown): boolean {
+  if (!(error instanceof ExplainedError)) throw error;
+  return !(error instanceof ServerNeeded);
+}
 
 export const currency = 'DZD';
 

@@ -63,6 +63,12 @@ export function isOutOfReach(error: unknown): boolean {
   return error instanceof ApiError && (error.kind === 'network' || error.kind === 'timeout');
 }
 
+/** Whether the server has certainly not done it. */
+export function isRefusal(error: unknown): boolean {
+  if (!(error instanceof ApiError) || error.code === 'idempotency_in_progress') return false;
+  return error.status !== undefined && error.status < 500;
+}
+
 const keysByKind: Record<ApiErrorKind, ErrorKey> = {
   network: 'errors.network',
   timeout: 'errors.client.timeout',

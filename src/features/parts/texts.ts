@@ -52,4 +52,9 @@ export const needsConnection = text(
   'Creating or editing a part needs a connection. Try again once online.',
   'إنشاء قطعة أو تعديلها يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
 );
+export const returnNeedsConnection = text(
+  'Un retour fournisseur nécessite une connexion. Réessayez une fois en ligne.',
+  'Returning goods to a supplier needs a connection. Try again once online.',
+  'إرجاع البضاعة إلى المورد يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
+);
 export const printLabels = text('Étiquettes', 'Labels', 'ملصقات');

@@ -1,27 +1,14 @@
-import type { ApiClient } from '#core/api/api-client.ts';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { service } from '#core/providers/index.ts';
-import { hasUnsentChanges } from '#core/sync/outbox.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import type { Period } from '#core/time/period.ts';
 import type { Statement } from '#documents/customers/customer-statement.ts';
 
 /** What only the server does with customers. Their rows come with the next sync. */
-export const customerOnlineApiProvider = service('customerOnlineApi', (ref) => {
-  const api = ref.watch(apiClientProvider);
-  return createCustomerOnlineApi({
-    async call(request) {
-      // The server speaks of what it has heard, and a customer or a payment may be a moment old.
-      if (await hasUnsentChanges(ref.read(appDatabaseProvider))) {
-        await ref.read(syncEngineProvider).requestSync();
-      }
-      return api.call(request);
-    },
-  });
-});
+export const customerOnlineApiProvider = service('customerOnlineApi', (ref) =>
+  createCustomerOnlineApi(ref.watch(serverActionProvider)),
+);
 
 export type MergeSide = 'target' | 'source';
 
@@ -57,25 +44,29 @@ export interface MergePreview {
   readonly tags: readonly string[];
 }
 
-export function createCustomerOnlineApi(api: Pick<ApiClient, 'call'>) {
+export function createCustomerOnlineApi(server: ServerAction) {
   const pair = (targetId: string, sourceId: string) => ({ target_id: targetId, source_id: sourceId });
   return {
     async previewMerge(targetId: string, sourceId: string): Promise<MergePreview> {
       const body = { ...pair(targetId, sourceId), field_choices: {} };
-      return readPreview(await api.call({ method: 'POST', path: '/api/v1/customers/merge/preview', body }));
+      return readPreview(await server.ask({ path: '/api/v1/customers/merge/preview', body }));
     },
-    async merge({ target, source }: MergePreview, choices: ReadonlyMap<string, MergeSide>): Promise<void> {
+    async merge(
+      { target, source }: MergePreview,
+      choices: ReadonlyMap<string, MergeSide>,
+      id: string,
+    ): Promise<void> {
       const fromSource = [...choices].filter(([, side]) => side === 'source');
       const body = { ...pair(target.id, source.id), field_choices: Object.fromEntries(fromSource) };
-      await api.call({ method: 'POST', path: '/api/v1/customers/merge', body });
+      await server.act({ id, path: '/api/v1/customers/merge', body });
     },
-    async anonymise(customerId: string, reason: string, confirmation: string): Promise<void> {
+    async anonymise(customerId: string, reason: string, confirmation: string, id: string): Promise<void> {
       const body = { reason: reason.trim(), confirmation: confirmation.trim() };
-      await api.call({ method: 'POST', path: url`/api/v1/customers/${customerId}/anonymize`, body });
+      await server.act({ id, path: url`/api/v1/customers/${customerId}/anonymize`, body });
     },
     async statement(customerId: string, { from, to }: Period): Promise<Statement> {
       const path = url`/api/v1/customers/${customerId}/statement`;
-      return readStatement(await api.call({ path, query: { from, to } }));
+      return readStatement(await server.ask({ path, query: { from, to } }));
     },
   };
 }

@@ -42,9 +42,9 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
         reason: reason.trim().length < 3 ? texts.reasonMissing : tooLong(reason, 200),
         confirmation: words.includes(confirmation.trim().toUpperCase()) ? undefined : texts.wordWrong,
       }),
-      async save({ reason, confirmation }) {
+      async save({ reason, confirmation }, { id }) {
         const api = container.read(customerOnlineApiProvider);
-        await api.anonymise(customer.id, reason, confirmation).catch((error: unknown) => {
+        await api.anonymise(customer.id, reason, confirmation, id).catch((error: unknown) => {
           throw isWrongWord(error) ? wrongWord(t(texts.wordWrong)) : error;
         });
       },

@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { newId } from '#core/data/new-id.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -74,14 +74,15 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
   const preview = useWatch(previewOf);
   const [choices, setChoices] = useState<ReadonlyMap<string, MergeSide>>(new Map());
   const close = useClose<string>();
+  // Pressed again after a lost answer, it is the same merge.
+  const [attempt] = useState(newId);
   const merging = useAction(
     async (agreed: MergePreview) => {
       const usual = agreed.fields.map(({ field, choice }) => [field, choice] as const);
-      await container.read(customerOnlineApiProvider).merge(agreed, new Map([...usual, ...choices]));
+      await container.read(customerOnlineApiProvider).merge(agreed, new Map([...usual, ...choices]), attempt);
       return agreed.target.id;
     },
     (id) => {
-      void container.read(syncEngineProvider).requestSync();
       showSnack(container, t(texts.done), { testId: 'customer-merge-done' });
       close(id);
     },

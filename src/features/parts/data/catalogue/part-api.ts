@@ -1,18 +1,15 @@
-import type { ApiClient } from '#core/api/api-client.ts';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { asObject, required } from '#core/data/json-fields.ts';
+import { asObject } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Transaction } from '#core/db/database.ts';
 import { type AttachmentApi, attachmentApiProvider } from '#core/files/attachment-api.ts';
 import { type PickedFile, prepareImage } from '#core/files/images/prepare-image.ts';
 import { type RenderImage, renderImageProvider } from '#core/files/images/render-image.ts';
 import { service } from '#core/providers/index.ts';
-import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import { needsConnection, returnNeedsConnection } from '../../texts.ts';
 import { type PartValues, partChanges, partRequest } from './part-request.ts';
 import { storeServerPart } from './store-server-part.ts';
 
@@ -31,57 +28,47 @@ interface Attempt {
 }
 
 interface Context {
-  readonly api: Pick<ApiClient, 'call'>;
+  readonly server: ServerAction;
   readonly files: Pick<AttachmentApi, 'upload'>;
   readonly render: RenderImage;
-  readonly database: Database;
-  readonly tenantId: () => string;
-  /** The answer knows nothing of what this device has not sent yet. */
-  readonly sync: () => unknown;
 }
 
 /** What only the server does with parts. It answers with the parts as they are now, which show at once. */
 export const partApiProvider = service('partApi', (ref) =>
   createPartApi({
-    api: ref.watch(apiClientProvider),
+    server: ref.watch(serverActionProvider),
     files: ref.watch(attachmentApiProvider),
     render: ref.watch(renderImageProvider),
-    database: ref.watch(appDatabaseProvider),
-    tenantId: () => ref.read(shopIdProvider) ?? '',
-    sync: () => ref.read(syncEngineProvider).requestSync(),
   }),
 );
 
-function createPartApi({ api, files, render, database, tenantId, sync }: Context) {
-  async function send(method: 'POST' | 'PATCH', path: string, body?: object, key = newId()) {
-    const shopId = tenantId();
-    const answer = asObject(await api.call({ method, path, body, headers: { 'idempotency-key': key } }));
-    const parts = 'parts' in answer ? required(answer, 'parts', 'list') : [answer.data ?? answer];
-    await database.transaction(async (tx) => {
-      for (const part of parts) await storeServerPart(tx, shopId, asObject(part));
-    });
-    void sync();
-    return answer;
-  }
+function createPartApi({ server, files, render }: Context) {
+  const act = async (path: string, body: object, id = newId(), offline = needsConnection) =>
+    asObject(await server.act({ id, path, body, offline, store: storeParts }));
 
-  const change = (id: string, changes: object, key?: string) =>
-    send('PATCH', url`/api/v1/parts/${id}`, changes, key);
+  const change = (id: string, changes: object) =>
+    server.change({
+      path: url`/api/v1/parts/${id}`,
+      body: changes,
+      offline: needsConnection,
+      store: storeParts,
+    });
 
   return {
     /** Makes a part with that id, however often it is tried. */
     async create(part: PartValues, { id, initialQty, seesCosts }: Attempt & NewPart): Promise<void> {
       const stock = part.trackStock && initialQty > 0 ? { initial_qty: initialQty } : {};
-      await send('POST', '/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
+      await act('/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
     },
     /** Sends what differs from the stored part, if anything does. `confirm`: its stock may be reset. */
-    async change(edited: PartValues, stored: StoredPart, { id: key, confirm, seesCosts }: Attempt & Change) {
+    async change(edited: PartValues, stored: StoredPart, { confirm, seesCosts }: Change) {
       const changes = partChanges(edited, stored, seesCosts);
       if (Object.keys(changes).length === 0) return;
       const isConfirmed = confirm && changes.track_stock === false;
-      await change(stored.id, isConfirmed ? { ...changes, confirm } : changes, key);
+      await change(stored.id, isConfirmed ? { ...changes, confirm } : changes);
     },
     async makeBarcode(id: string): Promise<string | undefined> {
-      const { data } = await send('POST', url`/api/v1/parts/${id}/barcode`);
+      const { data } = await act(url`/api/v1/parts/${id}/barcode`, {});
       const { barcode } = asObject(data) as JsonObject;
       return typeof barcode === 'string' ? barcode : undefined;
     },
@@ -97,7 +84,7 @@ function createPartApi({ api, files, render, database, tenantId, sync }: Context
     },
     /** Takes a part out of the catalogue. `confirm`: although pieces are left. */
     async deactivate(id: string, confirm: boolean): Promise<void> {
-      await send('POST', url`/api/v1/parts/${id}/deactivate`, { confirm });
+      await act(url`/api/v1/parts/${id}/deactivate`, { confirm });
     },
     /** Gives the name of the supplier, as the server knows it. */
     async returnToSupplier(
@@ -113,11 +100,19 @@ function createPartApi({ api, files, render, database, tenantId, sync }: Context
         ...(branchId !== undefined && { branch_id: branchId }),
         lines: lines.map(({ partId, qty }) => ({ part_id: partId, qty })),
       };
-      const { supplier } = await send('POST', '/api/v1/stock/supplier-returns', request, id);
+      const { supplier } = await act('/api/v1/stock/supplier-returns', request, id, returnNeedsConnection);
       const { name } = (supplier ?? {}) as JsonObject;
       return typeof name === 'string' ? name : undefined;
     },
   };
+}
+
+/** The server answers with the parts as they are now. */
+async function storeParts(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
+  const { parts, data } = asObject(answer);
+  for (const part of Array.isArray(parts) ? parts : [data ?? answer]) {
+    await storeServerPart(tx, tenantId, asObject(part));
+  }
 }
 
 type StoredPart = PartValues & { readonly id: string };

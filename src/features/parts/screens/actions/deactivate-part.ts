@@ -1,4 +1,3 @@
-import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
@@ -7,7 +6,7 @@ import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { deactivate, needsConnection } from '../../texts.ts';
+import { deactivate } from '../../texts.ts';
 import { stillInStock } from './texts.ts';
 
 /** Takes a part out of the catalogue. Where pieces are left, it asks first; the server may have a question of its own. */
@@ -17,8 +16,7 @@ export async function deactivatePart(container: Container, part: PartSummary): P
   const agrees = (message: string) =>
     confirmDanger(container, { title: t(deactivate), message, confirmLabel: t(deactivate) });
 
-  const takeOut = (confirmed: boolean) =>
-    needingConnection(needsConnection, () => container.read(partApiProvider).deactivate(part.id, confirmed));
+  const takeOut = (confirmed: boolean) => container.read(partApiProvider).deactivate(part.id, confirmed);
   const hasStock = part.trackStock && part.qtyCache > 0;
   const quantity = formatQuantity(part.qtyCache, language);
   if (hasStock && !(await agrees(t(stillInStock, { quantity })))) return;

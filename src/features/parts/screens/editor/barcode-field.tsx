@@ -1,5 +1,4 @@
 import { mdiBarcode, mdiBarcodeScan } from '@mdi/js';
-import { needingConnection } from '#core/api/needing-connection.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
@@ -10,7 +9,7 @@ import type { FormOf } from '#core/ui/form/use-form.ts';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { needsConnection, partFields } from '../../texts.ts';
+import { partFields } from '../../texts.ts';
 import { generate, scanBarcode } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
@@ -25,10 +24,7 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
   const t = useText();
   const container = useContainer();
   const take = (barcode: string | undefined) => barcode?.trim() && form.change({ barcode: barcode.trim() });
-  const making = useAction(
-    (id: string) => needingConnection(needsConnection, () => container.read(partApiProvider).makeBarcode(id)),
-    take,
-  );
+  const making = useAction((id: string) => container.read(partApiProvider).makeBarcode(id), take);
   const mayMake = stored && !stored.barcode && !form.values.barcode;
   return (
     <CodeField

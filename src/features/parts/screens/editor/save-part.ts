@@ -1,4 +1,3 @@
-import { needingConnection } from '#core/api/needing-connection.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
@@ -10,7 +9,6 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { needsConnection } from '../../texts.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';
 
@@ -24,15 +22,13 @@ export async function savePart(
   const { stored, seesCosts } = editing;
   const api = container.read(partApiProvider);
   const part = partOf(typed, editing);
-  const attempt = { id: attemptId, seesCosts };
   if (stored) {
-    const change = (confirm: boolean) =>
-      needingConnection(needsConnection, () => api.change(part, stored, { ...attempt, confirm }));
+    const change = (confirm: boolean) => api.change(part, stored, { seesCosts, confirm });
     const stops = stored.trackStock && !part.trackStock;
     if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
   } else {
     const initialQty = numberIn(typed.initialQty) ?? 0;
-    await needingConnection(needsConnection, () => api.create(part, { ...attempt, initialQty }));
+    await api.create(part, { id: attemptId, seesCosts, initialQty });
   }
   const isPhotoSent = await savePhoto(container, stored?.id ?? attemptId, typed.photo);
   const t = container.read(screenTextProvider);

@@ -1,4 +1,3 @@
-import { needingConnection } from '#core/api/needing-connection.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -20,6 +19,7 @@ import { PartFinder } from '../../components/picker/part-finder.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { returnNeedsConnection } from '../../texts.ts';
 import { ReturnLineRow } from './return-line-row.tsx';
 import * as texts from './texts.ts';
 import { checkReturn, emptyReturn, type TypedReturn, valueAtCost, withReturned } from './typed-return.ts';
@@ -56,7 +56,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
       }}
     >
       {!isOnline && (
-        <Banner tone="warning" message={t(texts.needsConnection)} testId="supplier-return-offline" />
+        <Banner tone="warning" message={t(returnNeedsConnection)} testId="supplier-return-offline" />
       )}
       <SelectField
         {...form.field('supplierId')}
@@ -123,11 +123,9 @@ function useReturnForm(
     async save({ supplierId, lines, ...typed }, { id }) {
       const returned = lines.map(({ part, qty }) => ({ partId: part.id, qty: Number(qty) }));
       const branchId = container.read(shopContextProvider)?.branchId;
-      const name = await needingConnection(texts.needsConnection, () =>
-        container
-          .read(partApiProvider)
-          .returnToSupplier({ ...typed, supplierId: supplierId ?? '', lines: returned }, { id, branchId }),
-      );
+      const name = await container
+        .read(partApiProvider)
+        .returnToSupplier({ ...typed, supplierId: supplierId ?? '', lines: returned }, { id, branchId });
       const supplier = name ?? suppliers.find((known) => known.id === supplierId)?.name ?? '';
       return { supplier, count: sumOf(returned, ({ qty }) => qty) };
     },

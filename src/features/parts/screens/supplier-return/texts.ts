@@ -3,11 +3,6 @@ import { text } from '#core/l10n/text.ts';
 export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
 
 export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
-export const needsConnection = text(
-  'Un retour fournisseur nécessite une connexion. Réessayez une fois en ligne.',
-  'Returning goods to a supplier needs a connection. Try again once online.',
-  'إرجاع البضاعة إلى المورد يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
-);
 export const supplier = text('Fournisseur', 'Supplier', 'المورد');
 export const reference = text(
   'N° d’avoir ou de bon',

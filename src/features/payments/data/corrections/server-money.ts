@@ -1,22 +1,18 @@
-import type { ApiClient } from '#core/api/api-client.ts';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { isRefusal } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
-import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { hasUnsentChanges } from '#core/sync/outbox.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
-import { BookedAfterAll, ServerNeeded } from './server-needed.ts';
+import { BookedAfterAll } from './booked-after-all.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
 /** What a customer pays at once for several repairs. */
@@ -47,27 +43,22 @@ export interface Refund {
 export type ServerMoney = ReturnType<typeof createServerMoney>;
 
 interface Context {
-  readonly api: Pick<ApiClient, 'call'>;
-  readonly database: Database;
-  readonly tenantId: () => string;
-  /** Sends what waits on this device, and brings what an answer leaves out. */
+  readonly server: ServerAction;
+  readonly database: Reader;
+  /** Brings what the server has done since. */
   readonly sync: () => unknown;
-  /** The server has the money, but this device could not store its answer. */
-  readonly notStored: (error: unknown) => void;
 }
 
 export const serverMoneyProvider = service('serverMoney', (ref) =>
   createServerMoney({
-    api: ref.watch(apiClientProvider),
+    server: ref.watch(serverActionProvider),
     database: ref.watch(appDatabaseProvider),
-    tenantId: () => ref.read(shopIdProvider) ?? '',
     sync: () => ref.read(syncEngineProvider).requestSync(),
-    notStored: (error) => noteFailure(ref, error),
   }),
 );
 
-export function createServerMoney({ api, database, tenantId, sync, notStored }: Context) {
-  /** Requests that the server may have carried out. What the form shows can change meanwhile, the request must not. */
+export function createServerMoney({ server, database, sync }: Context) {
+  /** Money that the server may have moved. */
   const unanswered = new Map<string, { readonly path: string; readonly body: JsonObject }>();
 
   /** Whoever got no answer may enter the same money again, in another way: first they learn what became of it. */
@@ -86,29 +77,15 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
     throw new BookedAfterAll(booked.number);
   }
 
-  async function book(path: string, id: string, request: JsonObject): Promise<RecordedPayment[]> {
-    const shopId = tenantId();
-    await findLost(path, id, request);
-    const body = unanswered.get(id)?.body ?? request;
+  async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
+    await findLost(path, id, body);
     unanswered.set(id, { path, body });
-    // The server gives back only what it knows was paid, and that may have been a moment ago.
-    if (await hasUnsentChanges(database)) await sync();
-    let answer: unknown;
-    try {
-      answer = await api.call({ method: 'POST', path, body, headers: { 'idempotency-key': id } });
-    } catch (error) {
+    const answer = await server.act({ id, path, body, store: storeBookedMoney }).catch((error) => {
       if (isRefusal(error)) unanswered.delete(id);
-      throw isOutOfReach(error) ? new ServerNeeded() : error;
-    }
+      throw error;
+    });
     unanswered.delete(id);
-    const booked = readBookedMoney(answer);
-    try {
-      await storeBookedMoney(database, shopId, booked);
-    } catch (error) {
-      notStored(error);
-    }
-    void sync();
-    return booked.payments.map((payment) => ({
+    return readBookedMoney(answer).payments.map((payment) => ({
       id: String(payment.id),
       number: String(payment.number ?? ''),
     }));
@@ -145,10 +122,4 @@ export function createServerMoney({ api, database, tenantId, sync, notStored }: 
 
 function isForSame(one: JsonObject, other: JsonObject): boolean {
   return one.customer_id === other.customer_id && one.case_id === other.case_id;
-}
-
-/** Whether the server has certainly not done it. */
-function isRefusal(error: unknown): boolean {
-  if (!(error instanceof ApiError) || error.code === 'idempotency_in_progress') return false;
-  return error.status !== undefined && error.status < 500;
 }

@@ -1,6 +1,6 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Transaction } from '#core/db/database.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -31,8 +31,9 @@ export function readBookedMoney(answer: unknown): BookedMoney {
   };
 }
 
-/** Shows the money at once, all of it or nothing. */
-export function storeBookedMoney(database: Database, tenantId: string, booked: BookedMoney): Promise<void> {
+/** Shows the money at once. */
+export async function storeBookedMoney(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
+  const booked = readBookedMoney(answer);
   const complete = (rows: readonly JsonObject[]) =>
     rows.map((row) => ({
       updated_at: row.created_at ?? row.received_at,
@@ -42,13 +43,11 @@ export function storeBookedMoney(database: Database, tenantId: string, booked: B
   const takenBack = booked.payments
     .filter((row) => typeof row.reversed_payment_id === 'string')
     .map((row) => ({ id: row.reversed_payment_id, is_reversed: true }));
-  return database.transaction(async (tx) => {
-    await storeAnsweredRows(tx, payments, complete(booked.payments));
-    await storeAnsweredRows(tx, paymentAllocations, complete(booked.allocations));
-    await storeAnsweredRows(tx, payments, takenBack, { onlyKnown: true });
-    await storeAnsweredRows(tx, cases, booked.cases, { onlyKnown: true });
-    await storeAnsweredRows(tx, customers, booked.customers, { onlyKnown: true });
-  });
+  await storeAnsweredRows(tx, payments, complete(booked.payments));
+  await storeAnsweredRows(tx, paymentAllocations, complete(booked.allocations));
+  await storeAnsweredRows(tx, payments, takenBack, { onlyKnown: true });
+  await storeAnsweredRows(tx, cases, booked.cases, { onlyKnown: true });
+  await storeAnsweredRows(tx, customers, booked.customers, { onlyKnown: true });
 }
 
 function rowsIn(list: unknown): JsonObject[] | undefined {

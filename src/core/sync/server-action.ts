@@ -1,0 +1,134 @@
+import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { isOutOfReach, isRefusal } from '#core/api/api-error.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Database, Transaction } from '#core/db/database.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { service } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { hasUnsentChanges } from './outbox.ts';
+import { syncEngineProvider } from './sync-providers.ts';
+
+interface ServerCall {
+  readonly path: string;
+  /** What to say where the server cannot be reached. */
+  readonly offline?: Text;
+}
+
+/** New values of rows that the server alone writes. However often they are sent, they are the same. */
+export interface ServerChange extends ServerCall {
+  readonly body: object;
+  /** Takes over what the answer says. The next sync brings what it leaves out. */
+  readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;
+}
+
+export interface ServerDeed extends ServerChange {
+  /** Made once for what somebody does, as `useForm` gives it: however often it is tried, the server does it once. */
+  readonly id: string;
+}
+
+/** About the shop's rows. It changes nothing. */
+export interface ServerQuestion extends ServerCall {
+  readonly query?: Readonly<Record<string, string>>;
+  /** Sent along where the question is too long for an address. */
+  readonly body?: object;
+}
+
+/**
+ * What only the server can do, as two devices could contradict each other. It first hears what waits on this device, and
+ * its answer shows at once.
+ *
+ *     const server = container.read(serverActionProvider);
+ *     await server.act({ id, path: '/api/v1/refunds', body: refund, store: storeBookedMoney });
+ *     await server.change({ path: url`/api/v1/parts/${partId}`, body: { barcode }, store: storePart });
+ *     const answer = await server.ask({ path: url`/api/v1/customers/${customerId}/statement`, query });
+ *
+ * Where no answer comes it throws a `ServerNeeded`. The thing may be done then: it is tried again with the same `id`.
+ */
+export interface ServerAction {
+  act(deed: ServerDeed): Promise<unknown>;
+  change(change: ServerChange): Promise<unknown>;
+  ask(question: ServerQuestion): Promise<unknown>;
+}
+
+const tryOnceOnline = text(
+  "Pas de connexion : cette opération s'enregistre directement sur le serveur. Réessayez une fois en ligne.",
+  'No connection: this operation is saved straight on the server. Try again once online.',
+  'لا يوجد اتصال: تُسجَّل هذه العملية مباشرة على الخادم. أعد المحاولة عند الاتصال.',
+);
+
+/** No answer came from the server. */
+export class ServerNeeded extends ExplainedError {
+  override name = 'ServerNeeded';
+
+  constructor(words: Text = tryOnceOnline) {
+    super('ServerNeeded', words);
+  }
+}
+
+interface Context {
+  readonly api: Pick<ApiClient, 'call'>;
+  readonly database: Database;
+  readonly tenantId: () => string;
+  /** Sends what waits on this device, and brings what an answer leaves out. */
+  readonly sync: () => unknown;
+  /** The server has done it, but this device could not store its answer. */
+  readonly notStored: (error: unknown) => void;
+}
+
+export const serverActionProvider = service('serverAction', (ref) =>
+  createServerAction({
+    api: ref.watch(apiClientProvider),
+    database: ref.watch(appDatabaseProvider),
+    tenantId: () => ref.read(shopIdProvider) ?? '',
+    sync: () => ref.read(syncEngineProvider).requestSync(),
+    notStored: (error) => noteFailure(ref, error),
+  }),
+);
+
+export function createServerAction({ api, database, tenantId, sync, notStored }: Context): ServerAction {
+  /** What the server may have done. What the form shows can change meanwhile, the request must not. */
+  const unanswered = new Map<string, object>();
+
+  async function call(request: ApiRequest, offline: Text | undefined): Promise<unknown> {
+    // The server speaks of what it has heard, and a customer or a payment may be a moment old.
+    if (await hasUnsentChanges(database)) await sync();
+    try {
+      return await api.call(request);
+    } catch (error) {
+      throw isOutOfReach(error) ? new ServerNeeded(offline) : error;
+    }
+  }
+
+  async function once({ id, path, offline, body }: ServerDeed): Promise<unknown> {
+    const first = unanswered.get(id) ?? body;
+    unanswered.set(id, first);
+    try {
+      const headers = { 'idempotency-key': id };
+      const answer = await call({ method: 'POST', path, body: first, headers }, offline);
+      unanswered.delete(id);
+      return answer;
+    } catch (error) {
+      if (isRefusal(error)) unanswered.delete(id);
+      throw error;
+    }
+  }
+
+  async function takeOver(answering: Promise<unknown>, { store }: ServerChange): Promise<unknown> {
+    const shopId = tenantId();
+    const answer = await answering;
+    if (store) await database.transaction((tx) => store(tx, answer, shopId)).catch(notStored);
+    void sync();
+    return answer;
+  }
+
+  return {
+    act: (deed) => takeOver(once(deed), deed),
+    change: (change) =>
+      takeOver(call({ method: 'PATCH', path: change.path, body: change.body }, change.offline), change),
+    ask: ({ offline, body, ...question }) =>
+      call({ ...question, ...(body && { method: 'POST', body }) }, offline),
+  };
+}
