@@ -1,3 +1,4 @@
+import { isChanged, mergeChanges } from '#core/data/merge-changes.ts';
 import { sameValue } from '#core/data/same-value.ts';
 
 /** A record while somebody edits it. */
@@ -16,13 +17,7 @@ export function beginEditing<T>(record: T): EditedRecord<T> {
 /** Takes in what others made of the record meanwhile. Where the user has changed something, that stays. */
 export function withNews<T extends object>(edited: EditedRecord<T>, record: T): EditedRecord<T> {
   if (sameValue(record, edited.record)) return edited;
-  const { values } = edited;
-  const changes = changesOf(edited);
-  const merged = fieldsOf(record).map((name) => {
-    const isKept = name in changes || sameValue(values[name], record[name]);
-    return [name, isKept ? values[name] : record[name]];
-  });
-  return { record, before: record, values: Object.fromEntries(merged) as T };
+  return { record, before: record, values: mergeChanges(edited.before, edited.values, record) };
 }
 
 /** What was saved is no change any more, even where the record still has to come in, or comes in tidied up. */
@@ -31,16 +26,9 @@ export function asSaved<T extends object>(edited: EditedRecord<T>, sent: EditedR
   return { ...edited, before: sent.values, values: sent.values };
 }
 
-/** The fields whose values differ from what they were. A blank before or after a text is no difference. */
+/** The fields whose values differ from what they were. */
 export function changesOf<T extends object>({ before, values }: EditedRecord<T>): Partial<T> {
-  const changed = fieldsOf(values).filter((name) => !sameValue(trimmed(values[name]), trimmed(before[name])));
+  const names = Object.keys(values) as (keyof T)[];
+  const changed = names.filter((name) => isChanged(before[name], values[name]));
   return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<T>;
-}
-
-function trimmed(value: unknown): unknown {
-  return typeof value === 'string' ? value.trim() : value;
-}
-
-function fieldsOf<T extends object>(record: T): (keyof T)[] {
-  return Object.keys(record) as (keyof T)[];
 }

@@ -35,7 +35,7 @@ export interface FormFields<T> {
 }
 
 export interface FormLine<T> extends FormFields<T> {
-  readonly key: number;
+  readonly key: number | string;
   /** What the server says of the line as a whole. */
   refusal(): string | undefined;
   remove(): void;

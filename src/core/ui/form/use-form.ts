@@ -26,8 +26,13 @@ interface SaveAttempt<T> {
    * answer was lost is not booked twice.
    */
   readonly id: string;
-  /** Only the fields that the user has changed: what others made of the rest stays. */
+  /**
+   * Only the fields that the user has changed. A stored record gets these and nothing else: what others made of the rest
+   * stays, also where this device has yet to hear of it.
+   */
   readonly changes: Partial<T>;
+  /** What the changes were made to: where the record has lines, `mergeChanges` makes them to the stored ones. */
+  readonly before: T;
 }
 
 /** A form as its frame sees it, whatever it holds. */
@@ -106,8 +111,9 @@ export function useForm<T extends object, Result = unknown>(
   }
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
-    const attempt = { id: ids.idOf(current.values), changes: changesOf(current) };
-    const result = await rules.save(current.values, attempt);
+    const { before, values } = current;
+    const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
+    const result = await rules.save(values, attempt);
     if (result === false) return false;
     ids.saved();
     setChecked(false);

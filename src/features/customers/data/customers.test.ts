@@ -66,6 +66,19 @@ it('tells the server only what changed of a customer, and moves the primary numb
   expect((await queued()).slice(3)).toEqual([['delete', 'customer_phones']]);
 });
 
+it('keeps the number that a colleague has added since the customer was opened', async () => {
+  const id = await add('Amel', [number('+213555000001')]);
+  const opened = (await readCustomerProfile(db, 'shop', id))!;
+  const added = [...opened.phones, number('+213555000002')];
+  await updateCustomer(writer, id, { ...opened, phones: added }, 9);
+  const corrected = opened.phones.map((phone) => ({ ...phone, isWhatsapp: false }));
+  await updateCustomer(writer, id, { ...opened, phones: corrected }, 9, opened);
+  expect((await readCustomerProfile(db, 'shop', id))?.phones).toMatchObject([
+    { phone: '+213555000001', isWhatsapp: false },
+    { phone: '+213555000002', isWhatsapp: true },
+  ]);
+});
+
 it('refuses a number that another customer has, until that one is gone', async () => {
   const amel = await add('Amel', [number('+213555000001')]);
   const karim = await add('Karim', [number('+213555000002')]);

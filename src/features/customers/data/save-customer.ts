@@ -1,4 +1,6 @@
 import type { CustomerType } from '#core/codes/customers.ts';
+import { readTexts } from '#core/data/json.ts';
+import { mergeChanges } from '#core/data/merge-changes.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { changedValues } from '#core/db/changed-values.ts';
@@ -49,15 +51,25 @@ export async function createCustomer(
   return customerId;
 }
 
-/** Brings a customer and their numbers to what was entered. What stays as it was is not written. */
+/**
+ * Brings a customer and their numbers to what was entered. What stays as it was is not written; nor is what others have
+ * changed since somebody began with `before`.
+ */
 export function updateCustomer(
   writer: SyncWriter,
   customerId: string,
-  customer: CustomerInput,
+  entered: CustomerInput,
   now: number,
+  before?: CustomerInput,
 ): Promise<void> {
-  const phones = withOnePrimaryPhone(customer.phones);
   return writeCustomer(writer, customerId, async (tx, stored) => {
+    const known = await tx.all(
+      sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${customerId} AND ${notDeleted()}`,
+      customerPhones,
+    );
+    const current: CustomerInput = { ...stored, tags: readTexts(stored.tags), phones: known };
+    const customer = before ? mergeChanges(before, entered, current) : entered;
+    const phones = withOnePrimaryPhone(customer.phones);
     await refuseTakenPhones(tx, tx.actor.tenantId, phones, customerId);
     const columns = customerColumns(customer, phones);
     const consentChanges = columns.marketingConsent !== stored.marketingConsent;
@@ -66,17 +78,13 @@ export function updateCustomer(
       ...(consentChanges && { marketingConsentAt: columns.marketingConsent ? now : null }),
     });
 
-    const known = await tx.all(
-      sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${customerId} AND ${notDeleted()}`,
-      customerPhones,
-    );
     for (const { id } of known) {
       if (!phones.some((phone) => phone.id === id)) await tx.delete(customerPhones, id);
     }
     for (const phone of phones) {
       const values = phoneColumns(phone);
-      const before = known.find(({ id }) => id === phone.id);
-      if (before) await tx.update(customerPhones, before.id, changedValues(before, values));
+      const row = known.find(({ id }) => id === phone.id);
+      if (row) await tx.update(customerPhones, row.id, changedValues(row, values));
       else if (phone.id === undefined) await tx.create(customerPhones, { ...values, customerId });
       else throw new Error(`customer_phones ${phone.id} was removed meanwhile`);
     }

@@ -35,20 +35,12 @@ export function useProfileForm(session: AuthSession) {
   const saved = { name: profile?.name ?? user.name, email: profile?.email ?? '' };
   const form = useForm(saved, {
     check: ({ name, email }) => ({ name: nameProblem(name.trim()), email: emailProblem(email.trim()) }),
-    async save(values) {
-      const name = values.name.trim();
-      const email = values.email.trim();
-      const hasNewEmail = email !== saved.email;
-      const updated = await saveProfile(container, {
-        name: name === saved.name ? undefined : name,
-        email: hasNewEmail ? email : undefined,
-      });
+    async save(_, { changes }) {
+      const email = changes.email?.trim();
+      const updated = await saveProfile(container, { name: changes.name?.trim(), email });
       if (!updated) return false;
       setProfile(updated);
-      showSnack(
-        container,
-        hasNewEmail && email ? t(texts.linkSentTo, { email: isolate(email) }) : t(texts.profileSaved),
-      );
+      showSnack(container, email ? t(texts.linkSentTo, { email: isolate(email) }) : t(texts.profileSaved));
       await container.read(sessionActionsProvider).updateUser(session, { name: updated.name });
       return updated;
     },

@@ -5,9 +5,11 @@ import { emptyDevice, type IntakeDeviceDraft } from '../intake/intake-form-state
 
 /** A device as the form of the intake shows it. */
 export function draftOfDevice(device: CaseDevice, problems: readonly CommonProblem[]): IntakeDeviceDraft {
-  const { brand, model, color, serialImei, accessories, condition, conditionNote, checksIntake } = device;
+  const { id, brand, model, color, serialImei, accessories } = device;
+  const { condition, conditionNote, checksIntake } = device;
   return {
     ...emptyDevice(),
+    key: id,
     categoryId: device.deviceCategoryId,
     brand: brand ?? '',
     model: model ?? '',

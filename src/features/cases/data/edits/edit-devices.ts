@@ -1,6 +1,7 @@
 import { shownReference } from '#core/codes/case-reference.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
+import { mergeChanges } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -43,14 +44,21 @@ export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput
   });
 }
 
+interface DeviceEdit {
+  readonly caseId: string;
+  readonly itemId: string;
+  readonly input: DeviceInput;
+  /** What the device was when somebody began to correct it; as it is stored, when left out. */
+  readonly before?: DeviceInput;
+}
+
 /** Corrects what was written of a device. Only what differs is changed. */
-export function editDevice(
-  writer: SyncWriter,
-  { caseId, itemId, input }: { caseId: string; itemId: string; input: DeviceInput },
-): Promise<void> {
+export function editDevice(writer: SyncWriter, { caseId, itemId, input, before }: DeviceEdit): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
     if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
-    await tx.update(caseItems, itemId, deviceChanges(await requireDevice(tx, repair, itemId), input));
+    const device = await requireDevice(tx, repair, itemId);
+    const stored = inputOf(device);
+    await tx.update(caseItems, itemId, deviceChanges(device, mergeChanges(before ?? stored, input, stored)));
   });
 }
 

@@ -1,28 +1,37 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
+import { mergeLines } from '#core/data/merge-changes.ts';
+import { changedValues } from '#core/db/changed-values.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import type { CaseFeeLine } from '../detail/fee-lines.ts';
+import { type CaseFeeLine, readFeeLines } from '../detail/fee-lines.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 
 export const MOST_FEES = 10;
 
-/** Replaces what a repair costs besides the work on its devices. */
+/**
+ * Changes what a repair costs besides the work on its devices. `before` are the lines that somebody began with: those that
+ * others have added since stay.
+ */
 export function setExtraFees(
   writer: SyncWriter,
   caseId: string,
-  lines: readonly CaseFeeLine[],
+  fees: readonly CaseFeeLine[],
+  before?: readonly CaseFeeLine[],
 ): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
     if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
+    const known = readFeeLines(repair.extraFeeLines);
+    const lines = mergeLines(before ?? known, fees, known);
     if (lines.length > MOST_FEES) throw new RangeError(`lines: ${lines.length}`);
     const stored = lines.map(({ id, type, label, amount }) => ({ id, type, label: label.trim(), amount }));
-    await tx.update(cases, caseId, {
+    const costs = {
       extraFeeLines: stored.length > 0 ? JSON.stringify(stored) : null,
       extraFees: sumOf(stored, ({ amount }) => amount),
-    });
+    };
+    await tx.update(cases, caseId, changedValues<typeof cases>(repair, costs));
   });
 }
 

@@ -1,8 +1,11 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
+import { mergeChanges } from '#core/data/merge-changes.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { changedValues } from '#core/db/changed-values.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { type StoredCase, writeCase } from '../write-case.ts';
@@ -22,11 +25,32 @@ export interface DiagnosisEntry {
   readonly notRepairableReason: string;
 }
 
+type Diagnosed = Pick<
+  Row<typeof caseItems>,
+  'id' | 'decision' | 'diagnosis' | 'proposedRepair' | 'notRepairableReason' | 'laborPrice' | 'proposedPrice'
+>;
+
+/** What is known of a device already. */
+export function storedDiagnosis(device: Diagnosed): DiagnosisEntry {
+  return {
+    itemId: device.id,
+    diagnosis: device.diagnosis ?? '',
+    proposedRepair: device.proposedRepair ?? '',
+    // A device comes in with a labour price of 0: nobody has named one.
+    laborPrice: device.laborPrice || null,
+    proposedPrice: device.proposedPrice,
+    notRepairable: device.decision === 'not_repairable',
+    notRepairableReason: device.notRepairableReason ?? '',
+  };
+}
+
 export const SHORTEST_REASON = 3;
 
 interface Diagnosis {
   readonly caseId: string;
   readonly entries: readonly DiagnosisEntry[];
+  /** What was known when somebody began to write them: what others have found since stays. */
+  readonly before?: readonly DiagnosisEntry[];
   /** Without it prices stay as they are. */
   readonly canSetPrice: boolean;
   readonly now: number;
@@ -35,47 +59,52 @@ interface Diagnosis {
 /** Returns the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
 export function saveDiagnosis(
   writer: SyncWriter,
-  { caseId, entries, canSetPrice, now }: Diagnosis,
+  { caseId, entries, before = [], canSetPrice, now }: Diagnosis,
 ): Promise<CaseStatus | undefined> {
   return writeCase(writer, caseId, async (tx, repair) => {
     // What was found would be lost where the customer has answered meanwhile, or has their device back.
     if (!awaitsAnswer(repair.status)) throw new InvalidTransition(repair.status, 'inspected');
-    for (const entry of entries) await saveEntry(tx, repair, entry, canSetPrice);
+    const saved: DiagnosisEntry[] = [];
+    for (const entry of entries) {
+      const known = before.find(({ itemId }) => itemId === entry.itemId);
+      saved.push(await saveEntry(tx, repair, { entry, known }, canSetPrice));
+    }
     const devices = await countRows(
       tx,
       sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
     );
-    const isComplete = entries.length === devices && entries.every(isWhole);
+    const isComplete = saved.length === devices && saved.every(isWhole);
     if (repair.status !== 'pending' || !isComplete) return undefined;
     await writeStatus(tx, caseId, 'inspected', now, { action: 'diagnosis' });
     return 'inspected';
   });
 }
 
-/** The customer's answer stands: a device that has one is left as it is. */
+/** Gives what stands now. The customer's answer does too: a device that has one is left as it is. */
 async function saveEntry(
   tx: SyncTransaction,
   repair: StoredCase,
-  entry: DiagnosisEntry,
+  { entry: typed, known }: { entry: DiagnosisEntry; known: DiagnosisEntry | undefined },
   canSetPrice: boolean,
-): Promise<void> {
-  const priced = await readPricedDevice(tx, repair, entry.itemId);
+): Promise<DiagnosisEntry> {
+  const priced = await readPricedDevice(tx, repair, typed.itemId);
   const { device, versions } = priced;
-  if (device.decision === 'accepted' || device.decision === 'refused') return;
+  const entry = known ? mergeChanges(known, typed, storedDiagnosis(device)) : typed;
+  if (device.decision === 'accepted' || device.decision === 'refused') return entry;
   const { notRepairable, laborPrice } = entry;
   const proposedPrice = notRepairable ? null : entry.proposedPrice;
-  const decision = notRepairable ? 'not_repairable' : 'pending';
-  await tx.update(caseItems, device.id, {
+  const found = {
     diagnosis: entry.diagnosis.trim(),
     proposedRepair: trimToNull(entry.proposedRepair),
-    ...(decision !== device.decision && { decision }),
+    decision: notRepairable ? 'not_repairable' : 'pending',
     notRepairableReason: notRepairable ? entry.notRepairableReason.trim() : null,
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
-  });
+  } as const;
+  await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found));
   if (notRepairable) await chargeDiagnosis(tx, device);
 
   const offered = versions.find(({ status }) => status === 'proposed')?.amount;
-  if (!canSetPrice || proposedPrice === null || proposedPrice === offered) return;
+  if (!canSetPrice || proposedPrice === null || proposedPrice === offered) return entry;
   await addPriceVersion(tx, priced, {
     amount: proposedPrice,
     previousAmount: versions[0]?.amount ?? null,
@@ -83,6 +112,7 @@ async function saveEntry(
     reason: versions.length === 0 ? 'initial' : 'other',
     status: 'proposed',
   });
+  return entry;
 }
 
 function isWhole({ diagnosis, notRepairable, notRepairableReason, proposedPrice }: DiagnosisEntry): boolean {

@@ -28,7 +28,7 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
   const { device, form, maySetPrice } = props;
   const t = useText();
   const key = `diag-${device.itemIndex}`;
-  const field = <K extends keyof DeviceDiagnosis>(name: K) => ({
+  const field = <K extends Exclude<keyof DeviceDiagnosis, 'id'>>(name: K) => ({
     ...form.field(name),
     label: t(texts.fields[name]),
   });

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { checkDiagnosis, type DeviceDiagnosis } from './device-diagnosis.ts';
 
 const typed: DeviceDiagnosis = {
+  id: 'phone',
   diagnosis: 'Écran cassé',
   notRepairable: false,
   reason: '',

@@ -6,10 +6,12 @@ import { tooLong } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
-import { type DiagnosisEntry, SHORTEST_REASON } from '../../data/workflow/save-diagnosis.ts';
+import { type DiagnosisEntry, SHORTEST_REASON, storedDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 
 /** What the form says of one device, as it is typed. */
 export interface DeviceDiagnosis {
+  /** Of the device. */
+  readonly id: string;
   readonly diagnosis: string;
   readonly notRepairable: boolean;
   readonly reason: string;
@@ -26,18 +28,18 @@ export function devicesToDiagnose(detail: CaseDetail): CaseDevice[] {
 }
 
 export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {
+  const { itemId: id, notRepairableReason: reason, ...known } = storedDiagnosis(device);
+  const { laborPrice, proposedPrice } = known;
   return {
-    diagnosis: device.diagnosis ?? '',
-    notRepairable: device.decision === 'not_repairable',
-    reason: device.notRepairableReason ?? '',
-    proposedRepair: device.proposedRepair ?? '',
-    // A device comes in with a labour price of 0: nobody has named one.
-    laborPrice: device.laborPrice || undefined,
-    proposedPrice: device.proposedPrice ?? undefined,
+    ...known,
+    id,
+    reason,
+    laborPrice: laborPrice ?? undefined,
+    proposedPrice: proposedPrice ?? undefined,
   };
 }
 
-export function diagnosisEntry(itemId: string, { reason, ...typed }: DeviceDiagnosis): DiagnosisEntry {
+export function diagnosisEntry({ id: itemId, reason, ...typed }: DeviceDiagnosis): DiagnosisEntry {
   return {
     ...typed,
     itemId,

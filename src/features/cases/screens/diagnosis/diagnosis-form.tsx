@@ -13,7 +13,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { caseDisplayReference } from '../../data/case-summary.ts';
-import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 import { moveFailed, saved, statusReached } from '../moves/texts.ts';
@@ -29,12 +29,13 @@ import { suggestLaborPrices } from './labor-suggestions.ts';
 import * as texts from './texts.ts';
 
 /** What was found on each device of a repair, and what its repair would cost. */
-export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
+export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const prices = useWatch(laborPriceLinesProvider).data ?? [];
+  const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const reference = caseDisplayReference(detail.summary);
   const devices = devicesToDiagnose(detail);
   const next = devices.find(({ diagnosis }) => !diagnosis);
@@ -44,10 +45,11 @@ export function DiagnosisForm({ detail }: { detail: CaseDetail }) {
       check: ({ diagnoses }) => ({
         diagnoses: diagnoses.map((diagnosis) => checkDiagnosis(diagnosis, maySetPrice)),
       }),
-      save: ({ diagnoses }) =>
+      save: ({ diagnoses }, { before }) =>
         saveDiagnosis(container.read(syncWriterProvider), {
           caseId: detail.summary.id,
-          entries: diagnoses.map((diagnosis, index) => diagnosisEntry(devices[index]!.id, diagnosis)),
+          entries: diagnoses.map(diagnosisEntry),
+          before: before.diagnoses.map(diagnosisEntry),
           canSetPrice: maySetPrice,
           now: container.read(clockProvider)(),
         }),

@@ -7,5 +7,5 @@ import { DiagnosisForm } from './diagnosis-form.tsx';
 /** Asks what was found on a repair's devices. Once all are diagnosed, the repair counts as inspected. */
 export async function openDiagnosis(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<void> {
   const detail = await container.load(caseDetailProvider(id));
-  if (detail) await showModal(container, <DiagnosisForm detail={detail} />, { fullScreenOnPhone: true });
+  if (detail) await showModal(container, <DiagnosisForm opened={detail} />, { fullScreenOnPhone: true });
 }

@@ -15,6 +15,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { assignTechnician } from '../../data/edits/edit-case.ts';
 import { technicianWorkloadProvider } from '../../data/technician-workload.ts';
@@ -22,14 +23,15 @@ import * as texts from './texts.ts';
 
 /** Gives a repair to a technician, or takes it from them. */
 export const openAssignTechnician = (container: Container, repair: CaseSummary) =>
-  showModal<boolean>(container, <AssignTechnician repair={repair} />);
+  showModal<boolean>(container, <AssignTechnician opened={repair} />);
 
-function AssignTechnician({ repair }: { repair: CaseSummary }) {
+function AssignTechnician({ opened }: { opened: CaseSummary }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
   const technicians = useWatch(techniciansProvider);
   const workload = useWatch(technicianWorkloadProvider).data;
+  const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const { id: caseId, technicianId: current, technicianName } = repair;
   const form = useForm(
     { technicianId: current, note: '' },

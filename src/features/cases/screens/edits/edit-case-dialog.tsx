@@ -1,7 +1,7 @@
 import { type CasePriority, casePriorities } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
@@ -15,21 +15,22 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { PromisedDate } from '../../components/promised-date.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
-import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { editCase } from '../../data/edits/edit-case.ts';
 import * as texts from './texts.ts';
 
 /** Changes what was agreed when a repair came in: its date, how urgent it is, the notes. */
 export const openEditCase = (container: Container, detail: CaseDetail) =>
-  showModal<boolean>(container, <EditCaseDialog detail={detail} />);
+  showModal<boolean>(container, <EditCaseDialog opened={detail} />);
 
 const LONGEST_NOTES = 5000;
 
-function EditCaseDialog({ detail: { summary, intakeNotes } }: { detail: CaseDetail }) {
+function EditCaseDialog({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
+  const { summary, intakeNotes } = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const { promisedAt, priority } = summary;
   const form = useForm(
     { promisedAt, priority, intakeNotes: intakeNotes ?? '' },

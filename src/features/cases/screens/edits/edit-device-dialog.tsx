@@ -1,7 +1,7 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
-import { commonProblemsProvider } from '#core/shop/common-problems.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { type CommonProblem, commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -11,7 +11,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { draftOfDevice } from '../../data/edits/device-draft.ts';
@@ -28,40 +28,36 @@ export async function openEditDevice(
   detail: CaseDetail,
   device?: CaseDevice,
 ): Promise<boolean> {
+  const problems = await container.load(commonProblemsProvider);
   const [first] = await container.load(deviceCategoriesProvider);
-  const empty = emptyDevice();
-  const draft = device
-    ? draftOfDevice(device, await container.load(commonProblemsProvider))
-    : first
-      ? withCategory(empty, first)
-      : empty;
-  const dialog = <EditDeviceDialog detail={detail} device={device} draft={draft} />;
+  const blank = first ? withCategory(emptyDevice(), first) : emptyDevice();
+  const dialog = <EditDeviceDialog opened={{ detail, device }} problems={problems} blank={blank} />;
   return (await showModal<boolean>(container, dialog, { size: 'l', fullScreenOnPhone: true })) === true;
 }
 
 interface EditDeviceDialogProps {
-  detail: CaseDetail;
-  /** Absent for one that is added. */
-  device: CaseDevice | undefined;
-  draft: IntakeDeviceDraft;
+  /** As the repair was then. There is no device yet where one is added. */
+  opened: { detail: CaseDetail; device: CaseDevice | undefined };
+  problems: readonly CommonProblem[];
+  /** What a new one begins with. */
+  blank: IntakeDeviceDraft;
 }
 
-function EditDeviceDialog({ detail, device, draft }: EditDeviceDialogProps) {
+function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
-  const { id: caseId } = detail.summary;
-  const form = useForm(draft, {
+  const { id: caseId } = opened.detail.summary;
+  const detail = useWatch(caseDetailProvider(caseId)).data ?? opened.detail;
+  const device = detail.devices.find(({ id }) => id === opened.device?.id) ?? opened.device;
+  const form = useForm(device ? draftOfDevice(device, problems) : blank, {
     // The card says what is wrong.
     check: (values) => ({ key: errorsOf(values, device).length > 0 || undefined }),
-    async save(values) {
+    async save(values, { before }) {
       const writer = container.read(syncWriterProvider);
       const input = deviceInput(values);
       if (!device) return addDevice(writer, caseId, input);
-      // Faults that the shop no longer lists stay, unless somebody chose others.
-      const isUntouched = values.problemIds === draft.problemIds;
-      const problemIds = isUntouched ? device.reportedProblemIds : values.problemIds;
-      return editDevice(writer, { caseId, itemId: device.id, input: { ...input, problemIds } });
+      return editDevice(writer, { caseId, itemId: device.id, input, before: deviceInput(before) });
     },
     done() {
       close(true);

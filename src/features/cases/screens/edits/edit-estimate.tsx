@@ -1,7 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -11,6 +11,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { setEstimatedPrice } from '../../data/edits/edit-prices.ts';
 import { saved } from '../moves/texts.ts';
@@ -18,18 +19,21 @@ import * as texts from './texts.ts';
 
 /** Changes the rough price of the intake, which counts until the customer has answered. */
 export const openEditEstimate = (container: Container, repair: CaseSummary) =>
-  showModal<boolean>(container, <EditEstimate repair={repair} />, { size: 's' });
+  showModal<boolean>(container, <EditEstimate opened={repair} />, { size: 's' });
 
-function EditEstimate({ repair: { id, estimatedPrice } }: { repair: CaseSummary }) {
+function EditEstimate({ opened }: { opened: CaseSummary }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
+  const { id, estimatedPrice } = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const form = useForm(
     { estimate: (estimatedPrice ?? undefined) as TypedNumber },
     {
       check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true }) }),
-      save: ({ estimate }) =>
-        setEstimatedPrice(container.read(syncWriterProvider), id, numberIn(estimate) ?? null),
+      async save({ estimate }, { changes }) {
+        if (!('estimate' in changes)) return;
+        await setEstimatedPrice(container.read(syncWriterProvider), id, numberIn(estimate) ?? null);
+      },
       done() {
         close(true);
         showSnack(container, t(saved));

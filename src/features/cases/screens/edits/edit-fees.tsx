@@ -5,7 +5,7 @@ import { newId } from '#core/data/new-id.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -22,7 +22,8 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
+import type { CaseFeeLine } from '../../data/detail/fee-lines.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { MOST_FEES, setExtraFees } from '../../data/edits/edit-prices.ts';
 import { saved } from '../moves/texts.ts';
@@ -31,7 +32,7 @@ import * as texts from './texts.ts';
 
 /** Changes what a repair costs besides the work on its devices. */
 export const openEditFees = (container: Container, detail: CaseDetail) =>
-  showModal<boolean>(container, <EditFees detail={detail} />, { size: 'l', fullScreenOnPhone: true });
+  showModal<boolean>(container, <EditFees opened={detail} />, { size: 'l', fullScreenOnPhone: true });
 
 interface Fee {
   readonly id: string;
@@ -40,19 +41,21 @@ interface Fee {
   readonly amount: TypedNumber;
 }
 
-function EditFees({ detail: { summary, feeLines } }: { detail: CaseDetail }) {
+function EditFees({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
+  const { summary, feeLines } = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const form = useForm(
     { fees: feeLines as readonly Fee[] },
     {
       check: ({ fees }) => ({ fees: fees.map(checkFee) }),
-      save: ({ fees }) =>
+      save: ({ fees }, { before }) =>
         setExtraFees(
           container.read(syncWriterProvider),
           summary.id,
-          fees.map((fee) => ({ ...fee, amount: amountOf(fee) })),
+          fees.map(feeLineOf),
+          before.fees.map(feeLineOf),
         ),
       done() {
         close(true);
@@ -128,6 +131,8 @@ function FeeFields({ fee, keyPrefix }: { fee: FormLine<Fee>; keyPrefix: string }
 function checkFee({ label, amount }: Fee): Problems<Fee> {
   return { label: missing(label), amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true }) };
 }
+
+const feeLineOf = (fee: Fee): CaseFeeLine => ({ ...fee, amount: amountOf(fee) });
 
 function amountOf({ amount }: Fee): number {
   return numberIn(amount) ?? 0;

@@ -30,6 +30,12 @@ export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expe
   );
 }
 
+export async function readExpense(read: Reader, tenantId: string, id: string): Promise<Expense | undefined> {
+  return (await listExpenses(read, sql`e.id = ${id} AND ${liveRowsOf(tenantId, 'e')}`))[0];
+}
+
+export const expenseProvider = shopQueryBy('expense', undefined, readExpense);
+
 /** What was paid out of the drawer during a session. */
 export const sessionExpensesProvider = shopQueryBy(
   'sessionExpenses',

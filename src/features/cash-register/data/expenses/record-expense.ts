@@ -1,6 +1,4 @@
 import type { ExpenseCategory, PaymentMethod } from '#core/codes/payments.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
-import { sql } from '#core/db/sql.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import type { SealedReceipt } from '#core/files/records/expense-receipts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -9,7 +7,7 @@ import type { Zone } from '#core/time/zone.ts';
 import { cashSessionForNow, openCashSessionId } from '../sessions/open-cash-session.ts';
 import { placeOf } from '../sessions/run-register.ts';
 import { type ExpenseLock, editLock, voidLock } from './expense-locks.ts';
-import { type Expense, listExpenses } from './list-expenses.ts';
+import { type Expense, readExpense } from './list-expenses.ts';
 import { lockTexts, openBeforeSpending } from './texts.ts';
 
 export interface ExpenseValues {
@@ -89,7 +87,7 @@ export async function voidExpense(
 }
 
 async function requireExpense(tx: SyncTransaction, id: string): Promise<Expense> {
-  const [expense] = await listExpenses(tx, sql`e.id = ${id} AND ${liveRowsOf(tx.actor.tenantId, 'e')}`);
+  const expense = await readExpense(tx, tx.actor.tenantId, id);
   if (!expense) throw new ExplainedError(`No expense ${id}`, 'errors.not_found');
   return expense;
 }

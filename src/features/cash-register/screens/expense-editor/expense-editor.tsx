@@ -21,7 +21,7 @@ import {
   PaymentMethodField,
   paymentSettingsProvider,
 } from '#features/payments/index.ts';
-import type { Expense } from '../../data/expenses/list-expenses.ts';
+import { type Expense, expenseProvider } from '../../data/expenses/list-expenses.ts';
 import { changeExpense, recordExpense } from '../../data/expenses/record-expense.ts';
 import { cashOut, expenseTitles, newExpense } from '../../texts.ts';
 import { ReceiptField } from './receipt-field.tsx';
@@ -30,8 +30,9 @@ import * as texts from './texts.ts';
 import { VoidButton } from './void-button.tsx';
 
 interface ExpenseEditorProps {
-  expense: Expense | undefined;
-  isCashOut: boolean;
+  /** Absent for a new one. */
+  expense?: Expense;
+  isCashOut?: boolean;
 }
 
 interface Typed {
@@ -45,7 +46,11 @@ interface Typed {
 /** What the shop pays for a bought device is entered with that device. */
 const categories = expenseCategories.all.filter((category) => category !== 'used_device_purchase');
 
-export function ExpenseEditor({ expense, isCashOut }: ExpenseEditorProps) {
+export function StoredExpenseEditor({ opened }: { opened: Expense }) {
+  return <ExpenseEditor expense={useWatch(expenseProvider(opened.id)).data ?? opened} />;
+}
+
+export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps) {
   const t = useText();
   const container = useContainer();
   const currency = useWatch(shopCurrencyProvider);
@@ -65,16 +70,15 @@ export function ExpenseEditor({ expense, isCashOut }: ExpenseEditorProps) {
         note: missing(note) && texts.sayWhatFor,
         amount: missing(amount) ?? wrongAmount(amount),
       }),
-      async save({ photo, ...typed }, { id, changes: { photo: _, ...changes } }) {
+      async save({ photo, ...typed }, { id, changes: { photo: _, amount, ...changes } }) {
         const now = container.read(clockProvider)();
         const writer = container.read(syncWriterProvider);
-        const amount = Number(typed.amount);
         if (expense) {
-          const corrected = { ...changes, amount };
+          const corrected = { ...changes, ...(amount !== undefined && { amount: Number(amount) }) };
           return writer.transaction((tx) => changeExpense(tx, expense.id, corrected, { now, zone }));
         }
         const receipt = photo && (await sealReceipt(container, photo));
-        const spent = { ...typed, id, amount, currency, receipt };
+        const spent = { ...typed, id, amount: Number(typed.amount), currency, receipt };
         return writer.transaction((tx) => recordExpense(tx, spent, now));
       },
       failed: texts.notSaved,

@@ -4,7 +4,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { editLock } from '../../data/expenses/expense-locks.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
-import { ExpenseEditor } from './expense-editor.tsx';
+import { ExpenseEditor, StoredExpenseEditor } from './expense-editor.tsx';
 import { LockedExpense } from './locked-expense.tsx';
 
 interface Opening {
@@ -18,12 +18,9 @@ interface Opening {
 export function openExpenseEditor(container: Container, { expense, isCashOut = false }: Opening = {}) {
   const now = container.read(clockProvider)();
   const lock = expense && editLock(expense, now, container.read(shopZoneProvider));
+  if (!expense) return showModal(container, <ExpenseEditor isCashOut={isCashOut} />);
   return showModal(
     container,
-    expense && lock ? (
-      <LockedExpense expense={expense} lock={lock} />
-    ) : (
-      <ExpenseEditor expense={expense} isCashOut={isCashOut} />
-    ),
+    lock ? <LockedExpense expense={expense} lock={lock} /> : <StoredExpenseEditor opened={expense} />,
   );
 }

@@ -142,10 +142,10 @@ function useCustomerForm(customer: CustomerProfile | undefined): FormOf<Customer
   const navigator = useNavigator();
   return useForm(customer ? formOfCustomer(customer) : blankCustomer, {
     check: checkCustomer,
-    async save(typed, { id }) {
+    async save(typed, { id, before }) {
       const writer = container.read(syncWriterProvider);
       const now = container.read(clockProvider)();
-      if (customer) await updateCustomer(writer, customer.id, inputOf(typed), now);
+      if (customer) await updateCustomer(writer, customer.id, inputOf(typed), now, inputOf(before));
       else await writer.transaction((tx) => createCustomer(tx, inputOf(typed), now, id));
       return customer?.id ?? id;
     },

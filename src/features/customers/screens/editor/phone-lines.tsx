@@ -34,7 +34,7 @@ export function PhoneLines({ form, customerId }: PhoneLinesProps) {
   const t = useText();
   const lines = form.lines('phones');
   /** The mark stays with its number whatever happens to the others; without its number, the first has it. */
-  const makePrimary = (key: number | undefined) =>
+  const makePrimary = (key: FormLine<PhoneForm>['key'] | undefined) =>
     form.changeLines('phones', (phones) =>
       phones.map((phone, index) => ({
         ...phone,

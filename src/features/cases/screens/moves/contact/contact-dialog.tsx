@@ -26,7 +26,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { caseDisplayReference } from '../../../data/case-summary.ts';
-import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '../../../data/workflow/record-decision.ts';
@@ -47,12 +47,15 @@ import {
 import * as texts from './texts.ts';
 
 /** Notes how the customer was reached and what they said, and takes the repair where that leads. */
-export function ContactDialog({ detail, mode }: { detail: CaseDetail; mode: ContactMode }) {
+export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: ContactMode }) {
   const t = useText();
+  const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const isRequired = useWatch(contactRequiredSetting);
   const { customerName, customerPhone: phone } = detail.summary;
-  const asked = mode === 'decision' ? devicesToDecide(detail) : [];
+  const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
+  // The customer hears the price of now.
+  const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
   const form = useForm(emptyContact(asked), {
     check: (values) => checkContact(values, { mode, isRequired }),
     save: useSaveContact(detail, mode),

@@ -13,6 +13,6 @@ export async function openContact(
 ): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
-  const dialog = <ContactDialog detail={detail} mode={mode} />;
+  const dialog = <ContactDialog opened={detail} mode={mode} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
 }

@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -35,7 +35,7 @@ import * as texts from './texts.ts';
 export async function openRequote(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
-  const dialog = <RequoteDialog detail={detail} />;
+  const dialog = <RequoteDialog opened={detail} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
 }
 
@@ -46,7 +46,8 @@ interface Requote {
 }
 
 interface NewPrice {
-  readonly itemId: string;
+  /** Of the device. */
+  readonly id: string;
   readonly before: number;
   readonly amount: TypedNumber;
 }
@@ -54,11 +55,12 @@ interface NewPrice {
 const LONGEST_NOTE = 1000;
 const reasons = quoteReasons.all.filter((reason) => reason !== 'initial');
 
-function RequoteDialog({ detail }: { detail: CaseDetail }) {
+function RequoteDialog({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
   const close = useClose<boolean>();
+  const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const all = devicesOfCurrentCycle(detail);
   const repairable = all.filter(({ decision }) => decision !== 'not_repairable');
   // Where all were given up, a new price is for one that can be mended after all.
@@ -71,7 +73,7 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
         requoteCase(container.read(syncWriterProvider), {
           ...requote,
           caseId: detail.summary.id,
-          prices: prices.flatMap(({ itemId, amount, before }) =>
+          prices: prices.flatMap(({ id: itemId, amount, before }) =>
             typeof amount === 'number' && amount !== before ? [{ itemId, amount }] : [],
           ),
           now: container.read(clockProvider)(),
@@ -102,7 +104,7 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
             centimes
             plain
             required
-            testId={`requote-price-${price.values.itemId}`}
+            testId={`requote-price-${price.values.id}`}
           />
         </Stack>
       ))}
@@ -136,9 +138,9 @@ function RequoteDialog({ detail }: { detail: CaseDetail }) {
   );
 }
 
-function priceOf({ id: itemId, agreedPrice, proposedPrice }: CaseDevice): NewPrice {
+function priceOf({ id, agreedPrice, proposedPrice }: CaseDevice): NewPrice {
   const price = agreedPrice ?? proposedPrice;
-  return { itemId, before: price ?? 0, amount: price ?? undefined };
+  return { id, before: price ?? 0, amount: price ?? undefined };
 }
 
 function checkRequote({ prices }: Requote): Problems<Requote> {

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { mergeChanges } from './merge-changes.ts';
+
+interface Fee {
+  readonly id?: string;
+  readonly label: string;
+  readonly amount?: number;
+}
+
+const taxi: Fee = { id: 'taxi', label: 'Taxi', amount: 400 };
+const box: Fee = { id: 'box', label: 'Boîte', amount: 100 };
+const before = { note: 'Urgent', tags: ['vip'], fees: [taxi, box] };
+
+it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof before>]>([
+  ['different fields', { note: 'Demain' }, { tags: [] }, { note: 'Demain', tags: [] }],
+  ['the same field', { tags: ['vip', 'école'] }, { tags: ['vip', 'ami'] }, { tags: ['vip', 'école'] }],
+  ['a blank against a text', { note: 'Urgent ' }, { note: 'Lundi' }, { note: 'Lundi' }],
+  [
+    'two fields of one line, and another line',
+    { fees: [{ ...taxi, amount: 500 }, box] },
+    {
+      fees: [
+        { ...taxi, label: 'Yassir' },
+        { ...box, amount: 0 },
+      ],
+    },
+    {
+      fees: [
+        { ...taxi, label: 'Yassir', amount: 500 },
+        { ...box, amount: 0 },
+      ],
+    },
+  ],
+  [
+    'lines that both have added',
+    { fees: [taxi, box, { label: 'Film' }] },
+    { fees: [taxi, { id: 'sim', label: 'SIM' }, box] },
+    { fees: [taxi, { id: 'sim', label: 'SIM' }, box, { label: 'Film' }] },
+  ],
+  [
+    'lines that each has taken out',
+    { fees: [{ ...box, amount: 200 }] },
+    { fees: [{ ...taxi, amount: 500 }] },
+    { fees: [] },
+  ],
+])('merges %s', (_, mine, theirs, merged) => {
+  const result = mergeChanges(before, { ...before, ...mine }, { ...before, ...theirs });
+  expect(result).toEqual({ ...before, ...merged });
+});
