@@ -243,9 +243,13 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   await sync(till);
   expect(await queued(till)).toMatchObject([{ lastError: 'forbidden', attempts: 1 }]);
 
+  // The owner typed it without the server. It goes out when the cashier has the device.
+  await shop.signIn(counter, 'cashier');
   await queue(counter);
   await sync(counter);
   expect(await queued(counter)).toEqual([]);
+  await shop.signIn(counter, 'owner');
+  await sync(counter);
   const known = (database: Database) => database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets);
   const [sealed] = await known(shop.context.database);
   expect(sealed?.ciphertext).not.toContain('2580');

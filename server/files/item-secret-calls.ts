@@ -4,7 +4,8 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
-import { may, requireRights } from '../accounts/member.ts';
+import { withWholeDevice } from '../accounts/device-members.ts';
+import { type Member, may, requireRights } from '../accounts/member.ts';
 import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
@@ -19,8 +20,8 @@ const invalidCode = text('Code invalide.', 'Invalid code.', 'رمز غير صا�
 /** The codes that unlock customers' devices. The shop's own devices only learn that there is one, until a member asks. */
 export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
   const { database, key } = context;
-  async function itemIn(c: Context<MemberCall>): Promise<string> {
-    const { id, caseId } = await ownerOf(database, c.get('member'), 'case_item', c.req.param('item') ?? null);
+  async function itemIn(c: Context<MemberCall>, member: Member): Promise<string> {
+    const { id, caseId } = await ownerOf(database, member, 'case_item', c.req.param('item') ?? null);
     if (caseId !== c.req.param('case')) throw new Refusal(404, 'not_found');
     return id;
   }
@@ -28,8 +29,10 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .put(path, async (c) => {
       const member = c.get('member');
-      if (!may(member, 'cases.create') && !may(member, 'cases.edit')) throw new Refusal(403, 'forbidden');
-      const caseItemId = await itemIn(c);
+      // What one member typed without the server may be sent by the next.
+      const typists = await withWholeDevice(database, member);
+      if (!may(typists, 'cases.create') && !may(typists, 'cases.edit')) throw new Refusal(403, 'forbidden');
+      const caseItemId = await itemIn(c, typists);
       const body = await jsonBody(c);
       const secretType = required(body, 'type', 'text');
       const value = required(body, 'value', 'text');
@@ -48,7 +51,7 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
     .get(path, async (c) => {
       requireRights(c.get('member'), 'cases.view_secrets');
       await repairSeenBy(database, c.get('member'), c.req.param('case'));
-      const caseItemId = await itemIn(c);
+      const caseItemId = await itemIn(c, c.get('member'));
       const secret = await inShop(context, c.get('member').tenantId, async (shop) => {
         const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
         if (known) await shop.update(itemSecrets, known.id, { lastViewedAt: shop.now });
