@@ -130,6 +130,7 @@ export class SimulatedDevice {
     const { tenantId, userId, deviceId } = this.member;
     this.writer = createSyncWriter({
       database: this.database,
+      now: this.now,
       clock: this.#clock,
       session: () => ({ tenantId, userId, branchId: this.branchId }),
       deviceId: async () => deviceId,

@@ -1,4 +1,4 @@
-import { uuid } from './column.ts';
+import { boolean, uuid } from './column.ts';
 import type { Reader } from './database.ts';
 import { joined, type Sql, sql } from './sql.ts';
 import { cases } from './tables/cases.ts';
@@ -13,12 +13,24 @@ export const sampleRows: Sql = joined(
   ' UNION ',
 );
 
+/** Whether one of these ids is such a row's. Columns that hold them name their table: ``someAreSample([sql`t.case_id`])``. */
+export function someAreSample(ids: readonly Sql[]): Sql {
+  const named = joined(ids, ', ');
+  return sql`(EXISTS (SELECT 1 FROM ${cases} WHERE is_demo = 1 AND id IN (${named}))
+    OR EXISTS (SELECT 1 FROM json_tree((SELECT value FROM ${syncState} WHERE key = 'onboarding.sample_ids'))
+      WHERE type = 'text' AND atom IN (${named})))`;
+}
+
 export async function sampleRowIds(read: Reader): Promise<ReadonlySet<string>> {
   return new Set((await read.all(sampleRows, { id: uuid() })).map(({ id }) => id));
 }
 
-export async function isSampleRow(read: Reader, id: string): Promise<boolean> {
-  return (
-    (await read.first(sql`SELECT id FROM (${sampleRows}) WHERE id = ${id}`, { id: uuid() })) !== undefined
-  );
+export const isSampleRow = (read: Reader, id: string): Promise<boolean> => areSample(read, [id]);
+
+/** Whether one of them is. Fields of a row that hold no id may be among them. */
+export async function areSample(read: Reader, ids: readonly unknown[]): Promise<boolean> {
+  const given = ids.filter((id) => typeof id === 'string').map((id) => sql`${id}`);
+  if (given.length === 0) return false;
+  const answer = sql`SELECT ${someAreSample(given)} AS is_sample`;
+  return (await read.first(answer, { isSample: boolean() }))!.isSample;
 }

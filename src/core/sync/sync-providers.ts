@@ -11,7 +11,7 @@ import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { deviceClockProvider } from '#core/time/clock.ts';
+import { clockProvider, deviceClockProvider } from '#core/time/clock.ts';
 import type { IssueAction } from './issues/issue-actions.ts';
 import { resolveIssue } from './issues/resolve-issue.ts';
 import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
@@ -35,6 +35,7 @@ export const syncApiProvider = service('syncApi', (ref) => createSyncApi(ref.wat
 export const syncWriterProvider = service('syncWriter', (ref) =>
   createSyncWriter({
     database: ref.watch(appDatabaseProvider),
+    now: ref.read(clockProvider),
     clock: ref.read(syncClockProvider),
     session: () => ref.read(syncSessionProvider),
     deviceId: ref.read(deviceIdProvider),

@@ -3,7 +3,9 @@ import type { SyncSession } from '#core/auth/session.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
@@ -15,6 +17,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { SyncClock } from './sync-clock.ts';
+import { writeState } from './sync-state.ts';
 import { createSyncWriter, type SyncWriter } from './sync-writer.ts';
 
 let db: Database;
@@ -30,6 +33,7 @@ beforeEach(() => {
   now = Date.UTC(2026, 2, 1);
   writer = createSyncWriter({
     database: db,
+    now: () => now,
     clock: new SyncClock(() => now),
     session: () => session,
     deviceId: async () => 'device',
@@ -185,6 +189,26 @@ it('writes rows that the server knows already without telling it', async () => {
   expect(await db.all(sql`SELECT * FROM ${customers}`, customers)).toMatchObject([
     { notes: 'a', localDirty: false },
   ]);
+});
+
+it('keeps what belongs to the sample on the device, whoever writes it', async () => {
+  const repair = { reference: 'EX-1', status: 'pending', currency: 'DZD', trackingToken: 't' } as const;
+  await writer.transaction(async (tx) => {
+    const times = { receivedAt: tx.now, statusChangedAt: tx.now };
+    const samples = tx.asServerData();
+    const customerId = await samples.create(customers, customer);
+    const caseId = await samples.create(cases, { ...repair, ...times, customerId, isDemo: true });
+    await writeState(tx, 'onboarding.sample_ids', JSON.stringify({ customers: [customerId] }));
+
+    await tx.create(caseNotes, { caseId, body: 'À essayer' });
+    const phone = { phone: '+213555000001', phoneDigits: '213555000001', nationalDigits: '555000001' };
+    const phoneId = await tx.create(customerPhones, { ...phone, customerId });
+    await tx.update(customerPhones, phoneId, { label: 'mobile' });
+    await tx.transition(cases, caseId, 'inspected');
+  });
+  expect(await queued()).toEqual([]);
+  const waiting = sql`SELECT * FROM ${cases} WHERE status <> 'inspected' OR _local_dirty`;
+  expect(await db.all(waiting, cases)).toEqual([]);
 });
 
 it.each([

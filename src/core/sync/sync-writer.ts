@@ -2,6 +2,7 @@ import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
+import type { Clock } from '#core/time/clock.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
@@ -47,6 +48,8 @@ export interface SyncTransaction extends Transaction, SyncWrites {
   /** Who makes the change, and for which shop. */
   readonly actor: SyncSession;
   readonly deviceId: string;
+  /** When it is made, by the shop's time: one moment for all that it writes. */
+  readonly now: number;
   /** The same transaction, its rows written as if they came from the server: nothing is queued. */
   asServerData(): SyncTransaction;
   /** The same transaction, its rows an action of their own: the server may refuse them and keep the rest. */
@@ -62,7 +65,8 @@ export interface SyncTransaction extends Transaction, SyncWrites {
  *       await tx.create(cases, { ...repair, customerId });
  *     });
  *
- * What one transaction writes belongs together: it reaches the server whole or not at all.
+ * What one transaction writes belongs together: it reaches the server whole or not at all. What belongs to the sample that
+ * a new shop tries out stays on the device by itself.
  */
 export interface SyncWriter extends SyncWrites {
   transaction<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T>;
@@ -70,6 +74,8 @@ export interface SyncWriter extends SyncWrites {
 
 export interface WriterContext {
   readonly database: Database;
+  /** The shop's time. */
+  readonly now: Clock;
   readonly clock: SyncClock;
   readonly session: () => SyncSession | undefined;
   readonly deviceId: () => Promise<string>;
@@ -91,7 +97,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
       if (!actor) throw new SyncSessionMissing();
       const deviceId = await context.deviceId();
       return context.database.transaction((tx) =>
-        work(syncTransaction(context, { ...tx, actor, deviceId }, { groupId: newId() })),
+        work(syncTransaction(context, { ...tx, actor, deviceId, now: context.now() }, { groupId: newId() })),
       );
     },
   };
@@ -99,7 +105,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
 
 function syncTransaction(
   context: WriterContext,
-  tx: Transaction & Pick<SyncTransaction, 'actor' | 'deviceId'>,
+  tx: Transaction & Pick<SyncTransaction, 'actor' | 'deviceId' | 'now'>,
   mark: Mark,
 ): SyncTransaction {
   return {

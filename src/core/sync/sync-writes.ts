@@ -1,9 +1,11 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
+import { uuid } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { areSample, someAreSample } from '#core/db/sample-rows.ts';
+import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { type NewRow, type Operation, type PartialRow, syncColumns } from '#core/db/table.ts';
+import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { insert, update } from '#core/db/write.ts';
 import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
@@ -15,7 +17,7 @@ import { changesForServer, referencesIn, type WireRow } from './wire.ts';
 export interface Mark {
   /** What one action of a person writes, and travels together. */
   readonly groupId?: string;
-  /** The rows are the server's already: they are not dirty, and nothing is queued. */
+  /** The rows are the server's already: they are not dirty, and nothing is queued. As little is of the sample's rows. */
   readonly serverData?: boolean;
 }
 
@@ -29,7 +31,7 @@ const pushOnlyEntities = ['audit_events'];
 /** The writes of `SyncWriter` on an open transaction. */
 export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark): SyncWrites {
   const { clock } = context;
-  const { groupId, serverData = false } = mark;
+  const { groupId } = mark;
 
   function actor(): SyncSession {
     const session = context.session();
@@ -47,7 +49,6 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
     references: readonly string[] = [operation.entityId],
   ): Promise<void> {
-    if (serverData) return;
     const parents = await openCreatesOf(tx, references);
     await enqueue(tx, {
       groupId,
@@ -63,7 +64,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   async function stored(table: SyncedTable, id: string) {
     const row = await readStanding(tx, table, sql`id = ${id} AND tenant_id = ${actor().tenantId}`);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
-    return row;
+    const links = linksOf(table).map(([field, column]) => new Sql(`t.${sqlName(field, column)}`));
+    const ofSample = someAreSample([sql`t.id`, ...links]);
+    const isSample = sql`SELECT t.id FROM ${table} t WHERE t.id = ${id} AND ${ofSample}`;
+    return { ...row, staysHere: mark.serverData || (await tx.first(isSample, { id: uuid() })) !== undefined };
   }
 
   /** What the server is not told does not wait for it either. */
@@ -87,6 +91,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
           ? given.branchId
           : (branchId ?? null);
       const now = clock.now();
+      const linked = linksOf(table).map(([field]) => (values as Readonly<Record<string, unknown>>)[field]);
+      const staysHere = mark.serverData || (await areSample(tx, linked));
       const row = {
         ...values,
         id,
@@ -98,9 +104,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         updatedAt: now,
         syncVersion: 0,
         originDeviceId: await context.deviceId(),
-        localDirty: !serverData,
+        localDirty: !staysHere,
       };
       await tx.run(insert(table, row as unknown as NewRow<typeof table>));
+      if (staysHere) return id;
       const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
       await queue(operation, referencesIn(table, changes));
@@ -110,10 +117,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     async update(table, id, values, { meta } = {}) {
       refuse(table, 'update', values);
       if (Object.values(values).every((value) => value === undefined)) return;
-      const { syncVersion } = await stored(table, id);
+      const { syncVersion, staysHere } = await stored(table, id);
       const changes = changesForServer(table, values);
       // The server's data, and guesses at what it will work out, are no change that somebody made.
-      if (serverData || Object.keys(changes).length === 0) return writeValues(table, id, values);
+      if (staysHere || Object.keys(changes).length === 0) return writeValues(table, id, values);
       await writeRow(table, id, values);
       if (!groupId && !meta) {
         const author = { userId: actor().userId, meta: metaOf(undefined) };
@@ -133,8 +140,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async transition(table, id, status, { meta } = {}) {
       refuse(table, 'transition', {});
-      const { syncVersion, status: from } = await stored(table, id);
-      await writeRow(table, id, { status }, !serverData);
+      const { syncVersion, status: from, staysHere } = await stored(table, id);
+      await writeRow(table, id, { status }, !staysHere);
+      if (staysHere) return;
       const changes = { status };
       await queue({
         entity: table.name,
@@ -148,11 +156,11 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async delete(table, id, { reason, meta, rowChanges } = {}) {
       refuse(table, 'delete', {});
-      if (serverData) {
+      const { syncVersion, staysHere } = await stored(table, id);
+      if (staysHere) {
         await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
         return;
       }
-      const { syncVersion } = await stored(table, id);
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
       if (!stays && (await withdrawUnsent(tx, table, id))) return;
       await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
@@ -172,6 +180,11 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       await queue({ entity, entityId, op: 'create', changes, groupId: undefined });
     },
   };
+}
+
+/** The columns that say to which other rows one belongs. */
+function linksOf({ columns }: SyncedTable) {
+  return Object.entries(columns).filter(([field, { kind }]) => kind === 'uuid' && !(field in syncColumns));
 }
 
 function refuse(table: SyncedTable, op: Operation, values: object): void {

@@ -15,6 +15,7 @@ export function testShop(session: Partial<SyncSession> = {}): { db: Database; wr
   const db = testDatabase();
   const writer = createSyncWriter({
     database: db,
+    now: Date.now,
     clock: new SyncClock(Date.now),
     session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
     deviceId: async () => 'device',
