@@ -25,6 +25,7 @@ import { dayOf, daysBetween } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { type Placeholder, placeholdersOf } from '../template/placeholders.ts';
 import type { MessageValues } from '../template/render-template.ts';
+import { readReceivedMoney } from './received-money.ts';
 import { devices as deviceCount, someDevice } from './texts.ts';
 
 /** The shop as its customers know it. */
@@ -39,7 +40,7 @@ export interface MessageShop {
 
 export const repairShape = {
   ...pick(cases, 'id', 'customerId', 'reference', 'currentCycle', 'currency', 'readyAt', 'promisedAt'),
-  ...pick(cases, 'billedTotal', 'paidTotal', 'balance', 'trackingToken', 'trackingEnabled', 'isDemo'),
+  ...pick(cases, 'billedTotal', 'balance', 'trackingToken', 'trackingEnabled', 'isDemo'),
   // One that only a later version knows must not be told as another.
   status: string(),
 };
@@ -88,7 +89,11 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     shop: shortNameSetting.of(settings)?.trim() || shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
     tracking_link: isTracked ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
-    amount: money(amountOf(event, repair, devices)),
+    amount: money(
+      event === 'payment_received'
+        ? await readReceivedMoney(read, repair.id)
+        : amountOf(event, repair, devices),
+    ),
     balance: money(Math.max(0, repair.balance)),
     days: repair.readyAt === null ? '' : String(daysWaiting(repair.readyAt, now, shop.zone)),
     promised_date: repair.promisedAt === null ? '' : dateText(repair.promisedAt, shop.zone, settings),
@@ -129,7 +134,6 @@ function statusName(status: string, language: Language, settings: TenantSettings
 }
 
 function amountOf(event: MessageEvent, repair: Repair, devices: readonly Device[]): number {
-  if (event === 'payment_received') return repair.paidTotal;
   if (event !== 'quote_ready') return repair.billedTotal;
   return sumOf(devices, ({ agreedPrice, proposedPrice }) => agreedPrice ?? proposedPrice ?? 0);
 }

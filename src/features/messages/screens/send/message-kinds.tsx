@@ -3,9 +3,11 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { offeredEventsProvider } from '../../data/message-settings.ts';
+import { receivedMoneyProvider } from '../../data/prepare/received-money.ts';
 import { kind } from './texts.ts';
 
 interface MessageKindsProps {
+  caseId: string;
   /** Offered even where the shop does not send it otherwise. */
   asked: MessageEvent;
   value: MessageEvent;
@@ -13,10 +15,13 @@ interface MessageKindsProps {
 }
 
 /** What the message tells of, where the shop sends more than one kind. */
-export function MessageKinds({ asked, value, onChange }: MessageKindsProps) {
+export function MessageKinds({ caseId, asked, value, onChange }: MessageKindsProps) {
   const t = useText();
   const offered = useWatch(offeredEventsProvider);
-  const events = messageEvents.all.filter((event) => event === asked || offered.includes(event));
+  const received = useWatch(receivedMoneyProvider(caseId)).data ?? 0;
+  const events = messageEvents.all.filter(
+    (event) => event === asked || (offered.includes(event) && (event !== 'payment_received' || received > 0)),
+  );
   if (events.length < 2) return null;
   return (
     <ChipField

@@ -84,7 +84,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       testIds={{ primary: `send-${channel}`, cancel: 'send-later' }}
     >
       <Stack gap={4} testId="send-message-sheet">
-        <MessageKinds asked={props.event} value={event} onChange={choose} />
+        <MessageKinds caseId={props.caseId} asked={props.event} value={event} onChange={choose} />
         {message ? (
           <>
             <Recipient

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+import type { MessageEvent } from '#core/codes/contacts.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { someRow } from '#core/db/test-database.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { prepareMessage } from './prepare-message.ts';
+
+const shop = { tenantId: 'shop', name: 'Atlas', zone: defaultZone, trackingOrigin: '' };
+
+/** What the shop writes of a repair of two devices: 6,000 DA, of which 2,000 were paid and the rest given up. */
+async function written(event: MessageEvent, smsLocale: Language): Promise<string | undefined> {
+  const { db } = testShop();
+  const device = { caseId: 'c', cycle: 1 };
+  await db.batch([
+    someRow(customers, { id: 'k', name: 'Amel', smsLocale }),
+    someRow(cases, { id: 'c', customerId: 'k', reference: 'ATL-1', paidTotal: 600_000 }),
+    someRow(caseItems, { ...device, id: 'a', itemIndex: 1, brand: 'Samsung' }),
+    someRow(caseItems, { ...device, id: 'b', itemIndex: 2, brand: 'iPad' }),
+    someRow(payments, { id: 'p', caseId: 'c', type: 'partial', amount: 200_000 }),
+    someRow(payments, { id: 'loss', caseId: 'c', type: 'write_off', amount: 400_000 }),
+    someRow(paymentAllocations, { id: 'x', caseId: 'c', paymentId: 'p', amount: 200_000 }),
+    someRow(paymentAllocations, { id: 'y', caseId: 'c', paymentId: 'loss', amount: 400_000 }),
+  ]);
+  const locale = { ...shop, locale: undefined };
+  const message = await prepareMessage(db, locale, { caseId: 'c', event, now: 0 }, async () => undefined);
+  return message?.texts.sms.body;
+}
+
+it('speaks of several devices as one thing, as its sentences do', async () => {
+  expect(await written('ready_for_pickup', 'fr')).toContain(
+    'votre lot de 2 appareils (Samsung, iPad) est prêt',
+  );
+  expect(await written('ready_for_pickup', 'en')).toContain('your set of 2 devices (Samsung, iPad) is ready');
+  expect(await written('ready_for_pickup', 'ar')).toContain('طقم الأجهزة (Samsung, iPad) الخاص بك جاهز');
+});
+
+it('thanks a customer for what they paid, not for what the shop gave up', async () => {
+  expect(await written('payment_received', 'fr')).toBe('Paiement de 2 000 DA reçu pour ATL-1. Merci !');
+});
