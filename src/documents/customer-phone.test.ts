@@ -8,5 +8,5 @@ it.each([
   ['12345', '•••45'],
   ['1', '1'],
 ])('hides what is in the middle of %s', (phone, shown) => {
-  expect(customerPhone(phone, { maskCustomerPhone: true })).toBe(shown);
+  expect(customerPhone(phone, { maskCustomerPhone: true })).toBe(shown.replaceAll(' ', '\u00a0'));
 });

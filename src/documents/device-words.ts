@@ -53,12 +53,14 @@ export function checkWords(t: DocumentTexts, checks: JsonObject): string {
   return functionalChecks.all
     .flatMap((check) => {
       const result = checkResults.read(checks[check]);
-      return result ? [labelled(t, functionalChecks.labels[check], t.join(results[result]))] : [];
+      if (!result) return [];
+      // No line ends between what was tried and how it went.
+      return labelled(t, functionalChecks.labels[check], t.join(results[result])).replaceAll(' ', '\u00a0');
     })
     .join(' · ');
 }
 
 /** `État : Rayures`; nothing where there is nothing to say. */
 export function labelled(t: DocumentTexts, label: Text, words: string | null | undefined): string {
-  return words ? `${t.join(label)} : ${t.inOrder(words)}` : '';
+  return words ? `${t.join(label)}\u00a0: ${t.inOrder(words)}` : '';
 }

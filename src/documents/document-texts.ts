@@ -37,6 +37,10 @@ export interface DocumentTexts {
   /** `09:05` */
   time(instant: number): string;
   money(centimes: number, currency: Currency): string;
+  /** `−500 DA`, what comes off a price. */
+  discount(centimes: number, currency: Currency): string;
+  /** `+500 DA` or `-500 DA` */
+  difference(centimes: number, currency: Currency): string;
   /** `12,5 %`, of basis points. */
   percent(basisPoints: number): string;
 }
@@ -63,7 +67,8 @@ export function documentTexts({
   return {
     join(text, values) {
       const [words = '', arabic] = lines(text, values);
-      return arabic === undefined ? words : `${words} · ${inOnePiece(arabic)}`;
+      // A sign or a brand is the same in both.
+      return arabic === undefined || arabic === words ? words : `${words} · ${inOnePiece(arabic)}`;
     },
     lines,
     inOrder: (words) => inOrderAmong(words, spoken.includes('ar') ? 'ar' : main),
@@ -75,6 +80,10 @@ export function documentTexts({
     percent: (basisPoints) =>
       figure(writeFigure(formatPercent(basisPoints, 'fr', { bare: true }), main, options)),
     money: (centimes, currency) => figure(formatMoney(centimes, main, currency, options)),
+    discount: (centimes, currency) =>
+      figure(formatMoney(-centimes, main, currency, options)).replace('-', '−'),
+    difference: (centimes, currency) =>
+      figure(formatMoney(centimes, main, currency, { ...options, plus: true })),
   };
 }
 

@@ -67,6 +67,7 @@ export interface DocTable {
 }
 
 export interface DocTableRow {
+  /** The last one takes what is left of the line: a note needs no more cells than those before it. */
   readonly cells: readonly string[];
   /** A detail of the row before. */
   readonly small?: boolean;

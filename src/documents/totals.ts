@@ -38,7 +38,7 @@ export function totalsBlocks(
   return docBlocks(
     subtotal !== undefined && docFigure(t.join(texts.subtotal), money(subtotal)),
     fees !== 0 && docFigure(t.join(otherFees), money(fees)),
-    discount !== 0 && docFigure(t.join(texts.discount), `−${money(discount)}`),
+    discount !== 0 && docFigure(t.join(texts.discount), t.discount(discount, currency)),
     taxes && [
       docFigure(t.join(texts.totalWithoutTax), money(withoutTax)),
       ...taxes.map(({ rateBp, amount }) =>

@@ -12,8 +12,13 @@ export interface FigureOptions {
 
 /** A price or a phone number never goes on in the next line. */
 const UNBROKEN_SPACE = '\u00a0';
+/** Before a sign it counts as an Arabic letter. Arabic digits would leave their sign on the far side of what follows them. */
+const ARABIC_MARK = '\u061c';
 
 export function writeFigure(text: string, language: Language, options: FigureOptions = {}): string {
-  const figure = options.arabicDigits && language === 'ar' ? toArabicDigits(text) : text;
-  return options.bare ? figure : isolate(figure.replaceAll(' ', UNBROKEN_SPACE));
+  const isArabic = options.arabicDigits && language === 'ar';
+  const figure = isArabic ? toArabicDigits(text) : text;
+  if (options.bare) return figure;
+  const signed = isArabic ? figure.replace(/^[-+]/, `${ARABIC_MARK}$&`) : figure;
+  return isolate(signed.replaceAll(' ', UNBROKEN_SPACE));
 }

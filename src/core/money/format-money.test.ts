@@ -29,5 +29,7 @@ describe('formatMoney', () => {
     const options = { arabicDigits: true, bare: true };
     expect(formatMoney(250_000, 'ar', 'DZD', options)).toBe(spaced('٢_٥٠٠ د.ج'));
     expect(formatMoney(250_000, 'fr', 'DZD', options)).toBe(spaced('2_500 DA'));
+    // A sign counts as a letter there, so that both are on the same side of the currency.
+    expect(formatMoney(-5000, 'ar', 'DZD', { arabicDigits: true })).toBe('\u2066\u061c-٥٠\u00a0د.ج\u2069');
   });
 });

@@ -3,6 +3,11 @@ import { type FigureOptions, writeFigure } from '#core/l10n/write-figure.ts';
 import type { Currency } from './currency.ts';
 import { decimalMark, groupThousands } from './number-text.ts';
 
+interface MoneyOptions extends FigureOptions {
+  /** A plus before what is more than nothing: for differences. */
+  readonly plus?: boolean;
+}
+
 /**
  * An amount of centimes for reading. Dinars are shown whole, halves going up.
  *
@@ -13,10 +18,10 @@ export function formatMoney(
   centimes: number,
   language: Language,
   currency: Currency = 'DZD',
-  options?: FigureOptions,
+  options?: MoneyOptions,
 ): string {
   const number = amountText(Math.abs(centimes), language, currency);
-  const sign = centimes < 0 && number !== '0' ? '-' : '';
+  const sign = number === '0' ? '' : centimes < 0 ? '-' : options?.plus ? '+' : '';
   const symbol = currencySymbol(currency, language);
   const text = symbolComesFirst(currency, language) ? sign + symbol + number : `${sign}${number} ${symbol}`;
   return writeFigure(text, language, options);

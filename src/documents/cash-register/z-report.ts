@@ -158,7 +158,7 @@ function countBlocks({ session, totals, pieces, currency }: ZReportData, { t }: 
     docFigure(t.join(texts.expected), money(expected), { style: 'bold' }),
     counted !== null && [
       docFigure(t.join(texts.counted), money(counted), { style: 'bold' }),
-      docFigure(t.join(texts.difference), `${difference > 0 ? '+' : ''}${money(difference)}`, {
+      docFigure(t.join(texts.difference), t.difference(difference, currency), {
         style: 'title',
       }),
     ],

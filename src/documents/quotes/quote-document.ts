@@ -1,6 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { formatPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import {
@@ -13,6 +12,7 @@ import {
   docTable,
   docText,
 } from '../blocks.ts';
+import { wholePhone } from '../customer-phone.ts';
 import { deviceLabel, labelled } from '../device-words.ts';
 import type { DocBlock, DocTableRow, PrintDocument } from '../document.ts';
 import { letterhead } from '../document-head.ts';
@@ -86,7 +86,7 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
     docFigure(t.join(texts.date), t.date(data.issuedAt)),
     docFigure(t.join(texts.validUntil), t.day(data.validUntil)),
     data.customerName && docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    data.customerPhone && docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
+    data.customerPhone && docFigure(t.join(texts.phone), wholePhone(data.customerPhone)),
     docDivider(),
     isSheet
       ? devices.length > 0 && deviceTable(data, page)
@@ -120,7 +120,7 @@ function captionOf({ brand, model, category }: QuotedDevice) {
 }
 
 function notesOn({ reportedProblem, proposedRepair: repair }: QuotedDevice, { t }: DocumentPage): string[] {
-  const problem = `${t.join(texts.reportedProblem)} : ${reportedProblem}`;
+  const problem = `${t.join(texts.reportedProblem)}\u00a0: ${reportedProblem}`;
   return [problem, labelled(t, proposedRepair, repair)].filter(Boolean);
 }
 
@@ -128,10 +128,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
   const { t, settings } = page;
   const money = (amount: number) => t.money(amount, currency);
   const columns = [texts.number, texts.description, texts.quantity, texts.unitPrice, texts.amount];
-  const detail = (words: string, qty = '', price = '', amount = ''): DocTableRow => ({
-    cells: ['', words, qty, price, amount],
-    small: true,
-  });
+  const detail = (...cells: string[]): DocTableRow => ({ cells: ['', ...cells], small: true });
   return docTable({
     header: columns.map((column) => t.join(column)),
     weights: [1, 10, 2, 4, 4],
@@ -151,7 +148,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
                 detail(line.name, String(line.qty), money(line.unitPrice), money(line.lineTotal)),
               ),
               ...(discountAmount > 0
-                ? [detail(t.join(deviceDiscount), '', '', `−${money(discountAmount)}`)]
+                ? [detail(t.join(deviceDiscount), '', '', t.discount(discountAmount, currency))]
                 : []),
             ]),
       ];
@@ -174,7 +171,9 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
       ...device.lines.map(({ name, qty, unitPrice, lineTotal }) =>
         docFigure(`${name} ${qty} × ${money(unitPrice)}`, money(lineTotal), detail),
       ),
-      ...(discountAmount > 0 ? [docFigure(t.join(deviceDiscount), `−${money(discountAmount)}`, detail)] : []),
+      ...(discountAmount > 0
+        ? [docFigure(t.join(deviceDiscount), t.discount(discountAmount, currency), detail)]
+        : []),
     ],
   );
 }

@@ -134,7 +134,7 @@ function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
   return docBlocks(
     discountAmount > 0 && [
       docFigure(t.join(texts.subtotal), money(sale.subtotal)),
-      docFigure(discount, `-${money(discountAmount)}`),
+      docFigure(discount, money(-discountAmount)),
     ],
     docFigure(t.join(texts.total), money(sale.total), { style: 'title' }),
     payments.map(({ method, reference, amount }) => {

@@ -185,8 +185,7 @@ function declarationOf(device: PurchaseSlipData, data: SellerData, { t }: Docume
 }
 
 function noticeOf({ shop, retention }: PurchaseSlipData, { t }: DocumentPage): string[] {
-  // Its digits stay together at the end of a line.
-  const phone = (shop.phones[0] ?? '').replaceAll(' ', '\u00a0');
+  const [phone = ''] = shop.phones;
   return t
     .lines(protectionNotice, { shop: shop.name, phone, months: retention })
     .map((words) => (phone ? words : words.replace(/ \(\W?\W?\)/, '')));

@@ -149,9 +149,11 @@ function table({ header, rows, weights, endAligned }: DocTable, columns: number)
   const sum = sumOf(weights);
   const widths = weights.map((weight) => Math.floor((columns * weight) / sum));
   const row = (cells: readonly string[]) => {
-    const fitted = widths.map((width, index) => {
-      const cell = (cells[index] ?? '').slice(0, width);
-      return endAligned.includes(index) ? cell.padStart(width) : cell.padEnd(width);
+    const fitted = cells.map((cell, index) => {
+      const isLast = index === cells.length - 1;
+      const width = isLast ? columns - sumOf(widths.slice(0, index)) : widths[index]!;
+      const shown = cell.slice(0, width);
+      return endAligned.includes(index) ? shown.padStart(width) : shown.padEnd(width);
     });
     return line(fitted.join(''));
   };

@@ -1,3 +1,5 @@
+import { withoutLooseDots } from '../layout/break-lines.ts';
+
 // The printer's own letters are those of code page 1252; a few signs have a stand-in there.
 
 const standIns: Readonly<Record<string, string>> = {
@@ -25,7 +27,7 @@ export function encodeEscPosText(text: string): number[] {
 
 /** Breaks a text into lines of so many characters, between words where it can. */
 export function wrapText(text: string, columns: number): string[] {
-  return text.split('\n').flatMap((paragraph) => wrapParagraph(paragraph, columns));
+  return text.split('\n').flatMap((paragraph) => withoutLooseDots(wrapParagraph(paragraph, columns)));
 }
 
 function wrapParagraph(paragraph: string, columns: number): string[] {

@@ -8,7 +8,17 @@ type Fits = (line: string) => boolean;
  */
 export function breakLines(text: string, width: number, measure: (line: string) => number): string[] {
   const fits: Fits = (line) => measure(line) <= width + 0.01;
-  return text.split(/\r?\n/).flatMap((paragraph) => fill(paragraph, fits, [' ', '\u00a0', '']));
+  return text
+    .split(/\r?\n/)
+    .flatMap((paragraph) => withoutLooseDots(fill(paragraph, fits, [' ', '\u00a0', ''])));
+}
+
+/** Lines of one paragraph. The dot between two facts goes where a line's end parts them already. */
+export function withoutLooseDots(lines: readonly string[]): string[] {
+  return lines.map((line, index) => {
+    const begun = index > 0 ? line.replace(/^· /, '') : line;
+    return index < lines.length - 1 ? begun.replace(/ ·$/, '') : begun;
+  });
 }
 
 function fill(text: string, fits: Fits, [separator, ...finer]: readonly string[]): string[] {
@@ -30,16 +40,16 @@ function fill(text: string, fits: Fits, [separator, ...finer]: readonly string[]
   return [...lines, line];
 }
 
-/** As much of a text as has room on one line, with `…` for the rest. */
-export function fitLine(text: string, width: number, measure: (line: string) => number): string {
+/** As much of a text as has room on one line, with `…` for the rest. Its end can be what stays. */
+export function fitLine(text: string, width: number, measure: (line: string) => number, end = ''): string {
   if (measure(text) <= width) return text;
-  const kept = lettersOf(text);
-  while (kept.length > 0 && measure(shortened(kept)) > width) kept.pop();
-  return shortened(kept);
+  const kept = lettersOf(text.slice(0, text.length - end.length));
+  while (kept.length > 0 && measure(shortened(kept, end)) > width) kept.pop();
+  return shortened(kept, end);
 }
 
-function shortened(kept: readonly string[]): string {
-  return `${kept.join('').trimEnd()}…`;
+function shortened(kept: readonly string[], end: string): string {
+  return `${kept.join('').trimEnd()}…${end}`;
 }
 
 /** As people see them: an accent and its letter are one. */

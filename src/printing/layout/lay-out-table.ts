@@ -13,10 +13,11 @@ export function layOutTable({ header, rows, weights, endAligned }: DocTable, she
   const all = sumOf(weights);
   const line = (cells: readonly string[], style: DocTextStyle): Strip[] => {
     let x = 0;
-    const columns = weights.map((weight, index) => {
-      const width = (sheet.width * weight) / all;
+    const columns = cells.map((cell, index) => {
+      const isLast = index === cells.length - 1;
+      const width = isLast ? sheet.width - x : (sheet.width * weights[index]!) / all;
       const isFigure = endAligned.includes(index);
-      const strips = setText(cells[index] ?? '', style, sheet, {
+      const strips = setText(cell, style, sheet, {
         width: width - before - after,
         align: isFigure ? 'end' : 'start',
         ltr: isFigure,

@@ -1,16 +1,14 @@
 import type { PrintDocument } from '#documents/document.ts';
 import { textsOfBlock } from '#documents/texts-of-block.ts';
 import { loadFonts, type Measure } from '../fonts/font.ts';
-import { flow } from '../layout/flow.ts';
-import { layOutBlock } from '../layout/lay-out-block.ts';
 import type { TextMark } from '../layout/marks.ts';
 import { openPictures, type Pictures } from '../layout/pictures.ts';
 import { setText } from '../layout/set-text.ts';
 import type { Sheet } from '../layout/sheet.ts';
 import { mirrored, moved } from '../layout/strip.ts';
+import { fitPages } from './fit-pages.ts';
 import type { Page } from './page.ts';
 import { type PageFormat, pdfPageFormatFor } from './page-format.ts';
-import { pdfSheet } from './pdf-sheet.ts';
 
 /** Sets one copy of a document on pages. */
 export async function documentPages(document: PrintDocument): Promise<Page[]> {
@@ -23,12 +21,8 @@ export async function documentPages(document: PrintDocument): Promise<Page[]> {
 export function layOutPages(document: PrintDocument, pictures: Pictures, measure?: Measure): Page[] {
   const format = pdfPageFormatFor(document.size);
   const { margin } = format;
-  const sheet = pdfSheet(document, measure);
-  const strips = flow(
-    document.blocks.map((block) => layOutBlock(block, sheet, pictures)),
-    sheet.gap,
-    format.height - 2 * margin,
-  );
+  const pageHeight = format.height - 2 * margin;
+  const { sheet, pages: strips } = fitPages(document, pictures, { pageHeight, measure });
   // A roll is as long as what is on it, and its duplicates are marked at the top alone.
   const isRoll = format.height === Number.POSITIVE_INFINITY;
   const watermark = isRoll ? undefined : watermarkOf(document, sheet, format);

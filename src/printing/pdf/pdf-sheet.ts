@@ -6,8 +6,24 @@ import { MILLIMETRE, pdfPageFormatFor } from './page-format.ts';
 
 const fontSizes: Partial<Record<DocumentSize, number>> = { a4: 10, a5: 9, '58mm': 7.5 };
 
+/** From how sheets usually look to the tightest that is still easy to read. */
+export const densities = [
+  { text: 1, lineHeight: 1.25, space: 1 },
+  { text: 1, lineHeight: 1.15, space: 0.6 },
+  { text: 0.92, lineHeight: 1.15, space: 0.5 },
+  { text: 0.86, lineHeight: 1.12, space: 0.4 },
+] as const;
+
+interface SheetOptions {
+  readonly measure?: Measure | undefined;
+  readonly density?: (typeof densities)[number];
+}
+
 /** A page of a PDF, in points. */
-export function pdfSheet(document: PrintDocument, measure: Measure = measureText): Sheet {
+export function pdfSheet(
+  document: PrintDocument,
+  { measure = measureText, density = densities[0] }: SheetOptions = {},
+): Sheet {
   const { size } = document;
   const format = pdfPageFormatFor(size);
   const width = format.width - 2 * format.margin;
@@ -17,10 +33,10 @@ export function pdfSheet(document: PrintDocument, measure: Measure = measureText
     isRightToLeft: isRightToLeft(document),
     measure,
     hasPdfFonts: true,
-    fontSize: fontSizes[size] ?? 8.5,
+    fontSize: (fontSizes[size] ?? 8.5) * density.text,
     scales: { tiny: 0.78, small: 0.88, normal: 1, bold: 1, title: 1.2, huge: 1.75 },
-    lineHeight: 1.25,
-    gap: 1.2 * MILLIMETRE,
+    lineHeight: density.lineHeight,
+    gap: 1.2 * density.space * MILLIMETRE,
     indent: 3 * MILLIMETRE,
     frame: { line: 1.2, paddingX: 2 * MILLIMETRE, paddingY: 0.6 * MILLIMETRE },
     divider: { height: 2 * MILLIMETRE, line: 0.6, dash: 3, pause: 3 },
