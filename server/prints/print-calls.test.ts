@@ -8,6 +8,7 @@ import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
+import { repair as repairInShop } from '#documents/cases/sample-case.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { type PendingPrint, reportPrints } from '#printing/log/pending-prints.ts';
@@ -36,7 +37,7 @@ it('counts a receipt that came out before the server knew of the repair, on ever
   const repair = { id, tenantId: sampleShop.id };
   await logger.recordCasePrint(repair, receipt);
   await logger.recordCasePrint(repair, { ...receipt, type: 'sale_receipt' });
-  expect(logger.countOf({ id, printCounts: '{}' }, 'intake_receipt')).toBe(1);
+  expect(logger.countOf({ ...repairInShop, id }, 'intake_receipt')).toBe(1);
   expect((await repairOn(counter, id))?.printCounts).toBe('{"receipt":1}');
 
   await counter.read(syncEngineProvider).requestSync();

@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { readObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
 import { instant } from '#core/sync/wire.ts';
@@ -26,9 +27,14 @@ export function printCalls(context: ServerContext): Hono<MemberCall> {
     const { userId, deviceId } = member;
     const printedAt = instant(optional(await jsonBody(c), 'printed_at', 'text') ?? '') ?? now();
     await inShop(context, member.tenantId, async (shop) => {
-      const counts = readObject((await shop.read(cases, caseId))?.printCounts);
-      const printCounts = JSON.stringify({ ...counts, [key]: (Number(counts[key]) || 0) + 1 });
-      await shop.update(cases, caseId, { printCounts });
+      const repair = await shop.read(cases, caseId);
+      const cycle = repair?.currentCycleId && (await shop.read(caseCycles, repair.currentCycleId));
+      // What a device tells of late can be of the time before the repair was reopened.
+      if (!cycle || cycle.number === 1 || printedAt >= cycle.openedAt) {
+        const counts = readObject(repair?.printCounts);
+        const printCounts = JSON.stringify({ ...counts, [key]: (Number(counts[key]) || 0) + 1 });
+        await shop.update(cases, caseId, { printCounts });
+      }
       await shop.tx.run(
         insert(prints, { id: newId(now()), caseId, userId, deviceId, document: key, printedAt }),
       );

@@ -9,6 +9,8 @@ export interface PrintLabel {
 export interface LabelText {
   readonly kind: 'text';
   readonly text: string;
+  /** What stays at the end of the text when it is cut. */
+  readonly end?: string;
   /** The left edge of the text, its middle or its right edge, as the anchor says. */
   readonly x: number;
   readonly y: number;

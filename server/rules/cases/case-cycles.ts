@@ -1,5 +1,6 @@
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { countsOnceReopened } from '#documents/cases/print-counts.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { noteMove } from './case-moves.ts';
 
@@ -12,7 +13,11 @@ export const cycleStep: Step = async (shop, operation) => {
   // Two devices reopened the repair at once.
   if (!isFirst && cycle.number !== repair.currentCycle + 1) throw new Conflict('stale_status');
   const current = { currentCycle: cycle.number, currentCycleId: cycle.id };
-  await shop.update(cases, repair.id, { ...current, reopenCount: cycle.number - 1 });
+  await shop.update(cases, repair.id, {
+    ...current,
+    reopenCount: cycle.number - 1,
+    ...(!isFirst && { printCounts: countsOnceReopened(repair.printCounts) }),
+  });
   if (isFirst) {
     const intake = { ...repair, ...current };
     await noteMove(shop, operation, { repair: intake, from: null, to: 'pending', at: cycle.openedAt });

@@ -9,6 +9,7 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
 
 const phone = { name: 'Téléphone', defaultWarrantyDays: 90, defaultDiagnosisFee: 500 };
@@ -112,6 +113,28 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
     'delivered',
     'pending',
   ]);
+});
+
+it('begins anew with a repair that comes back: what was promised, estimated and printed was for the last time', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  await counter.act((tx) => tx.update(cases, caseId, { promisedAt: 9, estimatedPrice: 8000 }));
+  await counter.stock((shop) =>
+    shop.update(cases, caseId, { printCounts: '{"receipt":1,"invoice":1,"payment_receipt":2}' }),
+  );
+  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 9000 }));
+  const way = ['inspected', 'quote_accepted', 'in_progress', 'completed', 'ready_for_pickup', 'delivered'];
+  for (const status of way) await move(counter, caseId, status);
+  // Until then the invoice was a pro forma.
+  expect((await counter.read(cases, caseId)).printCounts).toBe('{"receipt":1,"payment_receipt":2}');
+
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  const reopening = { caseId, itemIds: [itemId], ...because, today: '2026-05-01', now: counter.now() };
+  const afresh = { promisedAt: null, estimatedPrice: null, printCounts: '{"payment_receipt":2}' };
+  await reopenCase(counter.device.writer, reopening);
+  expect(await counter.read(cases, caseId)).toMatchObject(afresh);
+  await counter.device.sync('good');
+  expect(await counter.read(cases, caseId)).toMatchObject({ ...afresh, currentCycle: 2 });
 });
 
 it('charges the diagnosis of a device that goes back as it came', async () => {

@@ -4,6 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { dayOf } from '#core/time/day.ts';
+import { countsOnceInvoiced } from '#documents/cases/print-counts.ts';
 import { warrantyGiven } from '#features/cases/data/workflow/warranty.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { documentNumber, sequenceOf } from '../document-numbers.ts';
@@ -37,11 +38,14 @@ export async function handOver(
   }
 
   await caseTotals.bringUpToDate(shop, [caseId]);
-  const { billedTotal, invoiceNumber } = (await shop.read(cases, caseId))!;
+  const { billedTotal, invoiceNumber, printCounts } = (await shop.read(cases, caseId))!;
+  const billed = sql`case_id = ${caseId} AND cycle = ${repair.currentCycle} AND billable_amount > 0`;
+  const isBilled = (await shop.find(caseItems, billed)).length > 0;
   const signature = handover.pickup_signature_id;
   await shop.update(cases, caseId, {
     warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,
     invoiceNumber: invoiceNumber ?? (billedTotal > 0 ? await nextInvoice(shop) : null),
+    ...(isBilled && { printCounts: countsOnceInvoiced(printCounts) }),
     ...(typeof signature === 'string' && { pickupSignatureId: signature }),
   });
 }

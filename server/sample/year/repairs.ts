@@ -100,7 +100,7 @@ function addCase(
     currentCycle: cycles.length,
     currentCycleId: cycleId,
     reopenCount: cycles.length - 1,
-    estimatedPrice: random.chance(0.6) ? price : null,
+    estimatedPrice: random.chance(0.6) && cycle === first ? price : null,
     consentAccepted: true,
     consentAcceptedAt: receivedAt,
     trackingToken: prices.token(),

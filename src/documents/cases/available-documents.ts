@@ -4,24 +4,35 @@ import {
   currentDevices,
   type DevicesOf,
   type DocumentedDevice,
+  type DocumentedPayment,
+  deliveredDevices,
   quotedDevices,
+  realPayments,
 } from './case-documents-data.ts';
 
-type Device = Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount' | 'warrantyUntil'>;
+type Device = Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount' | 'warrantyUntil'> & {
+  readonly offer: unknown;
+};
 
 interface Repair extends DevicesOf<Device> {
-  readonly payments: readonly unknown[];
+  readonly payments: readonly Pick<DocumentedPayment, 'type'>[];
 }
 
 /** The documents that a repair has now, in the order of its print menu. */
 export function availableCaseDocumentKinds(data: Repair): DocumentType[] {
   const current = currentDevices(data);
-  const kinds: readonly (readonly [boolean, readonly DocumentType[]])[] = [
-    [current.length > 0, ['intake_receipt', 'item_label', 'workshop_card']],
-    [quotedDevices(data).length > 0, ['quote']],
-    [billedDevices(data).length > 0, ['invoice', 'delivery_note']],
-    [data.payments.length > 0, ['payment_receipt']],
-    [current.some(({ warrantyUntil }) => warrantyUntil), ['warranty_card']],
+  const quoted = quotedDevices(data);
+  // Nobody signs a quote that says nothing of what one of the devices will cost.
+  const hasQuote = quoted.length > 0 && quoted.every(({ offer }) => offer !== undefined);
+  const kinds: readonly (readonly [boolean, DocumentType])[] = [
+    [current.length > 0, 'intake_receipt'],
+    [current.length > 0, 'item_label'],
+    [current.length > 0, 'workshop_card'],
+    [hasQuote, 'quote'],
+    [billedDevices(data).length > 0, 'invoice'],
+    [deliveredDevices(data).length > 0, 'delivery_note'],
+    [realPayments(data.payments).length > 0, 'payment_receipt'],
+    [current.some(({ warrantyUntil }) => warrantyUntil), 'warranty_card'],
   ];
-  return kinds.flatMap(([isThere, types]) => (isThere ? types : []));
+  return kinds.flatMap(([isThere, type]) => (isThere ? type : []));
 }

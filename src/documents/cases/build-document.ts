@@ -3,6 +3,7 @@ import type { DocBlock, DocumentOutput } from '../document.ts';
 import { type DocumentPage, printDocument } from '../print-document.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
+import { billedCycleOf, currentCycleOf, invoiceNumberOf, referenceIn } from './cycles.ts';
 import { intakeReceipt } from './intake-receipt.ts';
 import { invoice } from './invoice.ts';
 import { itemLabels } from './item-labels.ts';
@@ -35,25 +36,28 @@ export function buildDocument(
 ): DocumentOutput {
   const print = (reference: string, write: (page: DocumentPage) => DocBlock[]) =>
     printDocument(type, reference, { settings, zone: data.zone, printCount }, write);
+  const reference = referenceIn(currentCycleOf(data), data);
   switch (type) {
     case 'item_label':
       return itemLabels(data, settings);
     case 'intake_receipt':
-      return print(data.reference, (page) => intakeReceipt(data, page));
+      return print(reference, (page) => intakeReceipt(data, page));
     case 'workshop_card':
-      return print(data.reference, (page) => workshopCard(data, page, secrets));
+      return print(reference, (page) => workshopCard(data, page, secrets));
     case 'quote':
       return print(quoteNumber(data), (page) => quote(data, page));
     case 'invoice':
-      return print(data.invoiceNumber ?? data.reference, (page) => invoice(data, page, type));
+      return print(invoiceNumberOf(data) ?? referenceIn(billedCycleOf(data), data), (page) =>
+        invoice(data, page, type),
+      );
     case 'delivery_note':
-      return print(data.reference, (page) => invoice(data, page, type));
+      return print(reference, (page) => invoice(data, page, type));
     case 'payment_receipt': {
       const payment = paymentToPrint(data, paymentId);
       return print(payment.number, (page) => paymentReceipt(data, page, payment));
     }
     case 'warranty_card':
-      return print(data.reference, (page) => warrantyCard(data, page));
+      return print(reference, (page) => warrantyCard(data, page));
     default:
       throw new Error(`A repair has no document of the kind ${type}`);
   }

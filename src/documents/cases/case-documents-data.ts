@@ -17,9 +17,7 @@ type RepairFields =
   | 'reference'
   | 'currentCycle'
   | 'priority'
-  | 'receivedAt'
   | 'promisedAt'
-  | 'closedAt'
   | 'intakeNotes'
   | 'createdOffline'
   | 'estimatedPrice'
@@ -43,8 +41,9 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly pricesIncludeTax: boolean;
   readonly customerName: string;
   readonly customerPhone: string;
-  readonly receivedByName: string | null;
   readonly technicianName: string | null;
+  /** The first one first. There is always one. */
+  readonly cycles: readonly DocumentedCycle[];
   /** Of all cycles, the first cycle first. */
   readonly devices: readonly DocumentedDevice[];
   /** What the customer pays besides the work on the devices. */
@@ -53,10 +52,21 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly payments: readonly DocumentedPayment[];
   /** How many others there were: their receipts may be in the customer's hands. */
   readonly paymentsTakenBack: number;
-  /** Counts how often its prices were offered anew. */
+  /** Counts how often prices were offered anew in this cycle. */
   readonly quoteVersion: number;
   /** Where the customer follows the repair. */
   readonly trackingLink: string | undefined;
+}
+
+/** One stay of the devices in the shop. Each reopening begins another. */
+export interface DocumentedCycle {
+  readonly number: number;
+  readonly openedAt: number;
+  readonly openedByName: string | null;
+  /** Absent while the devices are in the shop. */
+  readonly closedAt: number | null;
+  /** What it cost, once another has followed. */
+  readonly billedTotal: number;
 }
 
 type DeviceFields =
@@ -87,8 +97,8 @@ export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   readonly laborPrice: number;
   readonly parts: readonly { readonly name: string; readonly qty: number; readonly amount: number }[];
   readonly taxRateBp: number;
-  /** The price that was offered last. */
-  readonly offer: { readonly amount: number; readonly laborPrice: number };
+  /** The price that was offered last; absent while there is none. */
+  readonly offer: { readonly amount: number; readonly laborPrice: number } | undefined;
 }
 
 export interface DocumentedPayment {
@@ -130,7 +140,23 @@ export function billedDevices<Known extends Pick<DocumentedDevice, 'billableAmou
   return devices.filter(({ billableAmount }) => billableAmount > 0);
 }
 
+/** Those that go back to the customer with a note: they cost something, or came back and were repaired for nothing. */
+export function deliveredDevices<
+  Known extends Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount'>,
+>(data: DevicesOf<Known>): Known[] {
+  return currentDevices(data).filter(
+    ({ cycle, decision, billableAmount }) => billableAmount > 0 || (cycle > 1 && decision === 'accepted'),
+  );
+}
+
 /** What is done on a device, or else what is wrong with it. */
 export function workOn({ proposedRepair, diagnosis, reportedProblem }: DocumentedDevice): string | undefined {
   return [proposedRepair, diagnosis, reportedProblem].find((words) => words?.trim()) ?? undefined;
+}
+
+/** Payments that somebody made or got back. What the shop has given up to be paid is none. */
+export function realPayments<Known extends Pick<DocumentedPayment, 'type'>>(
+  payments: readonly Known[],
+): Known[] {
+  return payments.filter(({ type }) => type !== 'write_off');
 }

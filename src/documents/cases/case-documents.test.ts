@@ -6,13 +6,19 @@ import { resolveDocumentPrintSettings } from '../print-settings.ts';
 import { readDocument } from '../testing/read-document.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
 import { buildDocument } from './build-document.ts';
-import type { CaseDocumentsData, DocumentedPayment } from './case-documents-data.ts';
-import { day, deposit, phone, repair, tablet } from './sample-case.ts';
+import type { CaseDocumentsData, DocumentedCycle, DocumentedPayment } from './case-documents-data.ts';
+import { countsOnceReopened, isSamePaperSince } from './print-counts.ts';
+import { day, delivered, deposit, phone, reopened, repair, stay, tablet } from './sample-case.ts';
 
 interface Wanted {
   readonly size?: DocumentSize;
   readonly language?: 'fr' | 'ar' | 'fr_ar';
   readonly settings?: Readonly<Record<string, unknown>>;
+}
+
+/** Without the shop, which stands above all of them. */
+function bodyOf(said: string): string {
+  return said.split('\n---\n').slice(1).join('\n---\n');
 }
 
 function read(type: DocumentType, data: Partial<CaseDocumentsData> = {}, wanted: Wanted = {}): string {
@@ -90,11 +96,11 @@ it('says the same in Arabic, with the digits that the shop wants', () => {
 it('puts the devices of a sheet into a table, in both languages', () => {
   const devices = [phone, { ...tablet, cycle: 1 }];
   const said = read('intake_receipt', { devices }, { language: 'fr_ar', size: 'a4' });
-  expect(said.split('\n').filter((line) => line.split(' | ').length > 2)).toMatchInlineSnapshot(`
+  expect(said.split('\n').filter((line) => /^[#\d]? \| /.test(line))).toMatchInlineSnapshot(`
     [
-      "# · # | Appareil · الجهاز | Panne signalée · العطل المُبلَّغ عنه | Accessoires · الملحقات | État · الحالة",
+      "# | Appareil · الجهاز | Panne signalée · العطل المُبلَّغ عنه | Accessoires · الملحقات | État · الحالة",
       "1 | Samsung A52 · Noir | Écran cassé | Chargeur · الشاحن, Carte SIM · شريحة SIM | Écran fissuré · شاشة متشققة — coin gauche",
-      " | Tests à l'entrée · فحوصات الاستلام : Tactile · اللمس : KO · معطّل · Wi-Fi · الواي فاي : OK · سليم |  |  | ",
+      " | Tests à l'entrée · فحوصات الاستلام : Tactile · اللمس : KO · معطّل · Wi-Fi · الواي فاي : OK · سليم",
       "2 | iPad Air | Ne charge plus |  | ",
     ]
   `);
@@ -148,7 +154,7 @@ describe('an invoice', () => {
       invoiceNumber: 'FAC-000009',
       billedTotal: 636_500,
       balance: 436_500,
-      closedAt: day('2026-03-04'),
+      cycles: [{ ...stay, closedAt: day('2026-03-04') }],
     };
     expect(read('invoice', data)).toMatchInlineSnapshot(`
       "Atelier Benali
@@ -166,12 +172,12 @@ describe('an invoice', () => {
       ---
       # | Désignation | Garantie | Montant
       1 | Samsung A52 · Noir | 01/06/2026 | 6 000 DA
-       | Remplacement de l'écran |  | 
-       | IMEI/SN 356938035643809 |  | 
+       | Remplacement de l'écran
+       | IMEI/SN 356938035643809
        | Main d'œuvre |  | 1 500 DA
        | Écran A52 × 1 |  | 4 500 DA
       2 | iPad Air | — | 500 DA
-       | Frais de diagnostic |  | 
+       | Frais de diagnostic
       ---
       Frais divers | 200 DA
       Remise | −335 DA
@@ -186,22 +192,113 @@ describe('an invoice', () => {
     `);
   });
 
-  it('of a reopened repair has the devices of all cycles, and is paid when nothing is owed', () => {
+  it('of a repair that came back and was paid again has both, each with its day', () => {
+    const [first, second] = reopened.cycles as [DocumentedCycle, DocumentedCycle];
     const again = { ...phone, id: 'again', cycle: 2, billableAmount: 100_000, laborPrice: 0, parts: [] };
-    const data = { devices: [phone, again], currentCycle: 2, billedTotal: 700_000, paidTotal: 800_000 };
-    const overpaid = read('invoice', { ...data, balance: -100_000 }, { size: '80mm' });
-    expect(overpaid.split('\n').filter((line) => /DA$|^\[/.test(line))).toMatchInlineSnapshot(`
-      [
-        "1. Samsung A52 · Noir | 6 000 DA",
-        "  Main d'œuvre | 1 500 DA",
-        "  Écran A52 × 1 | 4 500 DA",
-        "1. Samsung A52 · Noir | 1 000 DA",
-        "Total | 7 000 DA",
-        "PAY-000007 · 01/03/2026 · Espèces | 2 000 DA",
-        "Payé | 8 000 DA",
-        "[PAYÉ]",
-      ]
+    const data = {
+      ...reopened,
+      cycles: [first, { ...second, closedAt: day('2026-04-12') }],
+      devices: [phone, again],
+      billedTotal: 700_000,
+      balance: 100_000,
+    };
+    expect(bodyOf(read('invoice', data, { size: '80mm' }))).toMatchInlineSnapshot(`
+      "FACTURE
+      FAC-000009
+      Livré le | 12/04/2026 10:30
+      Client | أمين بن علي
+      Téléphone | 0555 12 34 56
+      Réparation | ATL-000123-R1
+      ---
+      1. Samsung A52 · Noir | 6 000 DA
+      Remplacement de l'écran
+      Livré le 04/03/2026
+        Main d'œuvre | 1 500 DA
+        Écran A52 × 1 | 4 500 DA
+      Garantie jusqu'au 01/06/2026
+      1. Samsung A52 · Noir | 1 000 DA
+      Remplacement de l'écran
+      Garantie jusqu'au 01/06/2026
+      ---
+      Total | 7 000 DA
+      PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
+      PAY-000008 · 04/03/2026 · Espèces | 4 000 DA
+      Payé | 6 000 DA
+      Reste à payer | 1 000 DA
+      ____ Signature client ____ Cachet atelier"
     `);
+    expect(bodyOf(read('delivery_note', data, { size: '80mm' }))).toMatchInlineSnapshot(`
+      "BON DE LIVRAISON
+      ATL-000123-R1
+      Livré le | 12/04/2026 10:30
+      Client | أمين بن علي
+      Téléphone | 0555 12 34 56
+      Réparation | ATL-000123-R1
+      ---
+      1. Samsung A52 · Noir | 1 000 DA
+      Remplacement de l'écran
+      Tests à la remise : Tactile : OK
+      Garantie jusqu'au 01/06/2026
+      ---
+      Total | 1 000 DA
+      Reste à payer | 1 000 DA
+      ____ Signature client ____ Cachet atelier"
+    `);
+  });
+
+  it('is paid only with money that somebody paid', () => {
+    const loss = { ...delivered.payments[1]!, type: 'write_off', method: null } as const;
+    const data = { ...delivered, payments: [deposit, loss] };
+    expect(bodyOf(read('invoice', data, { size: '80mm' })).split('\n---\n')[2]).toMatchInlineSnapshot(`
+      "Total | 6 000 DA
+      PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
+      Payé | 2 000 DA
+      Abandon de créance | 4 000 DA
+      Reste à payer | 0 DA
+      ____ Signature client ____ Cachet atelier"
+    `);
+    expect(availableCaseDocumentKinds({ ...data, payments: [loss] })).not.toContain('payment_receipt');
+    expect(read('payment_receipt', data)).toContain('PAY-000007');
+  });
+});
+
+describe('once a repair has come back', () => {
+  it('its papers speak of this time', () => {
+    expect(bodyOf(read('intake_receipt', reopened))).toMatchInlineSnapshot(`
+      "BON DE DÉPÔT
+      ATL-000123-R1
+      Date | 10/04/2026 10:30
+      Reçu par | Karim
+      Client | أمين بن علي
+      Téléphone | 0555 12 34 56
+      ---
+      1. Samsung A52 · Noir
+      Écran noir
+      Accessoires : Chargeur, Carte SIM
+      État : Écran fissuré — coin gauche
+      ---
+      ||| ATL-000123-R1 http://shop/t/abc
+      Présentez ce reçu pour récupérer votre appareil · Suivez votre réparation en scannant le QR
+      ---
+      Les appareils non récupérés après 90 jours ne sont plus sous la responsabilité de l'atelier. L'atelier n'est pas responsable de la perte de données. Une garantie peut s'appliquer à la réparation selon les conditions remises à la livraison.
+      ____ Signature client ____ Signature atelier"
+    `);
+    const price = { amount: 50_000, laborPrice: 50_000 };
+    const devices = reopened.devices.map((device) => ({ ...device, offer: price }));
+    expect(read('quote', { ...reopened, devices })).toContain('\nATL-000123-R1-v1\n');
+  });
+
+  it('its invoice stays what it was', () => {
+    const before = read('invoice', delivered);
+    expect(before).toContain('Livré le | 04/03/2026 10:30');
+    expect(read('invoice', reopened)).toBe(before);
+  });
+
+  it('its first paper of a kind is no second copy', () => {
+    const since = (type: DocumentType) => isSamePaperSince(reopened, type);
+    expect(since('intake_receipt')).toBe(day('2026-04-10'));
+    expect(since('invoice')).toBe(day('2026-03-04'));
+    expect(countsOnceReopened('{"receipt":2,"labels":1,"invoice":1}')).toBe('{"invoice":1}');
   });
 });
 
@@ -284,20 +381,58 @@ it('gives a receipt for the last payment, or for the one that was asked for', ()
   expect(() => buildDocument({ ...data, payments: [] }, 'payment_receipt', options)).toThrow('no payment');
 });
 
-it('labels each device, of a reopened repair with its cycle', () => {
-  const data = { ...repair, currentCycle: 2, devices: [phone, { ...tablet, cycle: 2 }] };
-  const output = buildDocument(data, 'item_label', {
-    settings: resolveDocumentPrintSettings({}, 'item_label'),
-    printCount: 1,
-  });
-  expect(output).toMatchObject({
-    reference: 'ATL-000123',
-    labels: [{ elements: expect.arrayContaining([expect.objectContaining({ data: 'ATL-000123-R1-2' })]) }],
+it('says what a deposit leaves of the estimate, until a price is agreed', () => {
+  const devices = [{ ...phone, decision: 'pending', billableAmount: 0 } as const];
+  const paid = { devices, billedTotal: 0, balance: -200_000 };
+  expect(bodyOf(read('payment_receipt', paid)).split('\n---\n')[0]).toMatchInlineSnapshot(`
+    "REÇU DE PAIEMENT
+    PAY-000007 | 01/03/2026 10:30
+    Client | أمين بن علي
+    Réparation | ATL-000123 · Samsung A52 · Noir
+    MONTANT REÇU
+    2 000 DA
+    Espèces · Acompte
+    Prix estimé | 6 500 DA
+    Acompte versé | 2 000 DA
+    Reste estimé | 4 500 DA"
+  `);
+});
+
+it('says what a customer got back', () => {
+  const refund = { ...deposit, number: 'PAY-000012', type: 'refund', amount: -50_000 } as const;
+  const data = {
+    ...delivered,
+    payments: [...delivered.payments, refund],
+    paidTotal: 550_000,
+    balance: 50_000,
+  };
+  expect(bodyOf(read('payment_receipt', data))).toMatchInlineSnapshot(`
+    "REÇU DE REMBOURSEMENT
+    PAY-000012 | 01/03/2026 10:30
+    Client | أمين بن علي
+    Réparation | ATL-000123 · Samsung A52 · Noir
+    MONTANT REMBOURSÉ
+    500 DA
+    Espèces · Remboursement
+    Prix de la réparation | 6 000 DA
+    Total payé | 5 500 DA
+    ---
+    Remboursé par | نادية
+    ||| PAY-000012
+    Merci pour votre confiance"
+  `);
+});
+
+it('labels each device with the number that the repair has now', () => {
+  const settings = resolveDocumentPrintSettings({}, 'item_label');
+  expect(buildDocument(reopened, 'item_label', { settings, printCount: 1 })).toMatchObject({
+    reference: 'ATL-000123-R1',
+    labels: [{ elements: expect.arrayContaining([expect.objectContaining({ data: 'ATL-000123-R1-1' })]) }],
   });
 });
 
 it('promises a warranty for the devices that have one', () => {
-  const data = { devices: [phone, tablet], closedAt: day('2026-03-03') };
+  const data = { devices: [phone, tablet], cycles: [{ ...stay, closedAt: day('2026-03-03') }] };
   expect(read('warranty_card', data, { language: 'fr_ar' })).toMatchInlineSnapshot(`
     "Atelier Benali
     Alger-Centre
@@ -338,9 +473,14 @@ it.each<[string, Partial<CaseDocumentsData>, DocumentType[]]>([
     ['intake_receipt', 'item_label', 'workshop_card'],
   ],
   [
-    'one that was reopened and has no device yet',
-    { currentCycle: 2, payments: [] },
-    ['invoice', 'delivery_note'],
+    'one that came back',
+    reopened,
+    ['intake_receipt', 'item_label', 'workshop_card', 'invoice', 'payment_receipt'],
+  ],
+  [
+    'one of whose devices one has no price yet',
+    { devices: [phone, { ...phone, billableAmount: 0, offer: undefined }], payments: [] },
+    ['intake_receipt', 'item_label', 'workshop_card', 'invoice', 'delivery_note', 'warranty_card'],
   ],
 ])('knows what can be printed of %s', (_, data, kinds) => {
   expect(availableCaseDocumentKinds({ ...repair, ...data })).toEqual(kinds);

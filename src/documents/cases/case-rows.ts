@@ -1,10 +1,11 @@
 import { text } from '#core/l10n/text.ts';
-import { formatPhone } from '#core/phone/phone.ts';
 import { docBlocks, docFigure, docRow, docText } from '../blocks.ts';
+import { wholePhone } from '../customer-phone.ts';
 import type { DocBlock } from '../document.ts';
 import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
-import type { CaseDocumentsData } from './case-documents-data.ts';
+import type { CaseDocumentsData, DocumentedCycle } from './case-documents-data.ts';
+import { referenceIn } from './cycles.ts';
 
 const droppedOffOn = text('Déposé le', 'Dropped off on', 'أُودع في');
 
@@ -19,13 +20,18 @@ export function customerRows(
 ): DocBlock[] {
   return docBlocks(
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    data.customerPhone && docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
+    data.customerPhone && docFigure(t.join(texts.phone), wholePhone(data.customerPhone)),
   );
 }
 
-export function caseRows(data: CaseDocumentsData, { t, isSheet }: DocumentPage): DocBlock[] {
+/** Which repair it is, and since when the devices were in the shop for it. */
+export function caseRows(
+  data: CaseDocumentsData,
+  cycle: DocumentedCycle,
+  { t, isSheet }: DocumentPage,
+): DocBlock[] {
   return docBlocks(
-    docFigure(t.join(texts.repair), data.reference),
-    isSheet && docFigure(t.join(droppedOffOn), t.date(data.receivedAt)),
+    docFigure(t.join(texts.repair), referenceIn(cycle, data)),
+    isSheet && docFigure(t.join(droppedOffOn), t.date(cycle.openedAt)),
   );
 }

@@ -1,6 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
-import { formatPhone } from '#core/phone/phone.ts';
 import {
   docBlocks,
   docCode,
@@ -11,6 +10,7 @@ import {
   docTable,
   docText,
 } from '../blocks.ts';
+import { wholePhone } from '../customer-phone.ts';
 import { accessoryWords, checkWords, conditionWords, labelled } from '../device-words.ts';
 import type { DocBlock } from '../document.ts';
 import { documentHead } from '../document-head.ts';
@@ -19,11 +19,10 @@ import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
+import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { estimateRows } from './estimate.ts';
 
 const title = text('BON DE DÉPÔT', 'DROP-OFF RECEIPT', 'وصل إيداع');
-const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر التقديري');
-const depositPaid = text('Acompte versé', 'Deposit paid', 'العربون المدفوع');
-const estimatedBalance = text('Reste estimé', 'Estimated balance', 'المبلغ المتبقي التقديري');
 const bringThis = text(
   'Présentez ce reçu pour récupérer votre appareil',
   'Show this receipt to collect your device',
@@ -51,27 +50,30 @@ export function intakeReceipt(data: CaseDocumentsData, page: DocumentPage): DocB
   const { t, settings, shows } = page;
   const trackingLink = shows('tracking_qr') ? data.trackingLink : undefined;
   const isWide = paperSizes[settings.size].width >= 80 && settings.size !== 'a5';
+  const cycle = currentCycleOf(data);
+  const reference = referenceIn(cycle, data);
   return docBlocks(
-    documentHead(page, data.shop, title, data.reference),
-    docFigure(t.join(texts.date), t.dateTime(data.receivedAt)),
-    shows('received_by') && data.receivedByName && docRow(t.join(texts.receivedBy), data.receivedByName),
+    documentHead(page, data.shop, title, reference),
+    docFigure(t.join(texts.date), t.dateTime(cycle.openedAt)),
+    shows('received_by') && cycle.openedByName && docRow(t.join(texts.receivedBy), cycle.openedByName),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     shows('customer_phone') &&
       data.customerPhone &&
-      docFigure(t.join(texts.phone), formatPhone(data.customerPhone, { bare: true })),
+      docFigure(t.join(texts.phone), wholePhone(data.customerPhone)),
     docDivider(),
     page.isSheet
       ? deviceTable(data, page)
       : currentDevices(data).flatMap((device) => deviceLines(device, page)),
     docDivider(),
-    estimateRows(data, page),
+    estimateRows(data, depositOf(data), page),
     shows('promised_date') &&
       data.promisedAt !== null &&
       docFigure(t.join(texts.promisedDate), t.date(data.promisedAt), { style: 'bold' }),
-    docCode(data.reference, { qrData: trackingLink, qrSize: isWide ? 26 : 22 }),
+    docCode(reference, { qrData: trackingLink, qrSize: isWide ? 26 : 22 }),
     noticeLines(page, trackingLink !== undefined),
     trackingLink !== undefined &&
       data.createdOffline &&
+      cycle.number === 1 &&
       docText(t.join(followLater), { style: 'small', align: 'center' }),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, standardConditions),
@@ -95,7 +97,7 @@ function deviceTable(data: CaseDocumentsData, { t }: DocumentPage): DocBlock {
         accessoryWords(t, device.accessories),
         conditionWords(t, device.condition, device.conditionNote),
       ];
-      return [{ cells }, ...(checks ? [{ cells: ['', checks, '', '', ''], small: true }] : [])];
+      return [{ cells }, ...(checks ? [{ cells: ['', checks], small: true }] : [])];
     }),
   });
 }
@@ -114,24 +116,12 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
   );
 }
 
-/** What it will cost, what was paid in advance, and what that leaves: only where both may be seen. */
-function estimateRows(data: CaseDocumentsData, { t, shows }: DocumentPage): DocBlock[] {
-  const money = (amount: number) => t.money(amount, data.currency);
-  const deposit = sumOf(
-    data.payments.filter(({ type }) => type === 'deposit'),
-    ({ amount }) => amount,
+/** What was paid ahead since the devices came. */
+function depositOf(data: CaseDocumentsData): number {
+  const deposits = data.payments.filter(
+    ({ type, receivedAt }) => type === 'deposit' && isOfCurrentCycle(data, receivedAt),
   );
-  const showsPrice = shows('estimated_price');
-  const showsDeposit = shows('deposit');
-  const price = data.estimatedPrice;
-  return docBlocks(
-    showsPrice && price !== null && docFigure(t.join(estimatedPrice), money(price), { style: 'bold' }),
-    showsDeposit && deposit > 0 && docFigure(t.join(depositPaid), money(deposit), { style: 'bold' }),
-    showsPrice &&
-      showsDeposit &&
-      price !== null &&
-      docFigure(t.join(estimatedBalance), money(Math.max(0, price - deposit)), { style: 'title' }),
-  );
+  return sumOf(deposits, ({ amount }) => amount);
 }
 
 function noticeLines({ t }: DocumentPage, canFollow: boolean): DocBlock[] {

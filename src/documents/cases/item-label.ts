@@ -11,9 +11,8 @@ import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
 /** A device that was taken in, as its label shows it. */
 export interface ItemLabelData {
+  /** `ATL-000123-R1` for a repair that was opened again. */
   readonly reference: string;
-  /** `R1` for a repair that was opened again. */
-  readonly cycleSuffix: string | undefined;
   readonly itemIndex: number;
   readonly labelCount: number;
   readonly customerFirstName: string;
@@ -53,16 +52,19 @@ const trackByQr = text('Suivi par QR', 'Track by QR', 'تتبّع عبر QR');
 type Words = ReturnType<typeof wordsOf>;
 
 function wordsOf(data: ItemLabelData, options: Options) {
-  const { customerFirstName: name } = data;
+  const { customerFirstName: name, reference } = data;
   const phone = customerPhone(data.customerPhone, options);
-  const reference = [data.reference, data.cycleSuffix].filter(Boolean).join('-');
+  const shownPhone = firstStrongDirection(name) === 'rtl' ? isolate(phone) : phone;
+  const number = name && phone ? ` · ${shownPhone}` : shownPhone;
   return {
     shop: data.shopName.toUpperCase(),
     count: `${data.itemIndex}/${data.labelCount}`,
     reference,
     code: `${reference}-${data.itemIndex}`,
     device: data.deviceLabel,
-    customer: `${name} · ${firstStrongDirection(name) === 'rtl' ? isolate(phone) : phone}`,
+    customer: name + number,
+    // A long name is cut rather than the number to call.
+    number,
     date: formatDate(data.receivedAt, 'fr', data.zone, { bare: true }),
   };
 }
@@ -71,10 +73,26 @@ function line(
   words: string,
   [size, width]: readonly [size: number, width: number],
   [x, y]: readonly [x: number, y: number],
-  { bold = false, anchor = 'left' }: Partial<Pick<LabelText, 'bold' | 'anchor'>> = {},
+  { bold = false, anchor = 'left', end }: Partial<Pick<LabelText, 'bold' | 'anchor' | 'end'>> = {},
 ): LabelText {
-  return { kind: 'text', text: words, x, y, size, width, bold, anchor };
+  // Printers have their own letters for plain spaces only.
+  const plain = (text: string) => text.replace(/\s/g, ' ');
+  const place = { x, y, size, width, anchor };
+  return { kind: 'text', text: plain(words), bold, ...place, ...(end && { end: plain(end) }) };
 }
+
+/** The number that people ask for, in letters that leave room for all of it. */
+function referenceLine(
+  { reference }: Words,
+  [size, width]: readonly [size: number, width: number],
+  place: readonly [x: number, y: number],
+): LabelText {
+  const most = width / (LETTER * reference.length);
+  return line(reference, [hundredths(Math.min(size, most)), width], place, bold);
+}
+
+/** How wide a letter of a reference is, at most, as a part of its height. */
+const LETTER = 0.62;
 
 const bold = { bold: true };
 const right = { anchor: 'right' } as const;
@@ -83,9 +101,9 @@ function elements50x25(words: Words): LabelElement[] {
   return [
     line(words.shop, [2.4, 37], [2, 1.5], bold),
     line(words.count, [2.4, 8], [48, 1.5], { ...bold, ...right }),
-    line(words.reference, [4.4, 46], [2, 4], bold),
+    referenceLine(words, [4.4, 46], [2, 4]),
     line(words.device, [2.3, 46], [2, 8.6]),
-    line(words.customer, [2.3, 32], [2, 11]),
+    line(words.customer, [2.3, 32], [2, 11], { end: words.number }),
     line(words.date, [2.3, 13], [48, 11], right),
     { kind: 'barcode', data: words.code, x: 2, y: 13.8, width: 46, height: 9.7 },
   ];
@@ -95,9 +113,9 @@ function elements40x30(words: Words): LabelElement[] {
   return [
     line(words.shop, [2.2, 28], [2, 1.5], bold),
     line(words.count, [2.2, 7], [38, 1.5], { ...bold, ...right }),
-    line(words.reference, [3.9, 36], [2, 3.9], bold),
+    referenceLine(words, [3.9, 36], [2, 3.9]),
     line(words.device, [2.2, 36], [2, 8]),
-    line(words.customer, [2.2, 36], [2, 10.4]),
+    line(words.customer, [2.2, 36], [2, 10.4], { end: words.number }),
     line(words.date, [2.2, 36], [2, 12.8]),
     { kind: 'barcode', data: words.code, x: 2, y: 15.5, width: 36, height: 13 },
   ];
@@ -108,9 +126,9 @@ function elements62x38(words: Words, data: ItemLabelData, caption: string | unde
   const room = trackingLink ? 39.5 : 57;
   const elements: LabelElement[] = [
     line(words.shop, [2.6, room], [2.5, 2], bold),
-    line(words.reference, [5.3, room], [2.5, 4.8], bold),
+    referenceLine(words, [5.3, room], [2.5, 4.8]),
     line(words.device, [2.6, room], [2.5, 10.6]),
-    line(words.customer, [2.6, room], [2.5, 13.4]),
+    line(words.customer, [2.6, room], [2.5, 13.4], { end: words.number }),
     line(words.date, [2.6, room / 2], [2.5, 16.2]),
     line(words.count, [2.6, 10], [room + 2.5, 16.2], { ...bold, ...right }),
   ];
@@ -145,17 +163,17 @@ function flexibleElements(words: Words, data: ItemLabelData, width: number, heig
   const count = (y: number) => line(words.count, [small, countRoom], [end, y], { ...bold, ...right });
   const elements: LabelElement[] = isCompact
     ? [
-        line(words.reference, [big, room - countRoom - 1], [2, referenceY], bold),
+        referenceLine(words, [big, room - countRoom - 1], [2, referenceY]),
         count(referenceY + (big - small) / 2),
         line(words.device, [small, room], [2, deviceY]),
-        line(words.customer, [small, room], [2, customerY]),
+        line(words.customer, [small, room], [2, customerY], { end: words.number }),
       ]
     : [
         line(words.shop, [small, room - countRoom - 1], [2, margin], bold),
         count(margin),
-        line(words.reference, [big, room], [2, referenceY], bold),
+        referenceLine(words, [big, room], [2, referenceY]),
         line(words.device, [small, room], [2, deviceY]),
-        line(words.customer, [small, room - dateRoom - 1], [2, customerY]),
+        line(words.customer, [small, room - dateRoom - 1], [2, customerY], { end: words.number }),
         line(words.date, [small, dateRoom], [end, customerY], right),
       ];
   const barcodeY = height - margin - barcodeHeight;

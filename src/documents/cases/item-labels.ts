@@ -2,20 +2,22 @@ import type { LabelBatch } from '../document.ts';
 import { documentTexts } from '../document-texts.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import { type CaseDocumentsData, currentDevices } from './case-documents-data.ts';
+import { currentCycleOf, referenceIn } from './cycles.ts';
 import { itemLabel } from './item-label.ts';
 
 /** A label for each device that the repair is about now. */
 export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSettings): LabelBatch {
-  const { reference, currentCycle, customerName, customerPhone, receivedAt, shop, zone, trackingLink } = data;
+  const { customerName, customerPhone, shop, zone, trackingLink } = data;
+  const cycle = currentCycleOf(data);
+  const reference = referenceIn(cycle, data);
   const devices = currentDevices(data);
   const t = documentTexts({ ...settings, zone });
   const shared = {
     reference,
     customerPhone,
-    receivedAt,
+    receivedAt: cycle.openedAt,
     zone,
     trackingLink,
-    cycleSuffix: currentCycle > 1 ? `R${currentCycle - 1}` : undefined,
     labelCount: Math.max(devices.length, ...devices.map(({ itemIndex }) => itemIndex)),
     customerFirstName: customerName.trim().split(' ')[0]!,
     shopName: shop.name,

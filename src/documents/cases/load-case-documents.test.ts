@@ -36,7 +36,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     payments: [],
     fees: 0,
     quoteVersion: 1,
-    devices: [{ label: 'Samsung', accessories: ['sim'], offer: { amount: 0 } }],
+    devices: [{ label: 'Samsung', accessories: ['sim'], offer: undefined }],
+    cycles: [{ number: 1, openedAt: 1, closedAt: null }],
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });
 
@@ -45,7 +46,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     caseId: id,
     number: 2,
     laborFree: true,
-    openedAt: 1,
+    openedAt: 5,
   });
   const place = { caseId: id, cycle: 2 };
   const again = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
@@ -65,10 +66,13 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       id: 'q',
       caseId: id,
       caseItemId,
+      cycle: 2,
       version: 3,
       amount: 250,
       laborPrice: 700,
     }),
+    // What was offered before has numbers of its own.
+    someRow(quoteVersions, { id: 'old', caseId: id, caseItemId: first, version: 4, amount: 900 }),
     someRow(payments, { ...paid, id: 'a', number: 'P1', caseId: id, isReversed: true }),
     someRow(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
     someRow(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),
@@ -77,6 +81,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     currentCycle: 2,
+    cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5 }],
     fees: 500,
     quoteVersion: 3,
     paymentsTakenBack: 1,

@@ -1,3 +1,4 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import { integer, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
@@ -27,7 +28,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { deviceLabel } from '../device-words.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
-import type { CaseDocumentsData, DocumentedDevice } from './case-documents-data.ts';
+import type { CaseDocumentsData, DocumentedCycle, DocumentedDevice } from './case-documents-data.ts';
 
 /** What the rows of a repair say for its documents. */
 interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
@@ -47,7 +48,8 @@ export const caseDocumentKindsProvider = queryOfCase(
       readDevices(read, caseId),
       readPayments(read, tenantId, caseId),
     ]);
-    return repair ? availableCaseDocumentKinds({ ...repair, devices, payments: paid }) : [];
+    const priced = devices.map((device) => ({ ...device, offer: usualOffer(device, device.laborPrice) }));
+    return repair ? availableCaseDocumentKinds({ ...repair, devices: priced, payments: paid }) : [];
   },
 );
 
@@ -102,7 +104,8 @@ async function readCaseRows(read: Reader, tenantId: string, caseId: string): Pro
       repair,
       devices.map((device) => ({ isRepaired: device.decision === 'accepted' && isDue(repair, device) })),
     ),
-    quoteVersion: work.offers[0]?.version ?? 1,
+    cycles: cyclesOf(repair, work.cycles),
+    quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,
     devices: devices.map((device) => describe(device, work, taxEnabled ? prices.defaultTaxRate : 0)),
     payments: paid,
@@ -113,7 +116,8 @@ type StoredDevice = Awaited<ReturnType<typeof readDevices>>[number];
 type Work = Awaited<ReturnType<typeof readWork>>;
 
 function describe(device: StoredDevice, work: Work, usualTaxRate: number): DocumentedDevice {
-  const isFree = device.laborFree || work.freeCycles.some(({ number }) => number === device.cycle);
+  const isFree =
+    device.laborFree || work.cycles.some(({ number, laborFree }) => laborFree && number === device.cycle);
   const laborPrice = isFree ? 0 : device.laborPrice;
   const offer = work.offers.find(({ caseItemId }) => caseItemId === device.id);
   const parts = work.parts.filter(({ caseItemId }) => caseItemId === device.id);
@@ -127,11 +131,37 @@ function describe(device: StoredDevice, work: Work, usualTaxRate: number): Docum
     checksHandover: readObject(device.checksHandover),
     taxRateBp: device.taxRateBp ?? usualTaxRate,
     parts: parts.map((part) => ({ ...part, amount: part.warrantyFree ? 0 : part.qty * part.sellPrice })),
-    offer: {
-      amount: offer?.amount ?? device.agreedPrice ?? device.proposedPrice ?? device.actualPrice,
-      laborPrice: isFree ? 0 : (offer?.laborPrice ?? laborPrice),
-    },
+    offer: offer
+      ? { amount: offer.amount, laborPrice: isFree ? 0 : (offer.laborPrice ?? laborPrice) }
+      : usualOffer(device, laborPrice),
   };
+}
+
+/** What a device costs whose price was never offered; nothing while nobody knows. */
+function usualOffer(
+  { agreedPrice, proposedPrice, actualPrice }: StoredDevice,
+  laborPrice: number,
+): DocumentedDevice['offer'] {
+  const amount = agreedPrice ?? proposedPrice ?? (actualPrice > 0 ? actualPrice : undefined);
+  return amount === undefined ? undefined : { amount, laborPrice };
+}
+
+/** How often a price took the place of another. */
+function timesRepriced(offers: Work['offers']): number {
+  const latest = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()].map(([newest]) => newest!);
+  return sumOf(latest, ({ version }) => version - 1);
+}
+
+type StoredCase = NonNullable<Awaited<ReturnType<typeof readCase>>>;
+
+/** When the devices first came, and whether they have left now, stands with the repair itself. */
+function cyclesOf(repair: StoredCase, stored: Work['cycles']): DocumentedCycle[] {
+  const { receivedAt: openedAt, receivedByName: openedByName, currentCycle, closedAt } = repair;
+  const first = { closedAt: null, billedTotal: 0, ...stored.find(({ number }) => number === 1) };
+  const later = stored.filter(({ number }) => number > 1 && number <= currentCycle);
+  return [{ ...first, number: 1, openedAt, openedByName }, ...later].map((cycle) =>
+    cycle.number === currentCycle ? { ...cycle, closedAt } : cycle,
+  );
 }
 
 /** Nothing for a sample repair: it shows how the app works, and its customer gets no papers. */
@@ -200,24 +230,25 @@ async function readPayments(read: Reader, tenantId: string, caseId: string) {
   );
 }
 
-/** What the devices were priced with: their parts, and what was offered for them, newest first. */
+/** How often the devices were here, and what they were priced with: their parts, and what was offered, newest first. */
 async function readWork(read: Reader, caseId: string) {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
-  const [parts, offers, freeCycles] = await Promise.all([
+  const cycleShape = pick(caseCycles, 'number', 'openedAt', 'closedAt', 'billedTotal', 'laborFree');
+  const [parts, offers, cycles] = await Promise.all([
     read.all(
       sql`SELECT case_item_id, name, qty, sell_price, warranty_free FROM ${caseParts}
           WHERE ${ofCase} AND state <> 'returned' ORDER BY created_at, id`,
       pick(caseParts, 'caseItemId', 'name', 'qty', 'sellPrice', 'warrantyFree'),
     ),
     read.all(
-      sql`SELECT case_item_id, version, amount, labor_price FROM ${quoteVersions}
-          WHERE ${ofCase} ORDER BY version DESC`,
-      pick(quoteVersions, 'caseItemId', 'version', 'amount', 'laborPrice'),
+      sql`SELECT * FROM ${quoteVersions} WHERE ${ofCase} ORDER BY version DESC`,
+      pick(quoteVersions, 'caseItemId', 'cycle', 'version', 'amount', 'laborPrice'),
     ),
     read.all(
-      sql`SELECT number FROM ${caseCycles} WHERE ${ofCase} AND labor_free`,
-      pick(caseCycles, 'number'),
+      sql`SELECT ${namesOf(cycleShape, 'k')}, (SELECT name FROM ${users} WHERE id = k.opened_by) AS opened_by_name
+          FROM ${caseCycles} k WHERE ${ofCase} ORDER BY number`,
+      { ...cycleShape, openedByName: nullable(string()) },
     ),
   ]);
-  return { parts, offers, freeCycles };
+  return { parts, offers, cycles };
 }

@@ -1,3 +1,4 @@
+import { paymentTypes } from '#core/codes/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
@@ -7,12 +8,21 @@ import { letterhead } from '../document-head.ts';
 import { amountReceivedBlocks } from '../payments/amount-received.ts';
 import { paymentWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
-
 import * as texts from '../texts.ts';
-import { type CaseDocumentsData, currentDevices, type DocumentedPayment } from './case-documents-data.ts';
+import { wholeAccount } from './account.ts';
+import {
+  type CaseDocumentsData,
+  currentDevices,
+  type DocumentedPayment,
+  realPayments,
+} from './case-documents-data.ts';
+import { isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { estimateRows } from './estimate.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
 const totalPaid = words.totalPaid;
+const refundReceipt = text('REÇU DE REMBOURSEMENT', 'REFUND RECEIPT', 'وصل استرجاع');
+const refundedBy = text('Remboursé par', 'Refunded by', 'أرجعه');
 const nothingToPrint = text(
   "Cette réparation n'a aucun paiement à imprimer.",
   'This repair has no payment to print.',
@@ -26,34 +36,56 @@ class NoPaymentToPrint extends ExplainedError {
   }
 }
 
-/** The payment that a receipt is for: the last one, unless told otherwise. */
-export function paymentToPrint({ payments }: CaseDocumentsData, id?: string): DocumentedPayment {
+/** The payment that a receipt is for: the last one, unless told otherwise. Nobody gets one for what they did not pay. */
+export function paymentToPrint(data: CaseDocumentsData, id?: string): DocumentedPayment {
+  const payments = realPayments(data.payments);
   const payment = id === undefined ? payments.at(-1) : payments.find((one) => one.id === id);
   if (!payment) throw new NoPaymentToPrint();
   return payment;
 }
 
-/** What the customer gets for their money, with how the repair stands then. */
+/** What the customer gets for their money, or with it when they get it back, and how the repair stands then. */
 export function paymentReceipt(
   data: CaseDocumentsData,
   page: DocumentPage,
   payment: DocumentedPayment,
 ): DocBlock[] {
   const { t, settings } = page;
-  const money = (amount: number) => t.money(amount, data.currency);
-  const { receivedByName } = payment;
+  const { receivedByName, amount } = payment;
+  const isRefund = amount < 0;
+  const cycle = data.cycles.findLast(({ openedAt }) => openedAt <= payment.receivedAt) ?? data.cycles[0]!;
   const device = currentDevices(data)[0]?.label;
   return docBlocks(
-    letterhead(page, data.shop, texts.paymentReceipt),
+    letterhead(page, data.shop, isRefund ? refundReceipt : texts.paymentReceipt),
     docFigure(payment.number, t.dateTime(payment.receivedAt), { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    docRow(t.join(texts.repair), [data.reference, device].filter(Boolean).join(' · ')),
+    docRow(t.join(texts.repair), [referenceIn(cycle, data), device].filter(Boolean).join(' · ')),
     amountReceivedBlocks(page, { ...payment, currency: data.currency }, paymentWords(t, payment)),
-    docFigure(t.join(repairPrice), money(data.billedTotal)),
-    docFigure(t.join(totalPaid), money(data.paidTotal)),
-    docFigure(t.join(texts.balanceDue), data.balance > 0 ? money(data.balance) : '—', { style: 'title' }),
-    receivedByName && [docDivider(), docRow(t.join(texts.collectedBy), receivedByName)],
+    isPaidAhead(data, payment) ? estimateRows(data, -data.balance, page) : accountRows(data, page, isRefund),
+    receivedByName && [
+      docDivider(),
+      docRow(t.join(isRefund ? refundedBy : texts.collectedBy), receivedByName),
+    ],
     docCode(payment.number, { qrSize: 26, barcodeHeight: 9 }),
     docText(settings.footerText ?? t.join(texts.thanks), { style: 'small', align: 'center' }),
+  );
+}
+
+/** Nobody has agreed to a price yet, and nothing is left to pay from before. */
+function isPaidAhead(data: CaseDocumentsData, { receivedAt }: DocumentedPayment): boolean {
+  const isOpen = currentDevices(data).every(({ decision }) => decision === 'pending');
+  return isOpen && data.balance <= 0 && isOfCurrentCycle(data, receivedAt);
+}
+
+function accountRows(data: CaseDocumentsData, { t }: DocumentPage, isRefund: boolean): DocBlock[] {
+  const money = (amount: number) => t.money(amount, data.currency);
+  const { total, paidTotal, writtenOff } = wholeAccount(data);
+  return docBlocks(
+    docFigure(t.join(repairPrice), money(total)),
+    docFigure(t.join(totalPaid), money(paidTotal)),
+    writtenOff > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(writtenOff)),
+    // Nobody is asked for money with what they get back.
+    !isRefund &&
+      docFigure(t.join(texts.balanceDue), data.balance > 0 ? money(data.balance) : '—', { style: 'title' }),
   );
 }

@@ -13,7 +13,8 @@ export interface PricedLine {
   readonly label: string;
   readonly serial: string | null;
   readonly description: string | undefined;
-  readonly checks?: string;
+  /** How it was tried when it went back, or when it did. */
+  readonly note?: string;
   readonly amount: number;
   /** What the amount is for. */
   readonly details: readonly { readonly label: string; readonly amount: number }[];
@@ -67,13 +68,13 @@ function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: O
     endAligned: [hasWarranty ? 3 : 2],
     rows: lines.flatMap((line): DocTableRow[] => {
       const lastDay = line.warrantyUntil ? t.day(line.warrantyUntil) : '—';
-      const notes = [line.description, line.serial && `IMEI/SN ${line.serial}`, line.checks];
+      const notes = [line.description, line.serial && `IMEI/SN ${line.serial}`, line.note];
       return [
         {
           cells: cells(String(line.itemIndex), line.label, lastDay, t.money(line.amount, currency)),
           bold: true,
         },
-        ...notes.flatMap((words) => (words ? [{ cells: cells('', words, '', ''), small: true }] : [])),
+        ...notes.flatMap((words) => (words ? [{ cells: ['', words], small: true }] : [])),
         ...line.details.map((detail) => ({
           cells: cells('', detail.label, '', t.money(detail.amount, currency)),
           small: true,
@@ -84,11 +85,11 @@ function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: O
 }
 
 function lineRows(line: PricedLine, { t }: DocumentPage, { currency, hasWarranty }: Options): DocBlock[] {
-  const { itemIndex, label, amount, description, checks, details, warrantyUntil } = line;
+  const { itemIndex, label, amount, description, note, details, warrantyUntil } = line;
   return docBlocks(
     docFigure(`${itemIndex}. ${label}`, t.money(amount, currency), { style: 'bold' }),
     description && docText(description, { style: 'small' }),
-    checks && docText(checks, { style: 'small' }),
+    note && docText(note, { style: 'small' }),
     details.map((detail) =>
       docFigure(detail.label, t.money(detail.amount, currency), { style: 'small', indent: 1 }),
     ),

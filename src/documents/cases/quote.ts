@@ -10,25 +10,27 @@ import * as texts from '../texts.ts';
 import { sumByRate, totalsBlocks } from '../totals.ts';
 import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
+import { currentCycleOf, referenceIn } from './cycles.ts';
 import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
 
 /** How long the prices hold. */
 const VALIDITY = 7 * DAY;
 
-export function quoteNumber({ reference, quoteVersion }: CaseDocumentsData): string {
-  return `${reference}-v${quoteVersion}`;
+/** `ATL-000123-R1-v2`: each offer has a number of its own. */
+export function quoteNumber(data: CaseDocumentsData): string {
+  return `${referenceIn(currentCycleOf(data), data)}-v${data.quoteVersion}`;
 }
 
 /** What the repair of each device will cost, for the customer to sign. */
 export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   const { t, settings } = page;
-  const lines = quotedDevices(data).map((device) => ({
+  const lines = offersOf(data).map(({ device, offer }) => ({
     itemIndex: device.itemIndex,
     label: device.label,
     serial: device.serialImei,
     description: workOn(device),
-    amount: device.offer.amount,
-    details: priceDetails(device, device.offer.laborPrice, page),
+    amount: offer.amount,
+    details: priceDetails(device, offer.laborPrice, page),
   }));
   return docBlocks(
     letterhead(page, data.shop, texts.quote),
@@ -36,7 +38,7 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
     docFigure(t.join(texts.date), t.dateTime(data.now)),
     docFigure(t.join(texts.validUntil), t.date(data.now + VALIDITY)),
     customerRows(data, page),
-    caseRows(data, page),
+    caseRows(data, currentCycleOf(data), page),
     docDivider(),
     pricedLineBlocks(lines, page, { currency: data.currency, hasWarranty: false }),
     docDivider(),
@@ -48,9 +50,13 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   );
 }
 
+function offersOf(data: CaseDocumentsData) {
+  return quotedDevices(data).flatMap((device) => (device.offer ? [{ device, offer: device.offer }] : []));
+}
+
 function quoteTotals(data: CaseDocumentsData) {
-  const prices = quotedDevices(data).map(({ taxRateBp, offer }) => ({
-    rateBp: taxRateBp,
+  const prices = offersOf(data).map(({ device, offer }) => ({
+    rateBp: device.taxRateBp,
     amount: offer.amount,
   }));
   const subtotal = sumOf(prices, ({ amount }) => amount);

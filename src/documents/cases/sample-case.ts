@@ -1,5 +1,10 @@
 import { sampleShop } from '../testing/sample-papers.ts';
-import type { CaseDocumentsData, DocumentedDevice, DocumentedPayment } from './case-documents-data.ts';
+import type {
+  CaseDocumentsData,
+  DocumentedCycle,
+  DocumentedDevice,
+  DocumentedPayment,
+} from './case-documents-data.ts';
 
 // A repair for the gallery and tests.
 
@@ -63,6 +68,14 @@ export const deposit: DocumentedPayment = {
   receivedByName: 'نادية',
 };
 
+export const stay: DocumentedCycle = {
+  number: 1,
+  openedAt: day('2026-03-01'),
+  openedByName: 'Nadia',
+  closedAt: null,
+  billedTotal: 0,
+};
+
 export const repair: CaseDocumentsData = {
   shop: sampleShop,
   id: 'case',
@@ -73,15 +86,13 @@ export const repair: CaseDocumentsData = {
   reference: 'ATL-000123',
   customerName: 'أمين بن علي',
   customerPhone: '+213555123456',
-  receivedByName: 'Nadia',
   technicianName: 'Karim',
   priority: 'urgent',
   intakeNotes: null,
   createdOffline: true,
-  receivedAt: day('2026-03-01'),
   promisedAt: day('2026-03-04'),
-  closedAt: null,
   currentCycle: 1,
+  cycles: [stay],
   devices: [phone],
   fees: 0,
   discountAmount: 0,
@@ -99,4 +110,56 @@ export const repair: CaseDocumentsData = {
   invoiceNumber: null,
   printCounts: '{}',
   trackingLink: 'http://shop/t/abc',
+};
+
+/** The same once it was paid and handed over. */
+export const delivered: CaseDocumentsData = {
+  ...repair,
+  cycles: [{ ...stay, closedAt: day('2026-03-04'), billedTotal: 600_000 }],
+  invoiceNumber: 'FAC-000009',
+  payments: [
+    deposit,
+    {
+      ...deposit,
+      id: 'final',
+      number: 'PAY-000008',
+      type: 'final',
+      amount: 400_000,
+      receivedAt: day('2026-03-04'),
+    },
+  ],
+  paidTotal: 600_000,
+  balance: 0,
+};
+
+/** And back in the shop, five weeks later. */
+export const reopened: CaseDocumentsData = {
+  ...delivered,
+  now: day('2026-04-10'),
+  currentCycle: 2,
+  cycles: [
+    ...delivered.cycles,
+    { number: 2, openedAt: day('2026-04-10'), openedByName: 'Karim', closedAt: null, billedTotal: 0 },
+  ],
+  promisedAt: null,
+  estimatedPrice: null,
+  quoteVersion: 1,
+  devices: [
+    phone,
+    {
+      ...phone,
+      id: 'again',
+      cycle: 2,
+      reportedProblem: 'Écran noir',
+      proposedRepair: null,
+      checksIntake: {},
+      checksHandover: {},
+      decision: 'pending',
+      billableAmount: 0,
+      parts: [],
+      warrantyDays: null,
+      warrantyUntil: null,
+      offer: undefined,
+    },
+  ],
 };

@@ -13,6 +13,7 @@ import {
   type DocumentedDevice,
   workOn,
 } from './case-documents-data.ts';
+import { currentCycleOf, referenceIn } from './cycles.ts';
 
 const title = text('BON DE GARANTIE', 'WARRANTY CARD', 'شهادة ضمان');
 const repairDone = text('Intervention', 'Repair done', 'التدخّل');
@@ -36,17 +37,19 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
   const covered = currentDevices(data).flatMap((device) =>
     device.warrantyUntil ? [{ device, until: device.warrantyUntil }] : [],
   );
+  const cycle = currentCycleOf(data);
+  const reference = referenceIn(cycle, data);
   return docBlocks(
     letterhead(page, data.shop, title),
     docDivider({ light: false }),
-    docFigure(t.join(texts.repair), data.reference, { style: 'bold' }),
+    docFigure(t.join(texts.repair), reference, { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName),
-    data.closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(data.closedAt)),
+    cycle.closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(cycle.closedAt)),
     docDivider(),
     covered.flatMap(({ device, until }) => deviceBlocks(device, until, covered.length > 1, page)),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, standardConditions),
-    docCode(data.reference, { qrData: data.trackingLink, qrSize: isSmall ? 20 : 24, barcodeHeight: 9 }),
+    docCode(reference, { qrData: data.trackingLink, qrSize: isSmall ? 20 : 24, barcodeHeight: 9 }),
     data.trackingLink && docText(t.join(checkOnline), { style: 'small', align: 'center' }),
     docSignatures([t.join(stamp)]),
     footerBlocks(settings.footerText),

@@ -20,6 +20,7 @@ import type { DocumentPage } from '../print-document.ts';
 import { footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
+import { currentCycleOf, referenceIn } from './cycles.ts';
 
 const title = text('FICHE ATELIER', 'WORKSHOP CARD', 'بطاقة الورشة');
 const urgent = text('URGENT', 'URGENT', 'مستعجل');
@@ -53,11 +54,13 @@ export function workshopCard(
   secrets: DeviceSecrets,
 ): DocBlock[] {
   const { t, settings, shows, isSheet } = page;
+  const cycle = currentCycleOf(data);
+  const reference = referenceIn(cycle, data);
   return docBlocks(
-    documentHead(page, data.shop, title, data.reference),
+    documentHead(page, data.shop, title, reference),
     data.priority === 'urgent' && docText(t.join(urgent), { style: 'bold', align: 'center', boxed: true }),
-    docFigure(t.join(receivedOn), t.dateTime(data.receivedAt)),
-    shows('received_by') && data.receivedByName && docRow(t.join(texts.receivedBy), data.receivedByName),
+    docFigure(t.join(receivedOn), t.dateTime(cycle.openedAt)),
+    shows('received_by') && cycle.openedByName && docRow(t.join(texts.receivedBy), cycle.openedByName),
     data.technicianName && docRow(t.join(technician), data.technicianName, { style: 'bold' }),
     shows('promised_date') &&
       data.promisedAt !== null &&
@@ -72,7 +75,7 @@ export function workshopCard(
       ...secretBlocks(secrets.get(device.id), page),
     ]),
     data.intakeNotes && [docDivider(), docText(labelled(t, remarks, data.intakeNotes), { style: 'small' })],
-    docCode(data.reference),
+    docCode(reference),
     isSheet && [
       docText(t.join(workshopNotes), { style: 'small' }),
       ...[1, 2, 3].flatMap(() => [docSpacer(6), docDivider({ light: false })]),
@@ -85,7 +88,7 @@ export function workshopCard(
 function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] {
   const details = [
     labelled(t, texts.serial, device.serialImei),
-    `${t.join(texts.reportedProblem)} : ${device.reportedProblem}`,
+    `${t.join(texts.reportedProblem)}\u00a0: ${device.reportedProblem}`,
     labelled(t, diagnosis, device.diagnosis),
     labelled(t, plannedRepair, device.proposedRepair),
     labelled(t, texts.accessories, accessoryWords(t, device.accessories)),

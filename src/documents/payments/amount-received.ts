@@ -1,3 +1,4 @@
+import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { docBlocks, docFigure, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
@@ -10,6 +11,8 @@ interface Received {
   readonly currency: Currency;
 }
 
+const amountRefunded = text('MONTANT REMBOURSÉ', 'AMOUNT REFUNDED', 'المبلغ المسترجع');
+
 /** What a payment receipt is about, in large: the money, how it was paid, and the duty that came on top. */
 export function amountReceivedBlocks(
   { t }: DocumentPage,
@@ -18,8 +21,8 @@ export function amountReceivedBlocks(
 ): DocBlock[] {
   const money = (centimes: number) => t.money(centimes, currency);
   return docBlocks(
-    docText(t.join(texts.amountReceived), { align: 'center' }),
-    docText(money(amount), { style: 'huge', align: 'center', ltr: true }),
+    docText(t.join(amount < 0 ? amountRefunded : texts.amountReceived), { align: 'center' }),
+    docText(money(Math.abs(amount)), { style: 'huge', align: 'center', ltr: true }),
     paidHow && docText(paidHow, { align: 'center' }),
     stampDuty > 0 && [
       docFigure(t.join(texts.stampDuty), money(stampDuty)),

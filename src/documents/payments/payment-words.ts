@@ -6,9 +6,8 @@ interface Payment {
   readonly type: PaymentType;
 }
 
-/** How money was paid. Nothing was where the shop gave up what it was owed. */
-export function paymentMethodWords(t: DocumentTexts, { method, type }: Payment): string {
-  if (method === null && type === 'write_off') return t.join(paymentTypes.labels.write_off);
+/** How money was paid. */
+export function paymentMethodWords(t: DocumentTexts, { method }: Pick<Payment, 'method'>): string {
   return t.join(paymentMethods.labels[method ?? 'cash']);
 }
 

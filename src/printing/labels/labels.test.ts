@@ -2,12 +2,12 @@ import { describe, expect, it } from 'vitest';
 import { defaultZone } from '#core/time/zone.ts';
 import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
-import type { LabelElement, PrintLabel } from '#documents/label.ts';
+import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
 import { readBars } from '../testing/read-bars.ts';
 import { sampleLabel } from '../testing/sample-document.ts';
 import { labelInDots } from './dots.ts';
-import { layOutElement } from './lay-out-label.ts';
+import { layOutElement, layOutLabelText } from './lay-out-label.ts';
 import { tsplProgram } from './tspl.ts';
 import { zplProgram } from './zpl.ts';
 
@@ -37,15 +37,25 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
 });
 
 it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
-  'tells the whole reference on a label of %s',
+  'tells the whole reference and the number to call on a label of %s',
   (size) => {
-    const label = itemLabel(sampleLabel, size, custom, t);
-    const isReference = (element: LabelElement) => element.kind === 'text' && element.text.startsWith('MNT');
-    const reference = { ...label, elements: label.elements.filter(isReference) };
-    expect(new TextDecoder().decode(tsplProgram(reference, 1, 203))).toContain('"MNT-000123-R1"');
-    expect(zplProgram(reference, 1, 203)).toContain('^FDMNT-000123-R1^FS');
+    // As long as it gets on a device that gave the number without the server.
+    const data = { ...sampleLabel, reference: 'MNT-00-000123-R12' };
+    const label = itemLabel(data, size, { ...custom, bilingual: false, maskCustomerPhone: false }, t);
+    const texts = label.elements.filter((element) => element.kind === 'text');
+    const shown = texts.map((text) => layOutLabelText(text, 203, measureWithoutCanvas).runs[0]!.text);
+    expect(shown).toContain(data.reference);
+    expect(shown).toContainEqual(expect.stringMatching(/^Ab.* · 0555 12 34 56$/));
+    expect(
+      new TextDecoder().decode(tsplProgram({ ...label, elements: texts.filter(isReference) }, 1, 203)),
+    ).toContain(`"${data.reference}"`);
+    const program = zplProgram({ ...label, elements: texts }, 1, 203);
+    expect(program).toContain(`^FD${data.reference}^FS`);
+    expect(program).toContain('0555 12 34 56^FS');
   },
 );
+
+const isReference = ({ text }: LabelText) => text.startsWith('MNT');
 
 const elements: LabelElement[] = [
   { kind: 'text', text: 'ABC', x: 2, y: 3, size: 3, width: 30, bold: false, anchor: 'left' },

@@ -27,7 +27,7 @@ const shareBefore = { left: 0, center: 0.5, right: 1 } as const;
 export function layOutLabelText(label: LabelText, dpi: number, measure: Measure = measureText): TextMark {
   const scale = dpi / 25.4;
   const font: Font = { family: 'app', size: 0.8 * label.size * scale, isBold: label.bold };
-  const text = fitLine(label.text, label.width * scale, (line) => measure(line, font));
+  const text = fitLine(label.text, label.width * scale, (line) => measure(line, font), label.end);
   const width = measure(text, font);
   return {
     kind: 'text',

@@ -39,7 +39,8 @@ function fieldOf(element: LabelElement, dpi: number): string | undefined {
   }
 }
 
-function textField({ text, x, y, size, width, bold, anchor }: LabelText, dpi: number): string {
+function textField(element: LabelText, dpi: number): string {
+  const { x, y, size, width, bold, anchor } = element;
   const height = dotsIn(size, dpi);
   const letter = bold ? Math.round(height * 1.1) : height;
   const room = dotsIn(width, dpi);
@@ -47,7 +48,7 @@ function textField({ text, x, y, size, width, bold, anchor }: LabelText, dpi: nu
     anchor
   ] as [number, string];
   const start = Math.max(0, dotsIn(x, dpi) - before);
-  const data = fieldData(fitLabelText(text, width, size));
+  const data = fieldData(fitLabelText(element));
   return `^FO${start},${dotsIn(y, dpi)}^A0N,${height},${letter}^FB${room},1,0,${side}^FH^FD${data}^FS`;
 }
 
@@ -70,8 +71,10 @@ function fieldData(text: string): string {
 }
 
 /** The printer measures its letters itself: this is about as much as has room. */
-function fitLabelText(text: string, width: number, size: number): string {
+function fitLabelText({ text, end = '', width, size }: LabelText): string {
   const room = Math.floor(width / (size * 0.55));
   if (text.length <= room) return text;
-  return room > 3 ? `${text.slice(0, room - 3)}...` : text.slice(0, Math.max(room, 0));
+  const left = Math.max(room - end.length, 0);
+  const start = text.slice(0, left > 3 ? left - 3 : left);
+  return start + (left > 3 ? '...' : '') + end;
 }

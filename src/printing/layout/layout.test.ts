@@ -3,11 +3,15 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { docLogo, docText } from '#documents/blocks.ts';
+import { buildDocument } from '#documents/cases/build-document.ts';
+import { delivered } from '#documents/cases/sample-case.ts';
+import type { PrintDocument } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
-import { sampleDocument } from '../testing/sample-document.ts';
+import { longHeader, sampleDocument } from '../testing/sample-document.ts';
 import { layOutTicket } from '../ticket/draw-ticket.ts';
 import { ticketWidths } from '../ticket/ticket-sheet.ts';
 import { breakLines } from './break-lines.ts';
@@ -73,6 +77,17 @@ it('repeats the head of a table on each page, and keeps a row with its detail', 
   expect(written.flat().filter((text) => /^\d+$/.test(text) && text !== '1')).toHaveLength(99);
 });
 
+it.each([
+  ['warranty_card', 'a6'],
+  ['intake_receipt', 'a5'],
+] as const)('leaves the stamp and the signatures of a %s on its one sheet', (type, size) => {
+  for (const [, language] of languages) {
+    const settings = { ...resolveDocumentPrintSettings({}, type), ...language, size };
+    const paper = buildDocument({ ...delivered, shop: longHeader }, type, { settings, printCount: 0 });
+    expect(layOutPages(paper as PrintDocument, new Map(), measureWithoutCanvas)).toHaveLength(1);
+  }
+});
+
 it('goes without a picture that cannot be opened', () => {
   const blocks = [docLogo(new Uint8Array(9)), docText('Merci')];
   const document = { ...sampleDocument({ language: 'fr', size: '80mm' }), blocks };
@@ -97,6 +112,7 @@ it.each([
   ['line breaks', 'un\n\ndeux', ['un', '', 'deux']],
   ['a long word', 'un constitution', ['un', 'constitu', 'tion']],
   ['an amount', '12\u202f345\u00a0DA', ['12\u202f345', 'DA']],
+  ['facts, without the dot between them', 'Samsung · Noir · A52', ['Samsung', 'Noir', 'A52']],
 ])('breaks %s', (_, text, lines) => {
   expect(breakLines(text, 8, (line) => line.length)).toEqual(lines);
 });

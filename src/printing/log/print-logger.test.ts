@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { testShop } from '#core/sync/test-shop.ts';
+import { reopened } from '#documents/cases/sample-case.ts';
 import { printLoggerProvider } from './print-logger.ts';
 
 const settings = { language: 'fr', bilingual: false } as const;
@@ -39,5 +40,10 @@ it('counts a print while the server still thinks about the one before', async ()
 it('marks the next copy also when a pull brings the count from before the last', async () => {
   const { logger } = await openDevice(async () => {});
   await logger.recordCasePrint(repair, receipt);
-  expect(logger.countOf({ id: 'c', printCounts: '{}' }, 'intake_receipt')).toBe(1);
+  const printed = { ...reopened, id: 'c', currentCycle: 1, cycles: reopened.cycles.slice(0, 1) };
+  expect(logger.countOf(printed, 'intake_receipt')).toBe(1);
+
+  // Back in the shop, the customer gets another receipt.
+  const later = { ...reopened.cycles[1]!, openedAt: Date.now() + 1000 };
+  expect(logger.countOf({ ...reopened, id: 'c', cycles: [later] }, 'intake_receipt')).toBe(0);
 });

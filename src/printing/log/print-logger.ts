@@ -15,6 +15,8 @@ import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
+import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { isSamePaperSince } from '#documents/cases/print-counts.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
@@ -77,11 +79,15 @@ class PrintLogger {
   }
 
   /** How often a document of a repair was printed, as far as this device knows. */
-  countOf(repair: { id: string; printCounts: string }, type: DocumentType): number {
+  countOf(repair: CaseDocumentsData, type: DocumentType): number {
     const { printKey = '' } = documentKinds[type];
     const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
+    const since = isSamePaperSince(repair, type);
     // The server's count takes the place of ours, perhaps one from before it heard of the last prints.
-    const ours = this.#printed.filter((print) => print.caseId === repair.id && print.printKey === printKey);
+    const ours = this.#printed.filter(
+      (print) =>
+        print.caseId === repair.id && print.printKey === printKey && Date.parse(print.printedAt) >= since,
+    );
     return Math.max(counted, ours.length);
   }
 

@@ -48,7 +48,10 @@ export function sizeForPrinter(
   preferredSize: DocumentSize,
 ): DocumentSize {
   const natural = naturalSize(printer);
+  const fits = takesAny(printer, [preferredSize]);
+  // Printers know the usual labels only. A shop that gave its own measures has those in them.
+  if (fits && preferredSize === 'custom') return preferredSize;
   if (natural && offered.includes(natural)) return natural;
-  if (takesAny(printer, [preferredSize])) return preferredSize;
+  if (fits) return preferredSize;
   return offered.find((size) => roleFor(paperSizes[size].layout) === printer.role) ?? preferredSize;
 }

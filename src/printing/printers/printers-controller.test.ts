@@ -96,6 +96,7 @@ it.each([
   [{ role: 'a4' }, ['80mm', '58mm', 'a5', 'a4'], '80mm', 'a5'],
   [{ role: 'a4' }, ['80mm', '58mm'], '80mm', '80mm'],
   [{ role: 'label', labelSize: '40x30' }, ['50x25', '40x30'], '50x25', '40x30'],
+  [{ role: 'label', labelSize: '50x25' }, ['50x25', 'custom'], 'custom', 'custom'],
 ] as const)('chooses the size for a printer like %j among %j', (facts, offered, preferred, size) => {
   expect(sizeForPrinter(somePrinter(facts), offered, preferred)).toBe(size);
 });

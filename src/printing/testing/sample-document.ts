@@ -24,8 +24,7 @@ import { conditionsBlocks, type DocumentShop } from '#documents/shared-blocks.ts
 const receivedAt = Date.UTC(2026, 2, 31, 8, 5);
 
 export const sampleLabel: ItemLabelData = {
-  reference: 'MNT-000123',
-  cycleSuffix: 'R1',
+  reference: 'MNT-000123-R1',
   itemIndex: 10,
   labelCount: 10,
   customerFirstName: 'Abderrahmane-Mohamed',
@@ -38,7 +37,8 @@ export const sampleLabel: ItemLabelData = {
   trackingLink: 'https://suivi.example/t/4Zx9Kq72mWc81LpT',
 };
 
-const shop: DocumentShop = {
+/** A shop that says all there is to say of it. */
+export const longHeader: DocumentShop = {
   name: 'Atelier Réparation Électronique El Djazaïr — أطلس للإلكترونيات',
   address: '12, rue Didouche Mourad, Alger-Centre, 16000 Alger',
   phones: ['0555 12 34 56', '021 63 45 67'],
@@ -109,7 +109,7 @@ export function sampleDocument({
     const { t } = page;
     const money = (amount: number) => t.money(amount, 'DZD');
     return [
-      ...letterhead(page, isBare ? bareShop : shop, words.title),
+      ...letterhead(page, isBare ? bareShop : longHeader, words.title),
       docText('MNT-000123', { style: 'huge', align: 'center', ltr: true }),
       docRow(t.join(words.customer), 'عبد الرحمن محمد الأمين بن عبد القادر — Abderrahmane Mohamed-Lamine', {
         style: 'bold',

@@ -1,9 +1,17 @@
+import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { screenTextProvider } from '#core/l10n/language.ts';
+import type { Language } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { type PrintOutcome, paperOf } from './print-run.ts';
 import type { PrintSubject } from './print-subject.ts';
+
+/** What a document is called, in letters that every program takes in the name of a file. */
+function plainName(type: DocumentType, language: Language): string {
+  const name = documentTypes.labels[type][language === 'en' ? 'en' : 'fr'];
+  return name.normalize('NFD').replace(/\p{M}/gu, '');
+}
 
 /** Gives the user a document as a PDF file, to send or to keep. */
 export async function shareAsPdf(
@@ -13,9 +21,8 @@ export async function shareAsPdf(
 ): Promise<PrintOutcome> {
   const { pdfFileName, printablePdf } = await import('#printing/pdf/printable-pdf.ts');
   const { output, tellsSecrets = false, warning } = await paperOf(subject, settings);
-  const file = new File([await printablePdf(output)], pdfFileName(output.reference), {
-    type: 'application/pdf',
-  });
+  const name = pdfFileName(`${plainName(subject.type, settings.language)} ${output.reference}`);
+  const file = new File([await printablePdf(output)], name, { type: 'application/pdf' });
   if (!(await container.read(deliverFileProvider)(file))) return { isOut: false };
   void subject.handedOut?.({ settings, channel: 'pdf_download', printer: undefined, tellsSecrets });
   return { isOut: true, message: warning && container.read(screenTextProvider)(warning) };

@@ -6,6 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
+import { countsOnceReopened } from '#documents/cases/print-counts.ts';
 import { CaseMissing, writeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
@@ -79,8 +80,12 @@ export function reopenCase(
       confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
     };
     await writeStatus(tx, caseId, 'pending', now, { reopen: told });
-    const reopenCount = repair.reopenCount + 1;
-    await tx.update(cases, caseId, { currentCycle: number, currentCycleId: caseCycleId, reopenCount });
+    await tx.update(cases, caseId, {
+      currentCycle: number,
+      currentCycleId: caseCycleId,
+      reopenCount: repair.reopenCount + 1,
+      printCounts: countsOnceReopened(repair.printCounts),
+    });
     return number;
   });
 }

@@ -2,13 +2,13 @@ import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 
-/** The times that a new status sets. A reopened repair begins anew. */
+/** The times that a new status sets. A reopened repair begins anew: what was promised and estimated was for the last one. */
 export function statusTimes(to: CaseStatus, at: number, userId: string | null): PartialRow<typeof cases> {
   if (to === 'inspected') return { inspectedAt: at };
   if (to === 'completed') return { completedAt: at };
   if (to === 'ready_for_pickup') return { readyAt: at };
   if (isClosedStatus(to)) return { closedAt: at, outcome: to, closedBy: userId };
   if (to !== 'pending') return {};
-  const open = { closedAt: null, outcome: null, closedBy: null };
+  const open = { closedAt: null, outcome: null, closedBy: null, promisedAt: null, estimatedPrice: null };
   return { ...open, inspectedAt: null, completedAt: null, readyAt: null };
 }

@@ -1,7 +1,8 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import type { Container } from '#core/providers/index.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { type CaseDocumentsData, realPayments } from '#documents/cases/case-documents-data.ts';
+import { quoteNumber } from '#documents/cases/quote.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import type { PrintSubject } from '../print-subject.ts';
@@ -11,14 +12,16 @@ export function caseSubject(
   container: Container,
   data: CaseDocumentsData,
   type: DocumentType,
-  paymentId = data.payments.at(-1)?.id,
+  paymentId = realPayments(data.payments).at(-1)?.id,
 ): PrintSubject {
   const logger = container.read(printLoggerProvider);
-  const ofPayments = container.read(subjectPrintsProvider);
+  const ofPapers = container.read(subjectPrintsProvider);
   const payment = type === 'payment_receipt' ? paymentId : undefined;
-  // A repair counts the receipts of all its payments as one document. The first one for a new payment is no duplicate.
-  const isOneOfSeveral = payment !== undefined && data.payments.length + data.paymentsTakenBack > 1;
-  const printCount = isOneOfSeveral ? ofPayments.count(payment) : logger.countOf(data, type);
+  const ownNumber = type === 'quote' ? quoteNumber(data) : payment;
+  // A repair counts all papers of a kind as one document. The first one of a new payment or price is no duplicate.
+  const isOneOfSeveral =
+    type === 'quote' ? data.quoteVersion > 1 : data.payments.length + data.paymentsTakenBack > 1;
+  const printCount = ownNumber && isOneOfSeveral ? ofPapers.count(ownNumber) : logger.countOf(data, type);
   return {
     type,
     isDuplicate: type !== 'item_label' && printCount > 0,
@@ -26,7 +29,7 @@ export function caseSubject(
     async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
       await Promise.all([
         logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how }),
-        payment && ofPayments.add(payment, 1),
+        ownNumber && ofPapers.add(ownNumber, 1),
       ]);
     },
   };

@@ -10,7 +10,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { type CaseDocumentsData, realPayments } from '#documents/cases/case-documents-data.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
 import { workshopCardWithCodes } from '../../data/cases/unlock-codes-on-paper.ts';
 import { printAll } from '../../data/print-all.ts';
@@ -34,7 +34,8 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
   const container = useContainer();
   const close = useClose();
   const [type, setType] = useState(() => kinds.find((kind) => kind === wanted) ?? kinds[0]!);
-  const [paid, setPaid] = useState(paymentId ?? data.payments.at(-1)?.id);
+  const payments = realPayments(data.payments);
+  const [paid, setPaid] = useState(paymentId ?? payments.at(-1)?.id);
   const subject = useMemo(
     () => ({
       ...caseSubject(container, data, type, paid),
@@ -75,12 +76,12 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
       }
       options={
         type === 'payment_receipt' &&
-        data.payments.length > 1 && (
+        payments.length > 1 && (
           <SelectField
             label={t(payment)}
             value={paid}
             onChange={setPaid}
-            options={data.payments.map(({ id, number }) => ({ value: id, label: number }))}
+            options={payments.map(({ id, number }) => ({ value: id, label: number }))}
             testId="case-print-payment"
           />
         )

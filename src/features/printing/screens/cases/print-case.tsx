@@ -8,6 +8,7 @@ import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
+import { billedCycleOf, currentCycleOf } from '#documents/cases/cycles.ts';
 import {
   caseDocumentKindsProvider,
   loadCaseDocumentsForPrint,
@@ -53,7 +54,9 @@ export async function printAfter(
     loading ??= load();
     const data = await loading;
     const isThere = data && availableCaseDocumentKinds(data).includes(type);
-    return isThere ? caseSubject(container, data, type, paymentId) : undefined;
+    // After a return under warranty, the invoice is still the one that the customer has.
+    const isNew = data && (type !== 'invoice' || billedCycleOf(data) === currentCycleOf(data));
+    return isThere && isNew ? caseSubject(container, data, type, paymentId) : undefined;
   });
 }
 
