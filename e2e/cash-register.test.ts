@@ -69,6 +69,17 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
     .getByTestId(/^expense-receipt-/)
     .locator('img')
     .waitFor();
+
+  // Somebody pays after the count: the register opens on the spot, with the usual float.
+  await open(till, `/cases/${caseId}`);
+  await till.getByTestId('case-tab-payments').click();
+  await till.getByTestId('case-payments-add').click();
+  await till.getByTestId('register-open').click();
+  await till.getByTestId('register-closed').waitFor({ state: 'detached' });
+  await till.getByTestId('payment-submit').click();
+  await till.getByTestId('payment-submit').waitFor({ state: 'detached' });
+  await open(till, '/cash-register');
+  await says(till, 'cash-expected', '5 500 DA');
 });
 
 const missing = 'Manquant — attendu 7 350 DA, compté 7 150 DA';

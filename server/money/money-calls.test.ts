@@ -3,6 +3,7 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
+import { branches } from '#core/db/tables/branches.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -275,15 +276,28 @@ it('shows on each repair its share of a payment for several', async () => {
   expect(await amountsOf(second)).toEqual([3000]);
 });
 
-it('puts what a customer pays into the drawer where it is taken, wherever the repairs are', async () => {
-  const { counter, customerId, money } = await openBooks();
-  counter.device.branchId = newId(6);
-  const sessionId = await counter.act((tx) =>
-    openRegister(tx, { openingFloat: 0, currency: 'DZD' }, counter.now()),
+it('puts cash into the drawer of the branch where whoever takes it works, wherever the repair is', async () => {
+  const { counter, customerId } = await openBooks();
+  const { device } = counter;
+  const [here, elsewhere] = await counter.stock((shop) =>
+    Promise.all(['Alger', 'Oran'].map((name) => shop.create(branches, { name }))),
   );
-  const payment = { customerId, amount: 7000, method, reference, note };
-  await money(counter.device.api('good')).takeFromCustomer(payment, booked);
-  expect((await counter.read(payments, booked)).cashSessionId).toBe(sessionId);
+  const openIn = (branchId: string | undefined) => {
+    device.branchId = branchId;
+    return counter.act((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }, counter.now()));
+  };
+  const sessionId = await openIn(here);
+  // Somebody helped out there, and left it open.
+  await openIn(elsewhere);
+  device.branchId = here;
+
+  const money = moneyOf(counter, device.api('good'), { branchId: () => device.branchId });
+  await money.takeFromCustomer({ customerId, amount: 7000, method, reference, note }, booked);
+  const payment = { id: newId(6), caseId: second, amount: 1000, method: 'cash', type: 'partial' } as const;
+  await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
+  await money.refund({ customerId, caseId: first, amount: 500, method, reason, reference }, newId(7));
+  const drawers = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
+  expect(drawers).toEqual([null, null, sessionId, sessionId, sessionId]);
 });
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {

@@ -26,7 +26,9 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
   } else if (amount > (await readCustomerCredit(shop.tx, shop.tenantId, customerId))) {
     throw new Refusal(422, 'insufficient_credit');
   }
-  const branchId = repair?.branchId ?? (await workingBranch(shop, member));
+  const workplace = await workingBranch(shop, member, body);
+  // Cash comes out of the drawer where it is given back, wherever the repair is.
+  const branchId = (method === 'cash' && workplace) || (repair?.branchId ?? workplace);
   const payment: NewPayment = {
     type: 'refund',
     amount: -amount,

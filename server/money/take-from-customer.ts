@@ -29,7 +29,7 @@ export async function takeFromCustomer(
     ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
     : spreadOverCases(amount, openCases);
   // Wherever the repairs are, the money lies where it was taken.
-  const branchId = await workingBranch(shop, member);
+  const branchId = await workingBranch(shop, member, body);
   const owed = sumOf(openCases, ({ balance }) => balance);
   const payment = {
     customerId,

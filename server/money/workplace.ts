@@ -1,9 +1,10 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { optional } from '#core/data/json-fields.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import {
   CashRegisterClosed,
   cashSessionForNow,
@@ -13,22 +14,18 @@ import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Where a member takes money: at the register that was opened on their device, or by them, or where they usually work. */
+/** Where a member works: in the branch that they chose on their device, or else in their usual one. */
 export async function workingBranch(
   { tx, tenantId }: ShopWriter,
-  { userId, deviceId, branchIds }: Member,
+  { branchIds }: Member,
+  body: JsonObject = {},
 ): Promise<string | null> {
-  const register = await tx.first(
-    sql`SELECT * FROM ${cashSessions}
-        WHERE ${liveRowsOf(tenantId)} AND status = 'open' AND (origin_device_id = ${deviceId} OR opened_by = ${userId})
-        ORDER BY origin_device_id = ${deviceId} DESC, opened_at DESC`,
-    pick(cashSessions, 'branchId'),
-  );
-  if (register?.branchId) return register.branchId;
-  const usual = branchIds[0];
+  const chosen = optional(body, 'branch_id', 'text') ?? null;
+  const [usual = null] = branchIds;
+  const isTheirs = branchIds.length === 0 ? sql`1` : sql`id IN ${branchIds}`;
   const branch = await tx.first(
-    sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active
-        ORDER BY id IS ${usual ?? null} DESC, is_default DESC, name`,
+    sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active AND ${isTheirs}
+        ORDER BY id IS ${chosen} DESC, id IS ${usual} DESC, is_default DESC, name`,
     pick(branches, 'id'),
   );
   return branch?.id ?? null;

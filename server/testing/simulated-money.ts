@@ -6,6 +6,9 @@ import { simulatedAction } from './simulated-action.ts';
  *
  *     const money = simulatedMoney({ api: device.api('good'), database: device.database });
  */
-export function simulatedMoney(context: Parameters<typeof simulatedAction>[0]): ServerMoney {
-  return createServerMoney({ sync: () => {}, ...context, server: simulatedAction(context) });
+export function simulatedMoney(
+  context: Parameters<typeof simulatedAction>[0] & { branchId?: () => string | undefined },
+): ServerMoney {
+  const alone = { sync: () => {}, branchId: () => undefined };
+  return createServerMoney({ ...alone, ...context, server: simulatedAction(context) });
 }

@@ -9,6 +9,14 @@ export const cashOut = text('Sortie de caisse', 'Cash out', 'إخراج من ا�
 export const voided = text('annulée', 'voided', 'ملغى');
 export const receipt = text('Justificatif', 'Receipt', 'الوصل');
 
+export const registerNotSaved = text(
+  "L'opération de caisse n'a pas pu être enregistrée. Réessayez.",
+  'The cash register change could not be saved. Try again.',
+  'تعذّر تسجيل عملية الصندوق. أعد المحاولة.',
+);
+export const openTheRegister = text('Ouvrir la caisse', 'Open the register', 'فتح الصندوق');
+export const openingFloat = text('Fond de caisse', 'Opening float', 'الرصيد الافتتاحي');
+
 export const noAccess = text('Accès réservé', 'Restricted access', 'وصول مقيّد');
 export const askForAccess = text(
   'Votre rôle ne donne pas accès à cette page. Demandez au propriétaire de la boutique.',

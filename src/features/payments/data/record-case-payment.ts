@@ -73,7 +73,9 @@ export async function recordCasePayment(
   );
   if (known) return known.number;
 
-  const { branchId, customerId, currency, balance, paidTotal } = repair;
+  const { customerId, currency, balance, paidTotal } = repair;
+  // Wherever the repair is, cash lies in the drawer where it was taken.
+  const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
   // A repair that is over takes no more than it still costs; the rest is the customer's credit, or stays it.
   const isOver = isClosedStatus(repair.status);
   const used = isOver ? Math.max(0, Math.min(payment.amount, balance)) : payment.amount;

@@ -13,6 +13,7 @@ import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { ClosedRegister } from '#features/cash-register/index.ts';
 import { PromisedDate } from '../../components/promised-date.tsx';
 import { LONGEST_NOTES, parseIntakeAmount } from '../../data/intake/validate-intake.ts';
 import { columnTitles } from '../../texts.ts';
@@ -128,20 +129,23 @@ function DepositMethod({
   const deposit = parseIntakeAmount(form.deposit);
   if (typeof deposit !== 'number' || deposit === 0) return null;
   return (
-    <FieldGroup
-      label={t(texts.depositMethod)}
-      required
-      error={errors.has('deposit_unavailable') ? t(texts.depositUnavailable) : undefined}
-    >
-      {texts.depositMethods.map(([method, label]) => (
-        <Chip
-          key={method}
-          label={t(label)}
-          selected={method === form.depositMethod}
-          onToggle={() => update({ depositMethod: method })}
-          testId={`intake-deposit-${method}`}
-        />
-      ))}
-    </FieldGroup>
+    <>
+      <FieldGroup
+        label={t(texts.depositMethod)}
+        required
+        error={errors.has('deposit_unavailable') ? t(texts.depositUnavailable) : undefined}
+      >
+        {texts.depositMethods.map(([method, label]) => (
+          <Chip
+            key={method}
+            label={t(label)}
+            selected={method === form.depositMethod}
+            onToggle={() => update({ depositMethod: method })}
+            testId={`intake-deposit-${method}`}
+          />
+        ))}
+      </FieldGroup>
+      {form.depositMethod === 'cash' && <ClosedRegister />}
+    </>
   );
 }

@@ -7,10 +7,11 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 
-const needsOpenSession = setting('cash.require_open_session', false);
+/** Whether the shop takes cash only while the register is open. */
+export const needsOpenSession = setting('cash.require_open_session', false);
 const hasSessionPerDevice = setting('cash.session_scope', (scope) => scope === 'device');
 
-const openRegisterFirst = text(
+export const openRegisterFirst = text(
   "Ouvrez la caisse avant d'enregistrer un encaissement ou une dépense en espèces.",
   'Open the cash register before recording a cash payment or expense.',
   'افتح الصندوق قبل تسجيل دفعة أو مصروف نقدي.',

@@ -21,6 +21,7 @@ import {
   PaymentMethodField,
   paymentSettingsProvider,
 } from '#features/payments/index.ts';
+import { ClosedRegister } from '../../components/closed-register.tsx';
 import { type Expense, expenseProvider } from '../../data/expenses/list-expenses.ts';
 import { changeExpense, recordExpense } from '../../data/expenses/record-expense.ts';
 import { cashOut, expenseTitles, newExpense } from '../../texts.ts';
@@ -120,6 +121,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
       />
       {!isCashOut && <PaymentMethodField {...form.field('method')} methods={methods} />}
       {!isCashOut && form.values.method === 'cash' && <Note>{t(texts.cashLeavesDrawer)}</Note>}
+      {!expense && form.values.method === 'cash' && <ClosedRegister />}
       {!expense && <ReceiptField {...form.field('photo')} />}
     </FormDialog>
   );

@@ -18,8 +18,10 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { type CashCount, worthOf } from '../../data/sessions/notes-and-coins.ts';
+import { needsOpenSession } from '../../data/sessions/open-cash-session.ts';
 import { closeRegister, toleratedDifference } from '../../data/sessions/run-register.ts';
 import { explainDifference } from '../../data/sessions/texts.ts';
+import { registerNotSaved } from '../../texts.ts';
 import { NoteCounter } from './note-counter.tsx';
 import { printReportAfterClosing } from './report-on-paper.ts';
 import * as texts from './texts.ts';
@@ -39,6 +41,7 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
   const format = useFormats();
   const container = useContainer();
   const tolerated = useWatch(toleratedDifference);
+  const needsSession = useWatch(needsOpenSession);
   const needsNote = (counted: TypedNumber) =>
     typeof counted === 'number' && Math.abs(counted - expectedCash) > tolerated;
 
@@ -51,7 +54,9 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
       const countedCash = Number(typed.countedCash);
       const isMeant = await confirmDanger(container, {
         title: t(texts.closeItNow),
-        message: t(texts.closingExplained, { amount: format.money(countedCash) }),
+        message: t(needsSession ? texts.closingExplained : texts.closingLeavesCashOut, {
+          amount: format.money(countedCash),
+        }),
         confirmLabel: t(texts.closeTheRegister),
       });
       if (!isMeant) return false;
@@ -63,7 +68,7 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
       void printReportAfterClosing(container, sessionId);
       return true;
     },
-    failed: texts.notSaved,
+    failed: registerNotSaved,
   });
   useLeaveGuard(form.dirty, useNavigator().pop);
   const { countedCash, count } = form.values;

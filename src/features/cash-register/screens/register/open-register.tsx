@@ -1,43 +1,22 @@
 import { useText } from '#core/l10n/language.ts';
-import { shopCurrencyProvider } from '#core/money/currency.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
-import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import { Form } from '#core/ui/form/form.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
-import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { openRegister } from '../../data/sessions/run-register.ts';
+import { useOpening } from '../../components/use-opening.ts';
+import { openingFloat, openTheRegister } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 /** Counts what lies in the drawer before the first payment. */
 export function OpenRegister() {
   const t = useText();
-  const container = useContainer();
-  const currency = useWatch(shopCurrencyProvider);
-  const form = useForm(
-    { openingFloat: 0 as TypedNumber, note: '' },
-    {
-      check: ({ openingFloat }) => ({
-        openingFloat: missing(openingFloat) ?? wrongAmount(openingFloat, { mayBeZero: true }),
-      }),
-      save({ openingFloat, note }) {
-        const opening = { openingFloat: Number(openingFloat), currency, note };
-        const now = container.read(clockProvider)();
-        return container.read(syncWriterProvider).transaction((tx) => openRegister(tx, opening, now));
-      },
-      failed: texts.notSaved,
-    },
-  );
+  const form = useOpening();
   return (
-    <Section title={t(texts.openTheRegister)} testId="cash-open-card">
+    <Section title={t(openTheRegister)} testId="cash-open-card">
       <Form form={form} savesOnEnter>
         <Stack>
           <div>
@@ -46,7 +25,7 @@ export function OpenRegister() {
           </div>
           <AmountField
             {...form.field('openingFloat')}
-            label={t(texts.openingFloat)}
+            label={t(openingFloat)}
             required
             testId="cash-open-float"
           />
@@ -59,7 +38,7 @@ export function OpenRegister() {
           <FormMessage form={form} testId="cash-open-error" />
           <Stack align="end">
             <IntentButton
-              label={t(texts.openTheRegister)}
+              label={t(openTheRegister)}
               loading={form.busy}
               onPress={form.submit}
               testId="cash-open-submit"

@@ -6,20 +6,13 @@ export const notLoaded = text(
   'The register could not be loaded. Try again.',
   'تعذّر تحميل الصندوق. أعد المحاولة.',
 );
-export const notSaved = text(
-  "L'opération de caisse n'a pas pu être enregistrée. Réessayez.",
-  'The cash register change could not be saved. Try again.',
-  'تعذّر تسجيل عملية الصندوق. أعد المحاولة.',
-);
 
-export const openTheRegister = text('Ouvrir la caisse', 'Open the register', 'فتح الصندوق');
 export const nothingOpen = text('Aucune caisse ouverte', 'No register open', 'لا يوجد صندوق مفتوح');
 export const countFirst = text(
   'Comptez le fond de caisse avant les premiers encaissements.',
   'Count the opening float before the first payment.',
   'عُدّ الرصيد الافتتاحي قبل أول تحصيل.',
 );
-export const openingFloat = text('Fond de caisse', 'Opening float', 'الرصيد الافتتاحي');
 export const optionalNote = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
 
 export const openSince = text(
@@ -63,6 +56,13 @@ export const closingExplained = text(
   "Espèces comptées : {amount}. La session sera clôturée ; un nouveau paiement en espèces demandera d'ouvrir une nouvelle session.",
   'Counted cash: {amount}. The session will be closed; a new cash payment will need a new session.',
   'النقد المعدود: {amount}. ستُقفل الجلسة، وأي دفعة نقدية جديدة تتطلب فتح جلسة جديدة.',
+);
+
+/** Where the shop takes cash also while no register is open. */
+export const closingLeavesCashOut = text(
+  'Espèces comptées : {amount}. La session sera clôturée ; les espèces encaissées sans caisse ouverte ne figureront dans aucun rapport.',
+  'Counted cash: {amount}. The session will be closed; cash that is taken while no register is open will be in no report.',
+  'النقد المعدود: {amount}. ستُقفل الجلسة، والنقد الذي يُحصَّل دون صندوق مفتوح لن يظهر في أي تقرير.',
 );
 
 export const closed = text(

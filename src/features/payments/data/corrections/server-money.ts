@@ -1,5 +1,6 @@
 import { isRefusal } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
@@ -44,6 +45,8 @@ export type ServerMoney = ReturnType<typeof createServerMoney>;
 
 interface Context {
   readonly server: ServerAction;
+  /** Where the member works: the money lies in the drawer there. */
+  readonly branchId: () => string | undefined;
   readonly database: Reader;
   /** Brings what the server has done since. */
   readonly sync: () => unknown;
@@ -52,12 +55,13 @@ interface Context {
 export const serverMoneyProvider = service('serverMoney', (ref) =>
   createServerMoney({
     server: ref.watch(serverActionProvider),
+    branchId: () => ref.read(syncSessionProvider)?.branchId,
     database: ref.watch(appDatabaseProvider),
     sync: () => ref.read(syncEngineProvider).requestSync(),
   }),
 );
 
-export function createServerMoney({ server, database, sync }: Context) {
+export function createServerMoney({ server, branchId, database, sync }: Context) {
   /** Money that the server may have moved. */
   const unanswered = new Map<string, { readonly path: string; readonly body: JsonObject }>();
 
@@ -91,6 +95,11 @@ export function createServerMoney({ server, database, sync }: Context) {
     }));
   }
 
+  const here = () => {
+    const id = branchId();
+    return id === undefined ? {} : { branch_id: id };
+  };
+
   return {
     takeFromCustomer: ({ customerId, share, ...payment }: CustomerPayment, id: string) =>
       book(url`/api/v1/customers/${customerId}/payments`, id, {
@@ -100,6 +109,7 @@ export function createServerMoney({ server, database, sync }: Context) {
         ...(share && { allocations: [{ case_id: share.caseId, amount: share.amount }] }),
         reference: trimToNull(payment.reference),
         note: trimToNull(payment.note),
+        ...here(),
       }),
     refund: ({ customerId, caseId, amount, method, reason, reference }: Refund, id: string) =>
       book('/api/v1/refunds', id, {
@@ -110,6 +120,7 @@ export function createServerMoney({ server, database, sync }: Context) {
         reference: trimToNull(reference),
         customer_id: customerId,
         case_id: caseId,
+        ...here(),
       }),
     writeOff: (caseId: string, amount: number, reason: string, id: string) =>
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),

@@ -16,6 +16,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
@@ -109,6 +110,7 @@ export function CollectDialog({ opened }: { opened: CaseBalance }) {
             : undefined
         }
       />
+      {method === 'cash' && <ClosedRegister />}
       <FieldGroup
         label={form.values.type ? t(typeLabel) : t(texts.automaticType)}
         helper={type === 'deposit' && repair.beforeAgreement ? t(texts.depositExplained) : undefined}

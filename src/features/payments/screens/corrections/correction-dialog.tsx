@@ -12,6 +12,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useProblemText } from '#core/ui/form/use-problem-text.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
@@ -80,6 +81,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
             value={methodOf(form.values)}
             methods={methods}
           />
+          {methodOf(form.values) === 'cash' && <ClosedRegister />}
           <PaymentReferenceField {...form.field('reference')} testId="correction-reference" />
         </>
       )}

@@ -1,0 +1,76 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { service, useWatch } from '#core/providers/index.ts';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { FormMessage } from '#core/ui/form/form-message.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { openCashSessionsProvider, pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
+import { needsOpenSession, openRegisterFirst } from '../data/sessions/open-cash-session.ts';
+import { openingFloat, openTheRegister } from '../texts.ts';
+import styles from './closed-register.module.css';
+import { useOpening } from './use-opening.ts';
+
+const inNoReport = text(
+  'Aucune caisse ouverte : ces espèces ne figureront dans aucun rapport.',
+  'No register is open: this cash will be in no report.',
+  'لا يوجد صندوق مفتوح: لن يظهر هذا النقد في أي تقرير.',
+);
+
+/** Nothing while it may only have yet to arrive that another device has opened it. */
+const isClosedProvider = service(
+  'isRegisterClosed',
+  (ref) => ref.watch(isArrivingProvider) === false && ref.watch(openCashSessionsProvider).data?.length === 0,
+  { whileWatched: true },
+);
+
+/**
+ * Where cash changes hands: says when no register is open to count it, and opens it on the spot.
+ *
+ *     {method === 'cash' && <ClosedRegister />}
+ */
+export function ClosedRegister() {
+  return useWatch(isClosedProvider) ? <NothingOpen /> : null;
+}
+
+function NothingOpen() {
+  const t = useText();
+  const mayOpen = useWatch(currentPermissionsProvider).has('cash.manage');
+  const message = useWatch(needsOpenSession) ? openRegisterFirst : inNoReport;
+  return (
+    <Stack testId="register-closed">
+      <Banner tone="warning" message={t(message)} />
+      {mayOpen && <OpenNow />}
+    </Stack>
+  );
+}
+
+/** Most shops begin each day with the same float. */
+function OpenNow() {
+  const t = useText();
+  const last = useWatch(pastCashSessionsProvider).data?.[0];
+  const form = useOpening(last?.openingFloat ?? undefined);
+  return (
+    <>
+      <div className={styles.opening}>
+        <AmountField
+          {...form.field('openingFloat')}
+          label={t(openingFloat)}
+          onEnter={form.submit}
+          testId="register-float"
+        />
+        <IntentButton
+          label={t(openTheRegister)}
+          variant="outline"
+          loading={form.busy}
+          onPress={form.submit}
+          testId="register-open"
+        />
+      </div>
+      <FormMessage form={form} testId="register-open-error" />
+    </>
+  );
+}

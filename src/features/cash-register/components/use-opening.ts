@@ -1,0 +1,29 @@
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { openRegister } from '../data/sessions/run-register.ts';
+import { registerNotSaved } from '../texts.ts';
+
+/** The form that opens the register that the member works on, with what lies in its drawer. */
+export function useOpening(usualFloat = 0) {
+  const container = useContainer();
+  const currency = useWatch(shopCurrencyProvider);
+  return useForm(
+    { openingFloat: usualFloat as TypedNumber, note: '' },
+    {
+      check: ({ openingFloat }) => ({
+        openingFloat: missing(openingFloat) ?? wrongAmount(openingFloat, { mayBeZero: true }),
+      }),
+      save({ openingFloat, note }) {
+        const opening = { openingFloat: Number(openingFloat), currency, note };
+        const now = container.read(clockProvider)();
+        return container.read(syncWriterProvider).transaction((tx) => openRegister(tx, opening, now));
+      },
+      failed: registerNotSaved,
+    },
+  );
+}
