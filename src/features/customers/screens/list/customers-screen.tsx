@@ -5,19 +5,21 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
+import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { customerExport } from '../../data/customer-export.ts';
 import { customerList } from '../../data/customer-list.ts';
 import { customerPath, newCustomerPath } from '../../paths.ts';
 import { customers, newCustomer as newCustomerLabel } from '../../texts.ts';
+import { customerActions } from '../customer-actions.ts';
 import { CustomerCard } from './customer-card.tsx';
 import { customerColumns } from './customer-columns.tsx';
 import { CustomerFilters } from './customer-filters.tsx';
 import * as texts from './texts.ts';
-import { useRowActions } from './use-row-actions.ts';
 
 /** Everybody who ever brought something, the latest visitors first. */
 export function CustomersScreen() {
@@ -25,7 +27,8 @@ export function CustomersScreen() {
   const format = useFormats();
   const navigator = useNavigator();
   const list = useFilteredList(customerList);
-  const showActions = useRowActions();
+  const container = useContainer();
+  const offer = useRecordActions(customerActions);
   const newCustomer = useNewCustomer();
   return (
     <ListPage
@@ -54,7 +57,19 @@ export function CustomersScreen() {
         [name, primaryPhone && format.phone(primaryPhone)].filter(Boolean).join(', ')
       }
       onOpen={({ id }) => navigator.push(customerPath(id))}
-      onMenu={showActions}
+      onMenu={(customer, at) =>
+        showMenu(container, {
+          title: customer.name,
+          at,
+          actions: offer(customer, {
+            open: 'customer-context-open',
+            newRepair: 'customer-context-new-case',
+            call: 'customer-context-call',
+            whatsapp: 'customer-context-whatsapp',
+            merge: 'customer-context-merge',
+          }),
+        })
+      }
       empty={{
         icon: mdiAccountMultipleOutline,
         title: t(texts.noCustomers),

@@ -1,0 +1,71 @@
+import { mdiAccountOutline, mdiCashPlus, mdiMerge, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
+import { call, collectPayment, open } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { navigatorProvider } from '#core/navigation/navigator.ts';
+import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
+import type { RecordAction } from '#core/ui/actions/record-actions.ts';
+import { newCaseOfPath } from '#features/cases/index.ts';
+import { takeCustomerPayment } from '#features/payments/index.ts';
+import type { CustomerSummary } from '../data/customer-list.ts';
+import { type CustomerProfile, primaryPhoneOf, whatsappPhoneOf } from '../data/customer-profile.ts';
+import { customerPath } from '../paths.ts';
+import { merge, needsInternet, newRepair } from '../texts.ts';
+import { mergeCustomer } from './merge/merge-dialog.tsx';
+
+type Customer = CustomerSummary | CustomerProfile;
+
+const phoneOf = (customer: Customer) =>
+  'phones' in customer ? primaryPhoneOf(customer)?.phone : customer.primaryPhone;
+const chatOf = (customer: Customer) =>
+  'phones' in customer ? whatsappPhoneOf(customer)?.phone : customer.primaryPhone;
+
+/** Of an anonymised customer only the books are left. */
+export const isKnown = ({ anonymizedAt }: Pick<Customer, 'anonymizedAt'>): boolean => anonymizedAt === null;
+
+/** What can be done with a customer, from a list and on their page. */
+export const customerActions = {
+  open: {
+    label: open,
+    icon: mdiAccountOutline,
+    run: (container, { id }) => void container.read(navigatorProvider).push(customerPath(id)),
+  },
+  newRepair: {
+    label: newRepair,
+    icon: mdiPlus,
+    needs: ['cases.create'],
+    fits: isKnown,
+    run: (container, { id }) => void container.read(navigatorProvider).push(newCaseOfPath(id)),
+  },
+  call: {
+    label: call,
+    icon: mdiPhoneOutline,
+    intent: 'communicate',
+    fits: (customer) => Boolean(phoneOf(customer)),
+    run: (container, customer) => callPhone(container, phoneOf(customer)!),
+  },
+  whatsapp: {
+    label: text('WhatsApp', 'WhatsApp', 'WhatsApp'),
+    icon: mdiWhatsapp,
+    intent: 'communicate',
+    fits: (customer) => Boolean(chatOf(customer)),
+    run: (container, customer) => openWhatsApp(container, chatOf(customer)!),
+  },
+  collect: {
+    label: collectPayment,
+    icon: mdiCashPlus,
+    intent: 'positive',
+    needs: ['payments.create'],
+    fits: isKnown,
+    offline: needsInternet,
+    run: (container, { id }) => takeCustomerPayment(container, id),
+  },
+  merge: {
+    label: merge,
+    icon: mdiMerge,
+    needs: ['customers.merge'],
+    fits: isKnown,
+    offline: needsInternet,
+    run: (container, customer) =>
+      mergeCustomer(container, { ...customer, primaryPhone: phoneOf(customer) ?? null }),
+  },
+} satisfies Record<string, RecordAction<Customer>>;
