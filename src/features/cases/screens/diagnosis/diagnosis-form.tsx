@@ -16,6 +16,7 @@ import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
+import { tellingNews } from '../moves/telling-news.ts';
 import { moveFailed, saved, statusReached } from '../moves/texts.ts';
 import {
   checkDiagnosis,
@@ -45,14 +46,17 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
       check: ({ diagnoses }) => ({
         diagnoses: diagnoses.map((diagnosis) => checkDiagnosis(diagnosis, maySetPrice)),
       }),
-      save: ({ diagnoses }, { before }) =>
-        saveDiagnosis(container.read(syncWriterProvider), {
+      save({ diagnoses }, { before }) {
+        const found = {
           caseId: detail.summary.id,
           entries: diagnoses.map(diagnosisEntry),
           before: before.diagnoses.map(diagnosisEntry),
           canSetPrice: maySetPrice,
           now: container.read(clockProvider)(),
-        }),
+        };
+        const write = () => saveDiagnosis(container.read(syncWriterProvider), found);
+        return tellingNews(container, found.caseId, write);
+      },
       done(reached) {
         close(true);
         const status = reached && t(caseStatuses.labels[reached]);

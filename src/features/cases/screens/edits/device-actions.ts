@@ -3,9 +3,9 @@ import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { confirm } from '#core/ui/modal/confirm.tsx';
-import { offerCaseMessage } from '#features/messages/index.ts';
 import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.ts';
 import { markNotRepairable, removeDevice } from '../../data/edits/edit-devices.ts';
+import { tellingNews } from '../moves/telling-news.ts';
 import { saved } from '../moves/texts.ts';
 import { runEdit } from './run-edit.ts';
 import * as texts from './texts.ts';
@@ -30,10 +30,8 @@ export async function changeRepairability(
     : await askReason(container, { ...question, required: true });
   if (reason === undefined) return false;
   const verdict = { caseId, itemId: device.id, reason: reason === true ? undefined : reason };
-  const work = () => markNotRepairable(container.read(syncWriterProvider), verdict);
-  const isDone = await runEdit(container, work, t(saved));
-  if (isDone && !isGivenUp) void offerCaseMessage(container, caseId, 'not_repairable');
-  return isDone;
+  const mark = () => markNotRepairable(container.read(syncWriterProvider), verdict);
+  return runEdit(container, () => tellingNews(container, caseId, mark), t(saved));
 }
 
 /** Takes a device out of a repair that nobody has looked at yet. */

@@ -64,7 +64,7 @@ export async function moveCase(container: Container, shown: CaseSummary, to: Cas
     return;
   }
   const move = dialogOf(found.transition) ?? moveAtOnce;
-  await tellingNews(container, detail, () => move(container, repair, to));
+  await move(container, repair, to);
 }
 
 function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void {
@@ -78,8 +78,8 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
   const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
   if (note === undefined) return;
   try {
-    const now = container.read(clockProvider)();
-    await moveCaseStatus(container.read(syncWriterProvider), { caseId: repair.id, to, note, now });
+    const moved = { caseId: repair.id, to, note, now: container.read(clockProvider)() };
+    await tellingNews(container, repair.id, () => moveCaseStatus(container.read(syncWriterProvider), moved));
     showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
   } catch (error) {
     showFailure(container, error, texts.moveFailed);

@@ -13,7 +13,6 @@ import { awaitsAnswer } from '../../../data/workflow/case-transitions.ts';
 import { openDiagnosis } from '../../diagnosis/open-diagnosis.tsx';
 import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
 import { addDevice } from '../../edits/texts.ts';
-import { tellingNews } from '../../moves/telling-news.ts';
 import { DeviceCard } from './device-card.tsx';
 import * as texts from './texts.ts';
 
@@ -33,7 +32,7 @@ export function DevicesSection({ detail }: { detail: CaseDetail }) {
         mayDiagnose && {
           label: t(texts.editDiagnosis),
           icon: mdiNoteEditOutline,
-          onPress: () => tellingNews(container, detail, () => openDiagnosis(container, summary)),
+          onPress: () => openDiagnosis(container, summary),
           testId: 'case-diagnose',
         }
       }

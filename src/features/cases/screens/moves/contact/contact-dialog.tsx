@@ -31,6 +31,7 @@ import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '../../../data/workflow/record-decision.ts';
 import { contactRequiredSetting } from '../../../data/workflow/workflow-settings.ts';
+import { tellingNews } from '../telling-news.ts';
 import { moveFailed, saved, statusReached } from '../texts.ts';
 import { AnswerFields } from './answer-fields.tsx';
 import {
@@ -49,6 +50,7 @@ import * as texts from './texts.ts';
 /** Notes how the customer was reached and what they said, and takes the repair where that leads. */
 export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: ContactMode }) {
   const t = useText();
+  const container = useContainer();
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const isRequired = useWatch(contactRequiredSetting);
@@ -56,9 +58,10 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
   // The customer hears the price of now.
   const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
+  const save = useSaveContact(detail, mode);
   const form = useForm(emptyContact(asked), {
     check: (values) => checkContact(values, { mode, isRequired }),
-    save: useSaveContact(detail, mode),
+    save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useDone(detail, mode),
     failed: moveFailed,
   });

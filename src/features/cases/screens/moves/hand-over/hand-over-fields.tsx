@@ -21,6 +21,7 @@ import {
   idCheckRequiredSetting,
   signatureRequiredSetting,
 } from '../../../data/workflow/workflow-settings.ts';
+import { tellingNews } from '../telling-news.ts';
 import { notSaved } from '../texts.ts';
 import { HandOverChecks } from './hand-over-checks.tsx';
 import { amountsDue, beginHandOver, checkHandOver, feesOf, type HandOverForm } from './hand-over-form.ts';
@@ -55,7 +56,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
       refuseImpossible(summary.status, isUnrepaired ? 'returned_unrepaired' : 'delivered');
       const { leavesDebt, idType, lastFour, checks, signature } = values;
       const fees = feesOf(values);
-      return handOverCase(container.read(syncWriterProvider), {
+      const handOver = {
         caseId: summary.id,
         leavesDebt: leavesDebt && amountsDue(billed, fees).remaining > 0,
         idCheck: idType && { type: idType, lastFour },
@@ -64,7 +65,9 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
         checks: new Map(Object.entries(checks)),
         today: container.read(todayProvider),
         now: container.read(clockProvider)(),
-      });
+      };
+      const write = () => handOverCase(container.read(syncWriterProvider), handOver);
+      return tellingNews(container, summary.id, write);
     },
     done(end) {
       void printAfter(container, 'handover', summary.id);

@@ -29,6 +29,7 @@ import {
 } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
+import { tellingNews } from '../telling-news.ts';
 import * as texts from './texts.ts';
 
 /** Offers the customer of a repair new prices. True once they were saved. */
@@ -69,15 +70,18 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
     { prices: devices.map(priceOf), reason: 'hidden_fault', note: '' },
     {
       check: checkRequote,
-      save: ({ prices, ...requote }) =>
-        requoteCase(container.read(syncWriterProvider), {
+      save({ prices, ...requote }) {
+        const offer = {
           ...requote,
           caseId: detail.summary.id,
           prices: prices.flatMap(({ id: itemId, amount, before }) =>
             typeof amount === 'number' && amount !== before ? [{ itemId, amount }] : [],
           ),
           now: container.read(clockProvider)(),
-        }),
+        };
+        const write = () => requoteCase(container.read(syncWriterProvider), offer);
+        return tellingNews(container, offer.caseId, write);
+      },
       done: () => close(true),
       failed: texts.notSaved,
     },

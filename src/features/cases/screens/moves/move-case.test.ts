@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { testShop } from '#core/sync/test-shop.ts';
+import { snackProvider } from '#core/ui/feedback/snack.ts';
+import { closeModal, openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import { caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { saveIntake } from '../../data/intake/save-intake.ts';
+import { moveCase } from './move-case.tsx';
+
+it('offers to tell the customer of the step that somebody took here, not of one that a colleague took', async () => {
+  const { db, writer } = testShop();
+  const permissions = new Set(['cases.change_status', 'cases.view_all']);
+  const container = new Container([
+    override(appDatabaseProvider, () => db),
+    override(syncWriterProvider, () => writer),
+    override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
+    override(currentPermissionsProvider, () => permissions as never),
+  ]);
+  const offers: unknown[] = [];
+  container.listen(snackProvider, (said) => said?.action && offers.push(said.action.testId));
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const intake = { id: 'case', customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+
+  /** The dialog asks which part is missing; `undefined` leaves it. */
+  async function waitForPart(answer: string | undefined, meanwhile = async () => {}): Promise<void> {
+    await writer.transition(cases, 'case', 'in_progress');
+    const { summary } = (await container.load(caseDetailProvider('case')))!;
+    const moving = moveCase(container, summary, 'waiting_parts');
+    await expect.poll(() => container.read(openModalsProvider).length).toBe(1);
+    await meanwhile();
+    const [dialog] = container.read(openModalsProvider);
+    closeModal(container, dialog!.id, answer);
+    container.set(openModalsProvider, []);
+    await moving;
+  }
+
+  await waitForPart(undefined, () => writer.transition(cases, 'case', 'waiting_parts'));
+  await new Promise((settled) => setTimeout(settled, 100));
+  expect(offers).toEqual([]);
+  await waitForPart('Dalle, jeudi');
+  await expect.poll(() => offers).toEqual(['case-message-offer']);
+  await container.dispose();
+});
