@@ -2,6 +2,7 @@ import { mdiPackageVariantClosed } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
@@ -13,7 +14,7 @@ import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { stockLevelOf } from '../../data/stock/stock-level.ts';
 import { partsPath } from '../../paths.ts';
 import { partNotLoaded, partsAndStock } from '../../texts.ts';
-import { useDetailActions } from './detail-actions.ts';
+import { partActions } from '../actions/part-actions.ts';
 import { MovementsTab } from './movements-tab.tsx';
 import { PartFigures } from './part-figures.tsx';
 import { PartInfo } from './part-info.tsx';
@@ -43,6 +44,7 @@ export function PartDetailScreen({ id }: { id: string }) {
 function Part({ part }: { part: PartSummary }) {
   const t = useText();
   const navigator = useNavigator();
+  const offer = useRecordActions(partActions);
   const { id, sku, category, isActive } = part;
   const level = stockLevelOf(part);
   return (
@@ -59,7 +61,9 @@ function Part({ part }: { part: PartSummary }) {
       }
       facts={[sku, category && t(category)]}
       headerFooter={<PartFigures part={part} />}
-      {...useDetailActions(part)}
+      nextStep={offer(part, { edit: 'part-edit' })[0]}
+      actions={offer(part, { label: 'part-label', adjust: { testId: 'part-adjust', pinned: true } })}
+      overflow={offer(part, { returnToSupplier: 'part-return' })}
       side={<PartInfo part={part} />}
       tabs={[
         {

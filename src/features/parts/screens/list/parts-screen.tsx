@@ -11,7 +11,7 @@ import { everyPart, partList } from '../../data/catalogue/part-list.ts';
 import { partViewerProvider, seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { partPath } from '../../paths.ts';
 import { partsAndStock } from '../../texts.ts';
-import { usePartActions } from '../actions/part-actions.ts';
+import { usePartMenu } from '../actions/part-actions.ts';
 import { useListActions } from './list-actions.ts';
 import { PartCard } from './part-card.tsx';
 import { partColumns } from './part-columns.tsx';
@@ -30,7 +30,7 @@ export function PartsScreen() {
   const columns = useMemo(() => partColumns(language, seesCosts), [language, seesCosts]);
   const exported = useMemo(() => partExport(seesCosts), [seesCosts]);
   const openByCode = useOpenByCode();
-  const showActions = usePartActions();
+  const showActions = usePartMenu();
   const { primary, ...actions } = useListActions();
   return (
     <ListPage
