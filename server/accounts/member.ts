@@ -9,6 +9,8 @@ export interface Member {
   readonly isOwner: boolean;
   readonly permissions: ReadonlySet<Permission>;
   readonly permissionsVersion: number;
+  /** The highest discount that they may give, in percent; nothing is no limit. */
+  readonly highestDiscount?: number | undefined;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];
 }

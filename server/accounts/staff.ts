@@ -37,7 +37,7 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
 }
 
 export function asMember(staff: StaffMember, deviceId: string): Member {
-  const { user, credentials, shop } = staff;
+  const { user, credentials, role, shop } = staff;
   return {
     tenantId: shop.id,
     userId: user.id,
@@ -45,6 +45,7 @@ export function asMember(staff: StaffMember, deviceId: string): Member {
     isOwner: user.isOwner,
     permissions: permissionsOf(staff),
     permissionsVersion: user.permissionsVersion,
+    highestDiscount: user.isOwner ? undefined : (role.maxDiscountPercent ?? undefined),
     branchIds: readTexts(credentials.branchIds),
   };
 }

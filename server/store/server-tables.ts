@@ -93,7 +93,12 @@ export const sessions = localTable('server_sessions', {
 export const deviceMembers = localTable('server_device_members', {
   order: 116,
   key: ['deviceId', 'userId'],
-  columns: { deviceId: uuid(), userId: uuid() },
+  columns: {
+    deviceId: uuid(),
+    userId: uuid(),
+    /** What they could do there. See `heldRights`. */
+    rights: json({ default: '{}' }),
+  },
 });
 
 /** When a device last synced. Not in its own row, or each device's pull would be news to all the others. */

@@ -6,18 +6,18 @@ import { sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
-import { isKeptBySync } from '#core/sync/sync-writes.ts';
-import { decodeValue, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import type { WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { acceptedValues } from './accepted-values.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
+import { refuseForbidden } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
-import { refuseForbidden } from './writing-rights.ts';
 
 /** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
 export type Step = (
@@ -46,7 +46,7 @@ export async function applyOperation(
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
-  await refuseForbidden(shop.tx, member, operation, before);
+  await refuseForbidden(shop, member, table, { operation, before });
   await refuseForeignRows(shop, table, operation);
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
@@ -104,7 +104,7 @@ async function create(shop: ShopWriter, { table, operation, before }: Change): P
     createdBy: userId,
     updatedBy: userId,
     ...statusTime(table, madeAt),
-    ...Object.fromEntries(Object.values(accepted(table, operation.changes).values)),
+    ...acceptedValues(table, operation).values,
     id,
     originDeviceId: operation.device_id,
   } as never);
@@ -123,21 +123,26 @@ async function write(
     const status = (await readStanding(shop.tx, table, sql`id = ${id}`))?.status;
     if (meta?.from !== status && changes.status !== status) throw new Conflict('stale_status');
   }
-  const { values, refused } = accepted(table, changes, !isMove);
+  const { values, refused } = acceptedValues(table, operation);
   // A move counts from where it started, not by the clock.
   const outdated = isMove
     ? new Set<string>()
     : await outdatedBy(shop, id, { knownVersion: operation.base_version ?? 0, madeAt, deviceId });
-  const kept = Object.keys(values).filter((name) => outdated.has(name));
-  const written = Object.keys(values).filter((name) => !outdated.has(name));
+  const columnOf = (field: string) => sqlName(field, table.columns[field]);
+  const kept = Object.keys(values)
+    .map(columnOf)
+    .filter((name) => outdated.has(name));
+  const written = Object.entries(values).filter(([field]) => !outdated.has(columnOf(field)));
   if (written.length > 0) {
     const version = await shop.update(table, id, {
-      ...Object.fromEntries(written.map((name) => values[name]!)),
+      ...Object.fromEntries(written),
       ...(isMove && statusTime(table, madeAt)),
       updatedBy: operation.user_id,
     } as PartialRow<SyncedTable>);
     const noted = { rowId: id, changedAt: madeAt, version, deviceId };
-    await shop.tx.batch(written.map((columnName) => upsert(columnTimes, { ...noted, columnName })));
+    await shop.tx.batch(
+      written.map(([field]) => upsert(columnTimes, { ...noted, columnName: columnOf(field) })),
+    );
   }
   return [...refused, ...kept];
 }
@@ -154,23 +159,6 @@ function toBeComputed({ columns }: SyncedTable): Record<string, SqlValue> {
       policy === 'serverComputed' && !nullable && preset === undefined,
   );
   return Object.fromEntries(missing.map(([field, { kind }]) => [field, sqlTypes[kind] === 'TEXT' ? '' : 0]));
-}
-
-/** The fields that a device may set, by column, with their values as they are stored; and the columns that it may not. */
-function accepted(table: SyncedTable, changes: WireRow, isUpdate = false) {
-  const values: Record<string, readonly [field: string, value: SqlValue]> = {};
-  const refused: string[] = [];
-  const shared = sharedColumns(table);
-  for (const [field, column] of Object.entries(table.columns)) {
-    const name = sqlName(field, column);
-    const value = changes[name];
-    if (value === undefined || !shared.has(name)) continue;
-    const policy = column.policy ?? table.sync.policy;
-    const isFixed = policy === 'serverComputed' || (isUpdate && policy === 'immutable');
-    if (isFixed || isKeptBySync(field)) refused.push(name);
-    else values[name] = [field, decodeValue(name, column, value)];
-  }
-  return { values, refused };
 }
 
 interface DeviceChange {

@@ -1,11 +1,11 @@
 import { asObject, required } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
 import { integer } from '#core/db/column.ts';
-import type { Transaction, Writer } from '#core/db/database.ts';
+import type { Reader, Transaction, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { insert, update } from '#core/db/write.ts';
-import { referenceSequences } from '#core/sync/references.ts';
+import { type ReferenceSequence, referenceSequences } from '#core/sync/references.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { referenceRanges } from '../store/server-tables.ts';
@@ -24,12 +24,7 @@ export async function reserveRange(
 ) {
   const prefix = Object.entries(referenceSequences).find(([name]) => name === sequence)?.[1];
   if (!prefix) throw new Refusal(422, 'validation_failed', { detail: 'sequence: unknown' });
-  const last = await tx.first(
-    sql`SELECT coalesce(max(range_end), 0) AS number FROM ${referenceRanges}
-        WHERE tenant_id = ${tenantId} AND sequence = ${sequence}`,
-    { number: integer() },
-  );
-  const rangeStart = (last?.number ?? 0) + 1;
+  const rangeStart = (await lastReserved(tx, tenantId, sequence)) + 1;
   const range = { id: newId(now), rangeStart, rangeEnd: rangeStart + count - 1 };
   await tx.run(insert(referenceRanges, { ...range, tenantId, deviceId, sequence, reservedAt: now }));
   const device = await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
@@ -42,6 +37,32 @@ export async function reserveRange(
     range_start: range.rangeStart,
     range_end: range.rangeEnd,
   };
+}
+
+/**
+ * Whether no device will give this number to something else: it is out of a range, or none of the series. A device without
+ * a range marks its own numbers.
+ */
+export async function isSetAside(
+  read: Reader,
+  tenantId: string,
+  sequence: ReferenceSequence,
+  number: string,
+): Promise<boolean> {
+  const [prefix, digits = '', ...more] = number.split('-');
+  if (prefix !== referenceSequences[sequence] || digits.length < PADDING || more.length > 0) return true;
+  const last = await lastReserved(read, tenantId, sequence);
+  // Devices pass over what was there before they first asked for numbers.
+  return last === 0 || Number(digits) <= last;
+}
+
+async function lastReserved(read: Reader, tenantId: string, sequence: string): Promise<number> {
+  const last = await read.first(
+    sql`SELECT coalesce(max(range_end), 0) AS number FROM ${referenceRanges}
+        WHERE tenant_id = ${tenantId} AND sequence = ${sequence}`,
+    { number: integer() },
+  );
+  return last!.number;
 }
 
 /** How far a device has used its ranges, as it tells with what it sends. */

@@ -9,6 +9,7 @@ import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
 import { pushOperations } from './push.ts';
 import { noteUsage, reserveRange } from './reference-ranges.ts';
+import { noteRights } from './rights/held-rights.ts';
 import { inServerTime } from './server-time.ts';
 import { snapshotCalls } from './snapshot-calls.ts';
 
@@ -18,6 +19,10 @@ const MOST_ROWS = 1000;
 export function syncCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>()
+    .use('/sync/*', async (c, next) => {
+      await noteRights(database, c.get('member'), now());
+      await next();
+    })
     .post('/sync/push', async (c) => {
       const member = c.get('member');
       const body = await jsonBody(c);

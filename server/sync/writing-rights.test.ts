@@ -1,70 +1,255 @@
 import { expect, it } from 'vitest';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { sql } from '#core/db/sql.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Database, Transaction } from '#core/db/database.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { update } from '#core/db/write.ts';
-import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
-import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { sampleStaff } from '../sample/sample-shops.ts';
-import { roles } from '../store/server-tables.ts';
-import { testShop } from '../testing/test-shop.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import type { WireRow } from '#core/sync/wire.ts';
+import type { Member } from '../accounts/member.ts';
+import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
+import { openCounter } from '../testing/open-counter.ts';
+import { pushOperations } from './push.ts';
+import { writingRights } from './writing-rights.ts';
 
-it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
-  const shop = await testShop();
-  const counter = shop.newDevice();
-  await shop.signIn(counter, 'owner');
-  const database = counter.read(appDatabaseProvider);
-  const writer = counter.read(syncWriterProvider);
-  const engine = counter.read(syncEngineProvider);
-  const id = await writer.create(customers, { name: 'Yasmine' });
-  await engine.requestSync();
-
-  await shop.signIn(counter, 'cashier');
-  const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
-  await writer.create(expenses, taxi);
-  await shop.signIn(counter, 'technician');
-  await writer.update(customers, id, { name: 'Yasmina' });
-  await engine.requestSync();
-
-  const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
-  expect(spent).toMatchObject([{ amount: 500, createdBy: sampleStaff.cashier.id }]);
-  const refused = sql`SELECT * FROM ${outboxOps} WHERE state = 'rejected'`;
-  expect(await database.all(refused, outboxOps)).toMatchObject([
-    { entity: 'customers', op: 'update', errorCode: 'permission_denied' },
-  ]);
-  expect(await database.first(sql`SELECT * FROM ${customers}`, customers)).toMatchObject({ name: 'Yasmine' });
-
-  // The manager was never here.
-  const borrowed = {
-    op_id: 'one',
-    entity: 'customers',
-    entity_id: id,
-    op: 'delete',
-    changes: {},
-    client_ts: new Date(0).toISOString(),
-    user_id: sampleStaff.manager.id,
-  };
-  const body = { operations: [borrowed] };
-  const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
-  expect(await answer).toMatchObject({ results: [{ status: 'rejected', code: 'permission_denied' }] });
-  await counter.dispose();
+it('names every table that devices may write', () => {
+  const written = syncedTables.filter(({ sync }) => sync.operations.length > 0);
+  expect([...writingRights.keys()].sort()).toEqual(written.map(({ name }) => name).sort());
 });
 
-it('tells a device with the next pull what its member may do from now on', async () => {
-  const shop = await testShop();
-  const bench = shop.newDevice();
-  await shop.signIn(bench, 'technician');
-  bench.read(rightsWatchProvider);
-  await bench.read(syncEngineProvider).requestSync();
-  expect(bench.read(currentPermissionsProvider).has('cases.edit')).toBe(true);
-  await shop.context.database.run(
-    update(roles, { permissions: '["cases.view_all"]' }, sql`name = 'technician'`),
-  );
-  await bench.read(syncEngineProvider).requestSync();
-  await expect.poll(() => bench.read(currentPermissionsProvider)).toEqual(new Set(['cases.view_all']));
-  await bench.dispose();
+const staff = ['receptionist', 'technician', 'cashier', 'stock_keeper', 'owner'] as const;
+type Role = (typeof staff)[number];
+
+const limits: Partial<Record<Role, number>> = { receptionist: 10, cashier: 5 };
+
+const memberAs = (role: Role): Member => ({
+  tenantId: 'shop',
+  userId: role,
+  deviceId: 'counter',
+  isOwner: role === 'owner',
+  permissions: new Set(defaultRoles[role].permissions),
+  permissionsVersion: 1,
+  highestDiscount: limits[role],
+  branchIds: [],
+});
+
+const [customer, repair, device, paid, quote, phone, session, note, part] = Array.from(
+  { length: 9 },
+  (_, n) => newId(n + 1),
+) as [string, string, string, string, string, string, string, string, string];
+
+/** A repair offered for 5,000 DA, of which 1,000 are paid, and one of everything else. */
+async function openShop() {
+  const counter = await openCounter();
+  await counter.stock(async (shop) => {
+    const currency = 'DZD';
+    await shop.create(customers, { id: customer, name: 'Amine Toumi' });
+    const intake = { reference: 'ATL-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1, currency };
+    await shop.create(cases, { ...intake, id: repair, customerId: customer });
+    const broken = {
+      caseId: repair,
+      caseCycleId: repair,
+      itemIndex: 1,
+      labelCode: 'l',
+      reportedProblem: 'Écran',
+    };
+    await shop.create(caseItems, { ...broken, id: device, proposedPrice: 600_000 });
+    await shop.create(quoteVersions, { caseId: repair, caseItemId: device, version: 1, amount: 500_000 });
+    const deposit = { number: 'PAY-1', currency, method: 'cash', type: 'deposit', receivedAt: 1 } as const;
+    await shop.create(payments, {
+      ...deposit,
+      id: paid,
+      customerId: customer,
+      caseId: repair,
+      amount: 100_000,
+    });
+    await shop.create(paymentAllocations, { paymentId: paid, caseId: repair, amount: 100_000 });
+    await shop.create(quotes, {
+      id: quote,
+      number: 'DEV-1',
+      issuedAt: 1,
+      validUntil: '2026-12-31',
+      currency,
+    });
+    const bought = { reference: 'OCC-1', currency, purchasePrice: 1, purchasedAt: 1 };
+    await shop.create(usedDevices, { ...bought, id: phone });
+    await shop.create(cashSessions, { id: session, number: 'Z-1', openedBy: 'owner', openedAt: 1, currency });
+    await shop.create(caseNotes, { id: note, caseId: repair, body: 'Fragile', createdBy: 'technician' });
+    await shop.create(parts, { id: part, name: 'Écran' });
+  });
+  return counter;
+}
+
+interface Sent {
+  readonly entity: string;
+  readonly op: string;
+  readonly entity_id?: string;
+  readonly changes: WireRow;
+  readonly meta?: WireRow;
+}
+
+const create = ({ name }: SyncedTable, changes: WireRow): Sent => ({ entity: name, op: 'create', changes });
+const update = ({ name }: SyncedTable, id: string, changes: WireRow): Sent => ({
+  entity: name,
+  op: 'update',
+  entity_id: id,
+  changes,
+});
+const remove = (table: SyncedTable, id: string): Sent => ({ ...update(table, id, {}), op: 'delete' });
+const move = (from: string, changes: WireRow, meta: WireRow = {}): Sent => ({
+  ...update(cases, repair, changes),
+  op: 'transition',
+  meta: { from, ...meta },
+});
+
+const at = new Date(0).toISOString();
+const money = { number: 'PAY-2', currency: 'DZD', method: 'cash', received_at: at };
+const forRepair = { ...money, customer_id: customer, case_id: repair };
+const pieces = { part_id: part, occurred_at: at };
+const sale = { number: 'VTE-1', currency: 'DZD', sold_at: at, subtotal: 1000 };
+const nobody: Role[] = [];
+
+/** Who of the usual staff may do it; everybody else is refused. */
+const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent])[] = [
+  [
+    'takes a payment',
+    ['receptionist', 'cashier', 'owner'],
+    create(payments, { ...forRepair, type: 'partial', amount: 1 }),
+  ],
+  [
+    'gives back more than was paid',
+    nobody,
+    create(payments, { ...forRepair, type: 'refund', amount: -5_000_000 }),
+  ],
+  [
+    'gives money back under another name',
+    nobody,
+    create(payments, { ...forRepair, type: 'partial', amount: -1 }),
+  ],
+  ['gives up a debt', nobody, create(payments, { ...forRepair, type: 'write_off', amount: 400_000 })],
+  [
+    'takes a payment back',
+    nobody,
+    create(payments, { ...forRepair, type: 'reversal', amount: -100_000, reversed_payment_id: paid }),
+  ],
+  [
+    'allots a payment twice',
+    nobody,
+    create(paymentAllocations, { payment_id: paid, case_id: repair, amount: 100_000 }),
+  ],
+  [
+    'numbers a payment ahead of the others',
+    nobody,
+    create(payments, { ...forRepair, type: 'partial', amount: 1, number: 'PAY-000900' }),
+  ],
+  ['deletes a payment', ['owner'], remove(payments, paid)],
+  [
+    'opens the register',
+    ['cashier', 'owner'],
+    create(cashSessions, { opened_by: 'cashier', opened_at: at, currency: 'DZD' }),
+  ],
+  ['closes the register', ['cashier', 'owner'], update(cashSessions, session, { counted_cash: 900 })],
+  ['changes what the register began with', nobody, update(cashSessions, session, { opening_float: 900 })],
+  [
+    'spends money',
+    ['cashier', 'owner'],
+    create(expenses, { category: 'other', amount: 1, currency: 'DZD', spent_at: at }),
+  ],
+  [
+    'corrects the stock',
+    ['stock_keeper', 'owner'],
+    create(stockMovements, { ...pieces, type: 'adjustment', qty: 1000 }),
+  ],
+  [
+    'returns pieces that no repair had',
+    nobody,
+    create(stockMovements, { ...pieces, type: 'case_return', qty: 1000 }),
+  ],
+  [
+    'writes notes into a repair',
+    ['receptionist', 'technician', 'owner'],
+    update(cases, repair, { intake_notes: 'Rayé' }),
+  ],
+  ['prices a repair', ['receptionist', 'owner'], update(cases, repair, { extra_fees: 500 })],
+  ['gives a discount on a repair', nobody, update(cases, repair, { discount_amount: 500 })],
+  ['chooses the number of an invoice', nobody, update(cases, repair, { invoice_number: 'FAC-000001' })],
+  [
+    'agrees on a price that was offered',
+    ['receptionist', 'technician', 'owner'],
+    update(caseItems, device, { agreed_price: 500_000 }),
+  ],
+  ['agrees on another price', ['receptionist', 'owner'], update(caseItems, device, { agreed_price: 1 })],
+  ['diagnoses a repair', ['receptionist', 'technician', 'owner'], move('pending', { status: 'inspected' })],
+  ['cancels a repair', ['receptionist', 'owner'], move('pending', { status: 'cancelled' })],
+  [
+    'cancels a repair and gives the money back',
+    ['owner'],
+    move('pending', { status: 'cancelled' }, { cancel: { payment_handling: 'refund' } }),
+  ],
+  ['moves a repair without its step', nobody, update(cases, repair, { status: 'delivered' })],
+  [
+    'writes more than the status with a move',
+    nobody,
+    move('pending', { status: 'inspected', extra_fees: 0, invoice_number: 'FAC-1' }),
+  ],
+  ['changes a note', nobody, update(caseNotes, note, { body: 'Solide' })],
+  ['deletes a note', ['technician', 'owner'], remove(caseNotes, note)],
+  [
+    'sells with a discount of 8 %',
+    ['receptionist', 'owner'],
+    create(sales, { ...sale, discount_amount: 80 }),
+  ],
+  ['deletes a quote', ['receptionist', 'owner'], remove(quotes, quote)],
+  ['reprices a used device', ['receptionist', 'owner'], update(usedDevices, phone, { asking_price: 1 })],
+  ['adds a file without sending it', nobody, create(attachments, { kind: 'document', mime: 'image/png' })],
+];
+
+const nothing = new Error('Nothing of it happens');
+
+/** What is written there was never written: each may try the same. */
+const forgetful = (database: Database): Database => ({
+  ...database,
+  async transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T> {
+    let done: T;
+    const trial = database.transaction(async (tx) => {
+      done = await work(tx);
+      throw nothing;
+    });
+    await trial.catch((error) => {
+      if (error !== nothing) throw error;
+    });
+    return done!;
+  },
+});
+
+it('takes from a device only what the app offers to its member', async () => {
+  const { server } = await openShop();
+  const trial = { ...server, database: forgetful(server.database) };
+  const taken = [];
+  for (const [what, , sent] of offered) {
+    const by: Role[] = [];
+    for (const role of staff) {
+      const made = { op_id: newId(), client_ts: at, device_id: 'counter', user_id: role, base_version: 1 };
+      const operation = { entity_id: newId(), meta: null, group_id: null, ...made, ...sent };
+      const [answer] = await pushOperations(trial, memberAs(role), [operation]);
+      if (answer!.status === 'applied') by.push(role);
+      else
+        expect(answer!.code, what).toMatch(/denied|unsupported|not_writable|amount_invalid|limit_exceeded/);
+    }
+    taken.push([what, by]);
+  }
+  expect(taken).toEqual(offered.map(([what, to]) => [what, to]));
 });

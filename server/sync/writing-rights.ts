@@ -1,106 +1,284 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import { objectOf } from '#core/data/json-values.ts';
-import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
-import type { Operation, SyncedRow } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type Member, may } from '../accounts/member.ts';
-import { asMember, staffWhere } from '../accounts/staff.ts';
-import { Refusal } from '../http/refusal.ts';
-import { deviceMembers } from '../store/server-tables.ts';
-import type { PushOperation } from './operation.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { commonProblems } from '#core/db/tables/common-problems.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
+import { messageTemplates } from '#core/db/tables/message-templates.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import type { CaseCommand } from '#features/cases/data/workflow/case-transitions.ts';
+import { closed, only, rightsTo, type TableRights, type Who } from './rights/asked.ts';
+import {
+  commandOf,
+  givesDiscounts,
+  isOwnRow,
+  isSentQuote,
+  refundsWithCare,
+  reserved,
+  wasOffered,
+} from './rights/exceptions.ts';
+import { soundMovement, soundPayment, withinPayment } from './rights/sums.ts';
 
-/** One of them is enough. */
 type AnyOf = readonly Permission[];
 
-const always = (needed: AnyOf) => ({ create: needed, update: needed, delete: needed });
-const sale: AnyOf = ['sales.create', 'sales.void'];
-const takesMoney: AnyOf = ['payments.create', 'cases.create', ...sale];
+const always = (anyOf: AnyOf) => ({ create: anyOf, update: anyOf, delete: anyOf });
+const setsPrices: AnyOf = ['cases.set_price'];
 
-/**
- * Whom the app offers something that writes these rows. An action writes several tables: an intake with a deposit makes
- * a payment too, so each table names the rights of all actions that reach it. Tables that are missing are open to all.
- */
-const writers: Readonly<Record<string, Partial<Record<Operation, AnyOf>>>> = {
-  device_categories: always(['settings.manage']),
-  common_problems: always(['settings.manage']),
-  labor_price_list: always(['settings.manage']),
-  message_templates: always(['settings.manage']),
-  part_categories: always(['parts.manage']),
-  suppliers: always(['parts.manage']),
-  parts: always(['parts.manage']),
-  customers: { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] },
-  customer_phones: { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] },
-  cases: { create: ['cases.create'], update: ['cases.edit'], delete: ['cases.delete'] },
-  case_cycles: { create: ['cases.create', 'cases.reopen'] },
-  case_items: {
-    create: ['cases.create', 'cases.edit', 'cases.reopen'],
-    update: ['cases.edit', 'cases.change_status'],
-    delete: ['cases.edit'],
+/** Follows from merging two customers, or forgetting one, which only the server does. */
+const ofOtherCustomers = closed(
+  'mergedIntoId',
+  'mergedAt',
+  'mergedBy',
+  'anonymizedAt',
+  'anonymizedBy',
+  'anonymizationReason',
+);
+
+/** What a sale or a quote asks for besides. */
+const specialPrices = {
+  priceTier: ['sales.use_price_tiers'],
+  discountAmount: givesDiscounts,
+  discountPercentBp: givesDiscounts,
+} as const;
+
+const offersDevices = { who: ['quotes.manage'], columns: { discountAmount: ['discounts.apply'] } } as const;
+const offersParts = {
+  who: ['quotes.manage'],
+  columns: {
+    discountAmount: ['discounts.apply'],
+    priceTier: ['sales.use_price_tiers'],
+    priceOverridden: setsPrices,
   },
-  item_secrets: always(['cases.create', 'cases.edit']),
-  case_contacts: { create: ['cases.edit', 'cases.change_status'] },
-  quote_versions: always(['cases.edit', 'cases.change_status']),
-  case_parts: always(['cases.edit']),
-  case_notes: { update: ['cases.edit'], delete: ['cases.delete'] },
-  stock_movements: { create: ['stock.adjust', 'parts.manage', 'cases.edit', ...sale] },
-  cash_sessions: always(['cash.manage']),
-  sales: { create: ['sales.create'], update: ['sales.void'] },
-  sale_lines: { create: ['sales.create'] },
-  payments: { create: takesMoney, delete: ['payments.delete'] },
-  payment_allocations: { create: takesMoney },
-  expenses: { ...always(['expenses.manage']), create: ['expenses.manage', 'used_devices.manage'] },
-  inventory_counts: always(['stock.adjust']),
-  inventory_count_lines: always(['stock.adjust']),
-};
+} as const;
+
+/** No button changes these, and the customer would pay another price for the repair. */
+const billOfRepair = closed(
+  'invoiceNumber',
+  'warrantyUntil',
+  'discountAmount',
+  'discountPercentBp',
+  'discountReason',
+  'storageFee',
+  'billingMode',
+  'taxEnabled',
+  'pricesIncludeTax',
+);
+
+const priceOfDevice = {
+  ...closed('discountAmount', 'discountPercentBp', 'discountReason', 'extraFees', 'externalCost'),
+  ...closed('taxRateBp', 'warrantyDays', 'warrantyUntil'),
+  laborPrice: setsPrices,
+  proposedPrice: setsPrices,
+  diagnosisFee: setsPrices,
+  agreedPrice: { who: setsPrices, unless: wasOffered },
+} as const;
 
 /**
- * Refuses what neither its author may do nor who sends it: members take turns on a device, and one of them sends what
- * another did there without the server.
+ * Whom the app offers something that writes these rows: whoever may press a button may write all that it writes, also when
+ * that arrives days later. An action writes several tables, such as an intake its customer, so each table names the rights
+ * of all actions that reach it. What has no line here is closed: whoever adds a button adds its right, and the reason where
+ * that is not plain. `npm run soak` notices one that is missing.
  */
-export async function refuseForbidden(
-  read: Reader,
-  sender: Member,
-  operation: PushOperation,
-  before: SyncedRow | undefined,
-): Promise<void> {
-  const needed = neededFor(operation);
-  const isNoteDeletion = operation.entity === caseNotes.name && operation.op === 'delete';
-  const isAllowed = (member: Member) =>
-    // Everybody may take back what they wrote to the team.
-    (isNoteDeletion && before?.createdBy === member.userId) ||
-    needed.every((anyOf) => anyOf.some((permission) => may(member, permission)));
-  if (isAllowed(sender)) return;
-  const author = await authorOf(read, sender, operation);
-  if (!author || !isAllowed(author)) throw new Refusal(403, 'permission_denied');
-}
+export const writingRights: ReadonlyMap<string, TableRights> = new Map([
+  rightsTo(deviceCategories, always(['settings.manage'])),
+  rightsTo(commonProblems, always(['settings.manage'])),
+  rightsTo(laborPriceList, always(['settings.manage'])),
+  rightsTo(messageTemplates, always(['settings.manage'])),
 
-function neededFor(operation: PushOperation): readonly AnyOf[] {
-  const { entity, op } = operation;
-  if (entity === cases.name && op === 'transition') return neededToMove(operation);
-  const needed = writers[entity]?.[op as Operation];
-  return needed ? [needed] : [];
-}
+  rightsTo(customers, {
+    create: { who: ['customers.manage', 'cases.create'], columns: ofOtherCustomers },
+    update: { who: ['customers.manage'], columns: ofOtherCustomers },
+    delete: ['customers.manage'],
+  }),
+  rightsTo(customerPhones, { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] }),
 
-function neededToMove({ changes, meta }: PushOperation): readonly AnyOf[] {
-  if (changes.status === 'pending') return [['cases.reopen']];
-  if (changes.status !== 'cancelled') return [['cases.change_status']];
-  return objectOf(meta?.cancel).payment_handling === 'refund'
-    ? [['cases.cancel'], ['payments.refund']]
-    : [['cases.cancel']];
-}
+  rightsTo(cases, {
+    create: { who: ['cases.create'], columns: { ...billOfRepair, reference: reserved('case_reference') } },
+    update: {
+      who: ['cases.edit'],
+      columns: {
+        ...billOfRepair,
+        estimatedPrice: setsPrices,
+        extraFees: setsPrices,
+        extraFeeLines: setsPrices,
+      },
+    },
+    delete: ['cases.delete'],
+    transition: {
+      who: {
+        kind: commandOf,
+        rights: {
+          // The page of the repair offers it to those too who move none.
+          SaveDiagnosis: ['cases.edit'],
+          RecordCustomerDecision: ['cases.change_status'],
+          TransitionCaseStatus: ['cases.change_status'],
+          RequoteCase: ['cases.change_status'],
+          HandOverCase: ['cases.change_status'],
+          ReturnCaseUnrepaired: ['cases.change_status'],
+          CancelCase: ['cases.cancel'],
+          ReopenCase: ['cases.reopen'],
+        } satisfies Record<CaseCommand, Who>,
+      },
+      also: refundsWithCare,
+    },
+  }),
+  rightsTo(caseCycles, {
+    create: {
+      who: ['cases.create', 'cases.reopen'],
+      columns: { isWarranty: ['cases.reopen'], laborFree: ['cases.reopen'] },
+    },
+  }),
+  rightsTo(caseItems, {
+    create: {
+      who: ['cases.create', 'cases.edit', 'cases.reopen'],
+      columns: { ...priceOfDevice, isWarrantyReturn: ['cases.reopen'], laborFree: ['cases.reopen'] },
+    },
+    update: {
+      who: ['cases.edit', 'cases.change_status'],
+      columns: { ...priceOfDevice, ...closed('isWarrantyReturn', 'laborFree') },
+    },
+    delete: ['cases.edit'],
+  }),
+  rightsTo(caseContacts, { create: ['cases.edit', 'cases.change_status'] }),
+  rightsTo(quoteVersions, {
+    create: setsPrices,
+    update: {
+      who: ['cases.edit', 'cases.change_status'],
+      columns: only('status', 'decidedAt', 'decidedVia', 'caseContactId'),
+    },
+  }),
+  rightsTo(caseParts, {
+    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree') },
+    update: { who: ['cases.edit'], columns: only('state') },
+    delete: ['cases.edit'],
+  }),
+  rightsTo(caseNotes, {
+    create: 'everybody',
+    update: { who: ['cases.edit'], columns: only('isPinned') },
+    delete: { who: ['cases.delete'], unless: isOwnRow },
+  }),
+  rightsTo(messages, {
+    create: 'everybody',
+    // What waits to be sent is offered to all who see repairs.
+    update: { who: 'everybody', columns: only('status', 'transport', 'offline', 'sentAt', 'userId') },
+  }),
+  // Files and unlock codes have calls of their own.
+  rightsTo(attachments, {}),
+  rightsTo(itemSecrets, {}),
 
-/** Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. */
-async function authorOf(
-  read: Reader,
-  { tenantId, deviceId }: Member,
-  { user_id: userId }: PushOperation,
-): Promise<Member | undefined> {
-  const [author] = await staffWhere(
-    read,
-    sql`user.id = ${userId} AND user.tenant_id = ${tenantId}
-        AND user.id IN (SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId})`,
-  );
-  return author && asMember(author, deviceId);
-}
+  rightsTo(partCategories, always(['parts.manage'])),
+  rightsTo(suppliers, always(['parts.manage'])),
+  rightsTo(parts, always(['parts.manage'])),
+  rightsTo(stockMovements, {
+    create: {
+      who: {
+        kind: 'type',
+        rights: {
+          purchase: ['parts.manage'],
+          adjustment: ['stock.adjust'],
+          case_use: ['cases.edit'],
+          case_return: ['cases.edit'],
+          sale: ['sales.create'],
+          sale_return: ['sales.void'],
+          initial: 'nobody',
+          supplier_return: 'nobody',
+          transfer_in: 'nobody',
+          transfer_out: 'nobody',
+        },
+      },
+      also: soundMovement,
+    },
+  }),
+  rightsTo(inventoryCounts, { create: ['stock.adjust'], update: ['stock.adjust'] }),
+  rightsTo(inventoryCountLines, { create: ['stock.adjust'], update: ['stock.adjust'] }),
+
+  rightsTo(payments, {
+    create: {
+      who: {
+        kind: 'type',
+        rights: {
+          deposit: ['payments.create', 'cases.create'],
+          partial: ['payments.create'],
+          final: ['payments.create', 'sales.create'],
+          // Those of a sale, when it is voided. Other money only the server gives back or gives up.
+          reversal: ['sales.void'],
+          refund: 'nobody',
+          write_off: 'nobody',
+        },
+      },
+      columns: { number: reserved('payment_number') },
+      also: soundPayment,
+    },
+    delete: ['payments.delete'],
+  }),
+  rightsTo(paymentAllocations, {
+    create: {
+      who: {
+        kind: 'kind',
+        rights: {
+          payment: ['payments.create', 'cases.create'],
+          credit_applied: ['payments.create'],
+          release_to_credit: 'nobody',
+          reversal: 'nobody',
+        },
+      },
+      also: withinPayment,
+    },
+  }),
+  rightsTo(cashSessions, {
+    create: ['cash.manage'],
+    update: {
+      who: ['cash.manage'],
+      columns: only('status', 'closedBy', 'closedAt', 'countedCash', 'denominations', 'note'),
+    },
+  }),
+  rightsTo(expenses, always(['expenses.manage'])),
+
+  rightsTo(sales, {
+    create: { who: ['sales.create'], columns: { ...specialPrices, number: reserved('sale') } },
+    update: { who: ['sales.void'], columns: only('status', 'voidedAt', 'voidedBy', 'voidReason') },
+  }),
+  rightsTo(saleLines, {
+    create: {
+      who: ['sales.create'],
+      columns: { priceTier: ['sales.use_price_tiers'], priceOverridden: ['discounts.apply'] },
+    },
+  }),
+  rightsTo(quotes, {
+    create: { who: ['quotes.manage'], columns: { ...specialPrices, number: reserved('quote') } },
+    update: { who: ['quotes.manage'], unless: isSentQuote, columns: specialPrices },
+    delete: ['quotes.manage'],
+  }),
+  rightsTo(quoteItems, { create: offersDevices, update: offersDevices, delete: ['quotes.manage'] }),
+  rightsTo(quoteLines, { create: offersParts, update: offersParts, delete: ['quotes.manage'] }),
+  rightsTo(usedDevices, {
+    create: { who: ['used_devices.manage'], columns: { reference: reserved('used_device') } },
+    update: ['used_devices.manage'],
+    transition: ['used_devices.manage'],
+  }),
+]);

@@ -24,8 +24,6 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   const ofSession = { receivedAt, cashSessionId: sessionId };
   const paymentId = await counter.act(async (tx) => {
     await tx.create(payments, { ...ofSession, ...cash, number: 'PAY-1', amount: 1000, stampDutyAmount: 10 });
-    const givenBack = { type: 'reversal', amount: -400, stampDutyAmount: -4 } as const;
-    await tx.create(payments, { ...ofSession, ...cash, ...givenBack, number: 'PAY-3' });
     return tx.create(payments, {
       receivedAt,
       currency,
@@ -35,6 +33,10 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
       type: 'final',
     });
   });
+  const givenBack = { type: 'reversal', amount: -400, stampDutyAmount: -4 } as const;
+  await counter.stock((shop) =>
+    shop.create(payments, { ...ofSession, ...cash, ...givenBack, number: 'PAY-3' }),
+  );
   const expenseId = await counter.act((tx) =>
     tx.create(expenses, {
       category: 'transport',

@@ -23,7 +23,7 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     { type: 'sale', qty: -1, unitCost: 1000, branchId: 'centre' },
     { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
     // What comes back was bought before.
-    { type: 'case_return', qty: 2, unitCost: 500, branchId: 'east' },
+    { type: 'case_return', qty: 2, unitCost: 500, branchId: 'east', casePartId: 'line' },
   ] as const;
   await counter.act(async (tx) => {
     for (const [index, move] of moves.entries()) {

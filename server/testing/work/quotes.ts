@@ -4,11 +4,14 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
 async function quote(shop: OpenShop): Promise<void> {
-  const { tx, random, now, news } = shop;
+  const { tx, random, permissions, now, news } = shop;
   const known = random.chance(0.7) && (await one(shop, quotes));
   if (!known) {
     const head = { number: `DEV-${news}`, issuedAt: now, validUntil: '2026-12-31', currency, total: news };
-    const quoteId = await tx.create(quotes, { ...head, discountPercentBp: 500 });
+    const quoteId = await tx.create(quotes, {
+      ...head,
+      ...(permissions.has('discounts.apply') && { discountPercentBp: 500 }),
+    });
     const device = { itemIndex: 1, deviceCategoryId: 'phone', reportedProblem: 'Batterie', laborPrice: news };
     const quoteItemId = await tx.create(quoteItems, { ...device, quoteId });
     const line = { lineIndex: 1, name: 'Batterie', qty: 2, unitPrice: news, quoteId };

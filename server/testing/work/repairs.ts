@@ -140,7 +140,8 @@ const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
   else await removeDevice(writer, { caseId, itemId: device.id, reason: '' }).catch(() => {});
 };
 
-const changeFees: Work = async ({ writer, database: tx, random, news }) => {
+const changeFees: Work = async ({ writer, database: tx, random, permissions, news }) => {
+  if (!permissions.has('cases.set_price')) return;
   const repair = await one({ tx, random }, cases, isNew);
   const fee = { id: newId(), type: 'delivery', label: 'Yassir', amount: news } as const;
   if (repair) await setExtraFees(writer, repair.id, random.chance(0.8) ? [fee] : []);

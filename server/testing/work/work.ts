@@ -27,6 +27,8 @@ interface Circumstances {
   readonly now: number;
   /** A text or amount that nobody has written yet. */
   readonly news: number;
+  /** What the member may do. The app offers nothing else, and nothing that it offers may be refused for want of a right. */
+  readonly permissions: ReadonlySet<Permission>;
 }
 
 export interface Shop extends Circumstances {
@@ -34,8 +36,6 @@ export interface Shop extends Circumstances {
   readonly database: Database;
   /** What only the server does. Its answer may be lost. */
   readonly api: Pick<ApiClient, 'call'>;
-  /** What the member may do. The app offers nothing else, and nothing that it offers may be refused for want of a right. */
-  readonly permissions: ReadonlySet<Permission>;
   readonly userId: string;
 }
 

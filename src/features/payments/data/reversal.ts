@@ -2,7 +2,9 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { PaymentListItem } from './list-payments.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 
-type Used = Pick<PaymentDetail, 'amount' | 'allocations' | 'saleId'>;
+interface Used extends Pick<PaymentDetail, 'amount' | 'saleId'> {
+  readonly allocations: readonly { readonly amount: number }[];
+}
 
 /** What of a payment no repair has used. What was paid for a sale is spent. */
 export function unallocatedAmount({ amount, allocations, saleId }: Used): number {

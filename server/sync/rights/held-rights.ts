@@ -1,0 +1,52 @@
+import { permissions as allPermissions, type Permission } from '#core/auth/permissions.ts';
+import { readObject } from '#core/data/json.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import type { Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { upsert } from '#core/db/write.ts';
+import { HOUR } from '#core/time/durations.ts';
+import type { Member } from '../../accounts/member.ts';
+import { deviceMembers } from '../../store/server-tables.ts';
+
+/** The rights that a member had on a device. Those that they have lost since count until a time. */
+export type HeldRights = Readonly<Partial<Record<Permission, number | null>>>;
+
+/** How long a device that is back has to send what was done on it before it could hear of a lost right. */
+const TIME_TO_SEND = HOUR;
+
+/**
+ * What somebody did without a connection, with a right that they had as far as their device knew, stays. So a right that
+ * is gone counts on until the device has been back for a while. Nobody has to note when a role changes, and no clock of a
+ * device is believed.
+ */
+export function heldRights(
+  before: HeldRights,
+  permissions: ReadonlySet<Permission>,
+  now: number,
+): HeldRights {
+  const rights = allPermissions.flatMap((permission): [Permission, number | null][] => {
+    if (permissions.has(permission)) return [[permission, null]];
+    const held = before[permission];
+    if (held === undefined || (held !== null && held <= now)) return [];
+    return [[permission, held ?? now + TIME_TO_SEND]];
+  });
+  return Object.fromEntries(rights);
+}
+
+/** Brings to mind what a member may do on their device, now that they are heard of there. */
+export async function noteRights(
+  write: Writer,
+  { deviceId, userId, permissions }: Member,
+  now: number,
+): Promise<ReadonlySet<Permission>> {
+  const known = await write.first(
+    sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId} AND user_id = ${userId}`,
+    deviceMembers,
+  );
+  const before = readObject(known?.rights) as HeldRights;
+  const rights = heldRights(before, permissions, now);
+  if (!sameValue(rights, before)) {
+    await write.run(upsert(deviceMembers, { deviceId, userId, rights: JSON.stringify(rights) }));
+  }
+  return new Set(allPermissions.filter((permission) => permission in rights));
+}

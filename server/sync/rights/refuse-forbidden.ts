@@ -1,0 +1,138 @@
+import { sameValue } from '#core/data/same-value.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { type Member, may } from '../../accounts/member.ts';
+import { asMember, mayWork, staffWhere } from '../../accounts/staff.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { deviceMembers } from '../../store/server-tables.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { acceptedValues } from '../accepted-values.ts';
+import type { PushOperation } from '../operation.ts';
+import { writingRights } from '../writing-rights.ts';
+import type { Asked, Change, Who, Writers, WritingRight } from './asked.ts';
+import { noteRights } from './held-rights.ts';
+
+interface Pushed {
+  readonly operation: PushOperation;
+  /** The row as it stood; nothing where the operation makes it. */
+  readonly before: SyncedRow | undefined;
+}
+
+/**
+ * Refuses what neither its author may do nor who sends it: members take turns on a device, and one of them sends what
+ * another did there without the server.
+ */
+export async function refuseForbidden(
+  shop: ShopWriter,
+  sender: Member,
+  table: SyncedTable,
+  pushed: Pushed,
+): Promise<void> {
+  const values = newValues(table, pushed);
+  const refusalOf = (writers: Writers) => findRefusal(table, { ...pushed, shop, values, writers });
+  if (!(await refusalOf(writersOf([sender])))) return;
+  // Few changes need a look at who else is behind them, and at what they could do at the time.
+  const refusal = await refusalOf(writersOf(await everybodyBehind(shop, sender, pushed.operation)));
+  if (refusal) throw refusal;
+}
+
+/** What the row does not say already. */
+function newValues(table: SyncedTable, { operation, before }: Pushed): Readonly<Record<string, SqlValue>> {
+  const stored = before as unknown as Readonly<Record<string, SqlValue>> | undefined;
+  const { values } = acceptedValues(table, operation);
+  const isNews = ([field, value]: [string, SqlValue]) => {
+    const preset = table.columns[field]!.default ?? null;
+    return !sameValue(value, stored ? stored[field] : preset);
+  };
+  return Object.fromEntries(Object.entries(values).filter(isNews));
+}
+
+/** The first thing about a change that those behind it may not do. */
+async function findRefusal(table: SyncedTable, change: Change): Promise<Refusal | undefined> {
+  const { who, columns, ...right } = rightFor(change.operation);
+  const row = { ...right, who: whoFor(who, table, change) };
+  let refusal = await refusalBy(row, 'sync_op_unsupported', change);
+  for (const [field, value] of Object.entries(change.values)) {
+    const asked = changesByMove(table, change.operation, field)
+      ? 'nobody'
+      : (columns?.[field] ?? columns?.others ?? 'everybody');
+    refusal ??= await refusalBy(askedBy(asked), 'sync_field_not_writable', change, value);
+  }
+  return refusal;
+}
+
+function rightFor({ entity, op }: PushOperation): WritingRight {
+  return askedBy(writingRights.get(entity)?.[op as Operation] ?? 'nobody');
+}
+
+/** A right alone is written without more around it. */
+function askedBy<A extends object>(asked: Who | A): { who: Who } | A {
+  return typeof asked === 'string' || Array.isArray(asked) ? { who: asked as Who } : (asked as A);
+}
+
+function whoFor(who: WritingRight['who'], { columns }: SyncedTable, { operation, values }: Change): Who {
+  if (typeof who === 'string' || !('kind' in who)) return who;
+  const { kind, rights } = who;
+  const code = typeof kind === 'string' ? (values[kind] ?? columns[kind]!.default) : kind(operation);
+  return rights[String(code)] ?? 'nobody';
+}
+
+/** The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. */
+function changesByMove({ columns, sync }: SyncedTable, { op }: PushOperation, field: string): boolean {
+  if (op === 'transition') return field !== 'status';
+  return columns[field]!.policy === 'stateMachine' && sync.operations.includes('transition');
+}
+
+/** `closed` is what the shop says of something that nobody may do. */
+async function refusalBy(
+  { who, unless, also, code }: Asked,
+  closed: string,
+  change: Change,
+  value?: SqlValue,
+): Promise<Refusal | undefined> {
+  const isOffered = who === 'everybody' || (who !== 'nobody' && who.some(change.writers.may));
+  if (!isOffered && !(await unless?.(change, value))) {
+    return new Refusal(403, code ?? (who === 'nobody' ? closed : 'permission_denied'));
+  }
+  return also && refusalBy(also, closed, change, value);
+}
+
+function writersOf(members: readonly Member[]): Writers {
+  const limits = members.map(({ highestDiscount }) => highestDiscount);
+  return {
+    userIds: members.map(({ userId }) => userId),
+    may: (permission) => members.some((member) => may(member, permission)),
+    highestDiscount: limits.includes(undefined) ? undefined : Math.max(...(limits as number[])),
+  };
+}
+
+/** The sender and the author, each with the rights that they had on the device. */
+async function everybodyBehind(
+  { tx, now }: ShopWriter,
+  sender: Member,
+  { user_id: userId }: PushOperation,
+): Promise<Member[]> {
+  const author = userId === sender.userId ? undefined : await authorOf(tx, sender, userId, now);
+  const members = author ? [sender, author] : [sender];
+  const held = members.map(async (member) => ({ ...member, permissions: await noteRights(tx, member, now) }));
+  return Promise.all(held);
+}
+
+/** Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. */
+async function authorOf(
+  read: Reader,
+  { tenantId, deviceId }: Member,
+  userId: string,
+  now: number,
+): Promise<Member | undefined> {
+  const [author] = await staffWhere(
+    read,
+    sql`user.id = ${userId} AND user.tenant_id = ${tenantId}
+        AND user.id IN (SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId})`,
+  );
+  if (!author) return undefined;
+  const member = asMember(author, deviceId);
+  return mayWork(author, now) ? member : { ...member, isOwner: false, permissions: new Set() };
+}

@@ -1,0 +1,97 @@
+import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import type { Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { update } from '#core/db/write.ts';
+import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { HOUR } from '#core/time/durations.ts';
+import { sampleStaff } from '../../sample/sample-shops.ts';
+import { roles } from '../../store/server-tables.ts';
+import { testShop } from '../../testing/test-shop.ts';
+
+it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const database = counter.read(appDatabaseProvider);
+  const writer = counter.read(syncWriterProvider);
+  const engine = counter.read(syncEngineProvider);
+  const id = await writer.create(customers, { name: 'Yasmine' });
+  await engine.requestSync();
+
+  await shop.signIn(counter, 'cashier');
+  const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
+  await writer.create(expenses, taxi);
+  await shop.signIn(counter, 'technician');
+  await writer.update(customers, id, { name: 'Yasmina' });
+  await engine.requestSync();
+
+  const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
+  expect(spent).toMatchObject([{ amount: 500, createdBy: sampleStaff.cashier.id }]);
+  const refused = sql`SELECT * FROM ${outboxOps} WHERE state = 'rejected'`;
+  expect(await database.all(refused, outboxOps)).toMatchObject([
+    { entity: 'customers', op: 'update', errorCode: 'permission_denied' },
+  ]);
+  expect(await database.first(sql`SELECT * FROM ${customers}`, customers)).toMatchObject({ name: 'Yasmine' });
+
+  // The manager was never here.
+  const borrowed = {
+    op_id: 'one',
+    entity: 'customers',
+    entity_id: id,
+    op: 'delete',
+    changes: {},
+    client_ts: new Date(0).toISOString(),
+    user_id: sampleStaff.manager.id,
+  };
+  const body = { operations: [borrowed] };
+  const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
+  expect(await answer).toMatchObject({ results: [{ status: 'rejected', code: 'permission_denied' }] });
+  await counter.dispose();
+});
+
+it('tells a device with the next pull what its member may do from now on', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  bench.read(rightsWatchProvider);
+  await bench.read(syncEngineProvider).requestSync();
+  expect(bench.read(currentPermissionsProvider).has('cases.edit')).toBe(true);
+  await shop.context.database.run(
+    update(roles, { permissions: '["cases.view_all"]' }, sql`name = 'technician'`),
+  );
+  await bench.read(syncEngineProvider).requestSync();
+  await expect.poll(() => bench.read(currentPermissionsProvider)).toEqual(new Set(['cases.view_all']));
+  await bench.dispose();
+});
+
+it('takes what was done before a device could hear that its member lost the right, and nothing later', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  const requestSync = () => bench.read(syncEngineProvider).requestSync();
+  const allow = (...permissions: Permission[]) =>
+    shop.context.database.run(
+      update(roles, { permissions: JSON.stringify(permissions) }, sql`name = 'technician'`),
+    );
+  const add = (name: string) => bench.read(syncWriterProvider).create(customers, { name });
+
+  await allow('customers.manage');
+  await requestSync();
+  await allow('cases.view_all');
+  await add('Before');
+  await requestSync();
+  shop.pass(2 * HOUR);
+  await requestSync();
+  await add('After');
+  await requestSync();
+  const known = await shop.context.database.all(sql`SELECT * FROM ${customers}`, customers);
+  expect(known.map(({ name }) => name)).toEqual(['Before']);
+  await bench.dispose();
+});
