@@ -24,7 +24,8 @@ export interface HandOverForm {
 }
 
 interface DiagnosisFee {
-  readonly itemId: string;
+  /** Of the device. */
+  readonly id: string;
   readonly stored: number;
   readonly amount: TypedNumber;
 }
@@ -38,13 +39,13 @@ export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: bool
     idType: undefined,
     lastFour: '',
     signature: [],
-    fees: givenUp.map(({ id: itemId, diagnosisFee: stored }) => ({ itemId, stored, amount: stored })),
+    fees: givenUp.map(({ id, diagnosisFee: stored }) => ({ id, stored, amount: stored })),
   };
 }
 
 /** By device. A field that was emptied keeps the fee that stood in it. */
 export function feesOf({ fees }: Pick<HandOverForm, 'fees'>): ReadonlyMap<string, number> {
-  return new Map(fees.map(({ itemId, stored, amount }) => [itemId, numberIn(amount) ?? stored]));
+  return new Map(fees.map(({ id, stored, amount }) => [id, numberIn(amount) ?? stored]));
 }
 
 /** What the repair costs with these fees, and what of it is open. The server comes to the same. */

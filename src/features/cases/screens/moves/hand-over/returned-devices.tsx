@@ -32,7 +32,7 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
       <Stack gap={2}>
         {devices.map((device) => {
           const { id, itemIndex, decision } = device;
-          const fee = fees.find(({ values }) => values.itemId === id);
+          const fee = fees.find(({ values }) => values.id === id);
           return (
             <Stack key={id} gap={2}>
               <DeviceCheckbox
