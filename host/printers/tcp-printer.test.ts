@@ -53,6 +53,27 @@ it('leaves with a printer that is out of paper what it prints once it has some',
   expect(await buffer(waiting[0]!)).toHaveLength(1_000_000);
 });
 
+it('takes it for printed when the printer hangs up after the last byte', async () => {
+  const whole = 20_000;
+  const address = await listen((socket) => {
+    let taken = 0;
+    socket.on('data', ({ length }) => {
+      taken += length;
+      if (taken === whole) socket.end();
+    });
+  });
+  await sendToPrinter(address, new Uint8Array(whole));
+});
+
+it('leaves nothing on its way to a printer that takes no more, as all of it is sent again', async () => {
+  const waiting: Socket[] = [];
+  const address = await listen((socket) => waiting.push(socket), { pauseOnConnect: true });
+  const sent = sendToPrinter(address, new Uint8Array(50_000_000), { stalledAfter: 100 });
+  await expect(sent).rejects.toThrow('takes nothing more');
+  // Once it has paper again it prints no more than it had taken: what the system had taken from here is some megabytes.
+  expect((await buffer(waiting[0]!)).length).toBeLessThan(1_000_000);
+});
+
 /** Takes what comes, and resets the connection as soon as `step` says so. */
 const printerThatIsLost = `
   const { parentPort, workerData: step } = require('node:worker_threads');

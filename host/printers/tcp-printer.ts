@@ -12,21 +12,27 @@ const AFTERMATH_MS = 150;
 const CLOSE_MS = 2000;
 
 /** Sends commands to a printer, and fails unless it took them all. */
-export async function sendToPrinter(address: string, bytes: Uint8Array): Promise<void> {
+export async function sendToPrinter(
+  address: string,
+  bytes: Uint8Array,
+  { stalledAfter = STALLED_MS } = {},
+): Promise<void> {
   const { host, port } = parsePrinterAddress(address);
   const socket = await open(host, port);
   try {
-    const lost = failureOf(socket);
-    await Promise.race([written(socket, bytes), lost]);
-    // Some printers reset a connection that is closed: only what happens before that tells of a loss.
-    await Promise.race([pause(AFTERMATH_MS), lost]);
+    const over = endOf(socket, stalledAfter);
+    const tooEarly = over.then(() => Promise.reject(new Error('the printer hung up')));
+    await Promise.race([written(socket, bytes), tooEarly]);
+    // Some printers reset a connection that is closed: only what happens before that tells of a loss. One that hangs up
+    // by itself has all it wanted.
+    await Promise.race([pause(AFTERMATH_MS), over]);
     // A busy device hears of it only after the pause.
-    await Promise.race([nextTurn(), lost]);
-    await hangUp(socket);
+    await Promise.race([nextTurn(), over]);
+    await hangUp(socket, over);
   } catch (cause) {
+    // What has not left yet must not come out later, before the next attempt.
+    socket.resetAndDestroy();
     throw new PrinterTransportException(`write to ${host}:${port} failed (${cause})`);
-  } finally {
-    socket.destroy();
   }
 }
 
@@ -43,15 +49,12 @@ async function open(host: string, port: number): Promise<Socket> {
   }
 }
 
-/** Settles only when the connection is lost. */
-function failureOf(socket: Socket): Promise<never> {
-  const lost = new Promise<never>((_, reject) => {
-    socket.on('error', reject);
-    socket.on('close', () => reject(new Error('the printer hung up')));
-    socket.setTimeout(STALLED_MS, () => reject(new Error('the printer takes nothing more')));
+/** Settles when the printer ends the connection: in order, or else as a failure, as it is when it takes nothing more. */
+function endOf(socket: Socket, stalledAfter: number): Promise<unknown> {
+  const stalled = new Promise<never>((_, reject) => {
+    socket.setTimeout(stalledAfter, () => reject(new Error('the printer takes nothing more')));
   });
-  lost.catch(() => {});
-  return lost;
+  return Promise.race([once(socket, 'close'), stalled]);
 }
 
 function written(socket: Socket, bytes: Uint8Array): Promise<void> {
@@ -61,9 +64,9 @@ function written(socket: Socket, bytes: Uint8Array): Promise<void> {
 }
 
 /** Gives the printer a moment to close its side: many take one connection at a time. */
-async function hangUp(socket: Socket): Promise<void> {
-  const closed = once(socket, 'close').catch(() => {});
+async function hangUp(socket: Socket, over: Promise<unknown>): Promise<void> {
   // What the printer says is of no interest, but unread it would keep the connection open.
   socket.resume().end();
-  await Promise.race([closed, pause(CLOSE_MS)]);
+  await Promise.race([over, pause(CLOSE_MS)]).catch(() => {});
+  socket.destroy();
 }
