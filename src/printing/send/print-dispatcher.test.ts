@@ -64,10 +64,11 @@ it('lets prints for one printer wait for each other, also after a failure', asyn
   const { dispatcher, network, printed } = shop();
   let attempts = 0;
   network.isOn = () => ++attempts > 2;
-  const job = { printer: { ...printer, copies: 1 } } as const;
+  // Two profiles of it, one of which names the port that it has anyway.
+  const at = (address: string) => ({ printer: { ...printer, address, copies: 1 } });
   const results = await Promise.all([
-    dispatcher.print({ ...job, printables: [{ output: paper('invoice') }] }),
-    dispatcher.print({ ...job, printables: [{ output: paper('quote') }] }),
+    dispatcher.print({ ...at('10.0.0.5'), printables: [{ output: paper('invoice') }] }),
+    dispatcher.print({ ...at('10.0.0.5:9100'), printables: [{ output: paper('quote') }] }),
   ]);
   expect(results.map(({ status }) => status)).toEqual(['failed', 'sent']);
   expect(printed()).toEqual(['quote']);

@@ -6,6 +6,7 @@ import {
   type PrinterTarget,
   PrinterTransportException,
 } from '#platform/printer-socket.ts';
+import { parsePrinterAddress } from '../printers/printer-address.ts';
 import type { PrinterProfile } from '../printers/printer-profile.ts';
 
 /** This device has no way to such a printer. */
@@ -42,8 +43,9 @@ export class PrinterLanes {
     const socket = connection === 'systemDialog' ? undefined : this.#sockets[connection];
     if (!socket) throw new TransportUnavailable(connection);
     const target = { id: isDraft ? undefined : printer.id, address };
-    // Two profiles can stand for one printer.
-    const key = `${connection}|${address}`;
+    // Two profiles can stand for one printer, with or without the usual port.
+    const { host, port } = parsePrinterAddress(address.trim());
+    const key = connection === 'network' ? `${host.toLowerCase()}:${port}` : `${connection}|${address}`;
     const inTurn = this.#lanes.get(key) ?? oneByOne();
     this.#lanes.set(key, inTurn);
     await inTurn(() => this.#attempt(socket, target, bytes));
