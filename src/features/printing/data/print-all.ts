@@ -42,5 +42,5 @@ async function printAsUsual(container: Container, subject: PrintSubject): Promis
   const choice = usualChoice(container.read(printerResolverProvider), type, sizes, settings.size);
   if (needsPrinter(choice)) return false;
   const run = new PrintRun(container, { subject, settings: { ...settings, size: choice.size }, copies: 1 });
-  return (await run.print(choice.printer)).isOut;
+  return (await run.print(choice.printer, { asShown: true })).isOut;
 }

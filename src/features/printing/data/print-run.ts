@@ -1,3 +1,4 @@
+import { sameValue } from '#core/data/same-value.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { screenTextProvider } from '#core/l10n/language.ts';
@@ -46,29 +47,45 @@ interface PrintOrder {
  *     await run.print(printer);
  */
 export class PrintRun {
-  readonly order: PrintOrder;
+  readonly #order: PrintOrder;
   readonly #container: Container;
-  #paper: Paper | undefined;
+  #begun: Paper | undefined;
   #rest: readonly Printable[] = [];
 
   constructor(container: Container, order: PrintOrder) {
     this.#container = container;
-    this.order = order;
+    this.#order = order;
   }
 
-  /** Without a printer the system's dialog opens. Throws `NotPrinted`. */
-  async print(printer: PrinterProfile | undefined): Promise<PrintOutcome> {
-    const { subject, settings, copies } = this.order;
-    if (!this.#paper) {
-      this.#paper = await paperOf(subject, settings);
-      this.#rest = [{ output: this.#paper.output, copies }];
+  get subject(): PrintSubject {
+    return this.#order.subject;
+  }
+
+  /** Whether this is what was asked for, so that printing it again goes on where it stopped. */
+  isFor({ subject, settings, copies }: PrintOrder): boolean {
+    const own = this.#order;
+    return own.subject === subject && own.copies === copies && sameValue(own.settings, settings);
+  }
+
+  /**
+   * Without a printer the system's dialog opens. Where nobody may be there to take the paper, it is printed `asShown` on
+   * the screen, without secrets. Throws `NotPrinted`.
+   */
+  async print(printer: PrinterProfile | undefined, { asShown = false } = {}): Promise<PrintOutcome> {
+    const { subject, settings, copies } = this.#order;
+    // Until some of it is out it is written anew: somebody who prints by hand what came to nothing gets all of it.
+    let paper = this.#begun;
+    if (!paper) {
+      paper = asShown ? { output: await subject.write(settings) } : await paperOf(subject, settings);
+      this.#rest = [{ output: paper.output, copies }];
     }
     const result = await this.#container
       .read(printDispatcherProvider)
       .print({ printer, printables: this.#rest });
     this.#rest = result.rest;
     if (result.printed > 0) {
-      const { tellsSecrets = false } = this.#paper;
+      this.#begun = paper;
+      const { tellsSecrets = false } = paper;
       const name = result.printer?.name;
       void subject.handedOut?.({ settings, channel: 'device_print', printer: name, tellsSecrets });
     }
@@ -77,7 +94,7 @@ export class PrintRun {
       if (result.status === 'failed') noteFailure(this.#container, result.error);
       throw new NotPrinted(result);
     }
-    const { warning = result.printer && sentTo } = this.#paper;
+    const { warning = result.printer && sentTo } = paper;
     const t = this.#container.read(screenTextProvider);
     const name = inOwnDirection(result.printer?.name ?? '');
     return { isOut: true, message: warning && t(warning, { name }) };

@@ -67,7 +67,10 @@ function tellFailures(container: Container, failed: readonly FailedPrint[]): voi
   const t = container.read(screenTextProvider);
   const documents = failed.map(({ type }) => t(documentTypes.labels[type])).join(', ');
   async function printByHand(): Promise<void> {
-    for (const { run } of failed) if (run) await showPrintDialog(container, run.order.subject, run);
+    for (const { run } of failed) {
+      // Whoever went to set up a printer is on that page now, and wants no dialog over it.
+      if (run && (await showPrintDialog(container, run.subject, run)) === 'setUp') return;
+    }
   }
   showSnack(container, t(failedToPrint, { documents }), {
     ...(failed.some(({ run }) => run) && {
@@ -101,7 +104,7 @@ async function printOne(
     const settings = resolveDocumentPrintSettings(container.read(tenantSettingsProvider), type);
     run = new PrintRun(container, { subject, settings: { ...settings, size: choice.size } });
     if (needsPrinter(choice)) return [{ type, run }];
-    await run.print(choice.printer);
+    await run.print(choice.printer, { asShown: true });
     return [];
   } catch (error) {
     noteFailure(container, error);

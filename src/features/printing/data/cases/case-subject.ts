@@ -6,6 +6,7 @@ import { quoteNumber } from '#documents/cases/quote.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import type { PrintSubject } from '../print-subject.ts';
+import { workshopCardWithCodes } from './unlock-codes-on-paper.ts';
 
 /** A document of a repair, for its print dialog and for what comes out by itself. Of several payments, the one to print. */
 export function caseSubject(
@@ -26,6 +27,9 @@ export function caseSubject(
     type,
     isDuplicate: type !== 'item_label' && printCount > 0,
     write: (settings) => buildDocument(data, type, { settings, printCount, paymentId: payment }),
+    ...(type === 'workshop_card' && {
+      writeForPaper: workshopCardWithCodes.bind(undefined, container, data),
+    }),
     async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
       await Promise.all([
         logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how }),

@@ -12,7 +12,6 @@ import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseDocumentsData, realPayments } from '#documents/cases/case-documents-data.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
-import { workshopCardWithCodes } from '../../data/cases/unlock-codes-on-paper.ts';
 import { printAll } from '../../data/print-all.ts';
 import { PrintDialog } from '../print-dialog/print-dialog.tsx';
 import { documentIcons } from './document-icons.ts';
@@ -36,15 +35,7 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
   const [type, setType] = useState(() => kinds.find((kind) => kind === wanted) ?? kinds[0]!);
   const payments = realPayments(data.payments);
   const [paid, setPaid] = useState(paymentId ?? payments.at(-1)?.id);
-  const subject = useMemo(
-    () => ({
-      ...caseSubject(container, data, type, paid),
-      ...(type === 'workshop_card' && {
-        writeForPaper: workshopCardWithCodes.bind(undefined, container, data),
-      }),
-    }),
-    [container, data, type, paid],
-  );
+  const subject = useMemo(() => caseSubject(container, data, type, paid), [container, data, type, paid]);
   async function printEverything(): Promise<void> {
     close();
     const { message = '' } = await printAll(

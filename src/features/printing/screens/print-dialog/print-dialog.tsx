@@ -23,6 +23,9 @@ import { PrintPreview } from './print-preview.tsx';
 import * as texts from './texts.ts';
 import { usePrintJob } from './use-print-job.ts';
 
+/** How it was closed, where that matters: somebody went to set up a printer. */
+type Closing = 'setUp' | undefined;
+
 /**
  * Shows a document as it will be printed, prints it, or gives it as a PDF.
  *
@@ -32,13 +35,13 @@ export function showPrintDialog(
   container: Container,
   subject: PrintSubject,
   started?: PrintRun,
-): Promise<unknown> {
+): Promise<Closing> {
   return showPrintModal(container, <PrintDialog subject={subject} started={started} />);
 }
 
 /** For a `PrintDialog` with more around it. */
-export function showPrintModal(container: Container, dialog: ReactNode): Promise<unknown> {
-  return showModal(container, dialog, { size: 'l', fullScreenOnPhone: true });
+export function showPrintModal(container: Container, dialog: ReactNode): Promise<Closing> {
+  return showModal<Closing>(container, dialog, { size: 'l', fullScreenOnPhone: true });
 }
 
 interface PrintDialogProps {

@@ -114,9 +114,9 @@ function PrinterChoice({ job }: { job: PrintJob }) {
 function NoPrinter({ use }: { use: string }) {
   const t = useText();
   const navigator = useNavigator();
-  const close = useClose();
+  const close = useClose<'setUp'>();
   function setUp() {
-    close();
+    close('setUp');
     void navigator.push(printersPath);
   }
   return (

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { sameValue } from '#core/data/same-value.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
@@ -49,7 +48,7 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
   async function print(on: PrintChoice = choice): Promise<PrintOutcome> {
     const order = { subject, settings: { ...settings, size: on.size }, copies };
     // After a failure, what is missing comes out, not all of it once more.
-    const current = run && sameValue(run.order, order) ? run : new PrintRun(container, order);
+    const current = run?.isFor(order) ? run : new PrintRun(container, order);
     setRun(current);
     if (alwaysUse && on.printer) {
       const route = { ...resolver.routeFor(type), printerId: on.printer.id };
