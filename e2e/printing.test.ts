@@ -20,7 +20,8 @@ it.skipIf(!hasBrowser)(
 
     await printer.close();
     await page.getByTestId('case-print').waitFor();
-    await page.keyboard.press('Control+KeyP');
+    // One dialog, however often somebody asks before it is there.
+    for (let press = 0; press < 2; press++) await page.keyboard.press('Control+KeyP');
     await page.getByTestId('print-go').click();
     await page.getByTestId('print-failed').getByText('Comptoir').waitFor();
     printer = await startPrinter(Number(printer.address.split(':')[1]));

@@ -5,6 +5,7 @@ import { print } from '#core/l10n/messages.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
@@ -74,7 +75,9 @@ export function usePrintAction(caseId: string, wanted?: Wanted): PageAction | un
   const t = useText();
   const container = useContainer();
   const kinds = useWatch(caseDocumentKindsProvider(caseId)).data ?? [];
-  const onPress = kinds.length > 0 ? () => printCase(container, caseId, wanted) : undefined;
+  // Until the dialog is there, the keys can be pressed again.
+  const opening = useAction(() => printCase(container, caseId, wanted));
+  const onPress = kinds.length > 0 ? opening.run : undefined;
   useShortcuts({ 'Ctrl+P': onPress });
   return (
     onPress && {

@@ -81,9 +81,9 @@ export function PaperFields({ form, printer }: PaperFieldsProps) {
           />
           <Switch {...form.box('hasCutter')} label={t(cutsPaper)} testId="printer-cutter" />
           <Switch {...form.box('openCashDrawer')} label={t(opensDrawer)} testId="printer-drawer" />
+          <Copies copies={form.values.copies} onChange={(copies) => form.change({ copies })} />
         </>
       )}
-      <Copies copies={form.values.copies} onChange={(copies) => form.change({ copies })} />
       <Switch {...form.box('isDefault')} label={t(texts.defaultPrinter)} testId="printer-default" />
       <Row>
         <IntentButton
