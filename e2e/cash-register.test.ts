@@ -58,7 +58,10 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await till.getByTestId('cash-close-note').fill('Erreur de rendu de monnaie');
   await till.getByTestId('cash-close-submit').click();
   await till.getByTestId('tvx-confirm-danger.confirm').click();
-  await till.getByTestId('cash-closed-report').click();
+  await till.getByTestId('cash-closed-print').click();
+  await till.getByTestId('print-preview').locator('canvas').waitFor();
+  await till.getByTestId('print-cancel').click();
+  await till.getByTestId(/^cash-history-/).click();
   await tellsTheDay(till);
 
   await open(office, '/cash-register');

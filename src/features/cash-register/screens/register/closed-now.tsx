@@ -1,16 +1,16 @@
-import { mdiLock } from '@mdi/js';
+import { mdiLock, mdiPrinter } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { details } from '#core/l10n/messages.ts';
+import { print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
-import { showSessionReport } from './session-report.tsx';
+import { printSessionReport } from './report-on-paper.ts';
 import { closed } from './texts.ts';
 import { useSessionNumber } from './use-session-number.ts';
 
-/** Says how the session that was just closed came out. */
+/** Says how the session that was just closed came out, and prints its report. Its day stands first among those below. */
 export function ClosedNow({ sessionId }: { sessionId: string }) {
   const t = useText();
   const format = useFormats();
@@ -24,9 +24,10 @@ export function ClosedNow({ sessionId }: { sessionId: string }) {
       icon={mdiLock}
       message={t(closed, { number: numberOf(session), difference })}
       action={{
-        label: t(details),
-        onPress: () => showSessionReport(container, sessionId),
-        testId: 'cash-closed-report',
+        label: t(print),
+        icon: mdiPrinter,
+        onPress: () => printSessionReport(container, sessionId),
+        testId: 'cash-closed-print',
       }}
       testId="cash-closed"
     />
