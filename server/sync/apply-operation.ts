@@ -1,13 +1,12 @@
 import { isValidId } from '#core/data/new-id.ts';
-import { sqlTypes } from '#core/db/column.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
+import { toBeComputed } from '#core/sync/to-be-computed.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
@@ -99,7 +98,7 @@ async function create(shop: ShopWriter, { table, operation, before }: Change): P
   if (before) throw new Conflict('id_conflict');
   const madeAt = madeAtOf(operation, shop);
   await shop.create(table, {
-    ...toBeComputed(table),
+    ...toBeComputed(table, madeAt),
     createdAt: madeAt,
     createdBy: userId,
     updatedBy: userId,
@@ -150,15 +149,6 @@ async function write(
 /** Since when a row has its status, in tables that know. */
 function statusTime({ columns }: SyncedTable, at: number): { statusChangedAt?: number } {
   return 'statusChangedAt' in columns ? { statusChangedAt: at } : {};
-}
-
-/** Devices leave out what the server works out, even where something must stand from the start. */
-function toBeComputed({ columns }: SyncedTable): Record<string, SqlValue> {
-  const missing = Object.entries(columns).filter(
-    ([, { policy, nullable, default: preset }]) =>
-      policy === 'serverComputed' && !nullable && preset === undefined,
-  );
-  return Object.fromEntries(missing.map(([field, { kind }]) => [field, sqlTypes[kind] === 'TEXT' ? '' : 0]));
 }
 
 interface DeviceChange {

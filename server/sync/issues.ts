@@ -1,6 +1,9 @@
 import { Hono } from 'hono';
 import { optional, required } from '#core/data/json-fields.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -12,6 +15,18 @@ import { pushOperations } from './push.ts';
 import { visibleRow } from './visible-rows.ts';
 
 const MOST_ISSUES = 100;
+
+/** Whether the same action wrote something else that the shop did not take: one without the other would be half of it. */
+async function isPartOfRefusal(
+  read: Reader,
+  { opId, tenantId }: Row<typeof operations>,
+  { group_id: groupId }: PushOperation,
+): Promise<boolean> {
+  if (groupId === null) return false;
+  const others = sql`${operations} WHERE tenant_id = ${tenantId} AND op_id <> ${opId} AND status <> 'applied'
+                       AND json_extract(operation, '$.group_id') = ${groupId}`;
+  return (await countRows(read, others)) > 0;
+}
 
 /** Operations that the shop refused, for the members who made them to settle. */
 export function issueCalls(context: ServerContext): Hono<MemberCall> {
@@ -54,12 +69,16 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
       const refused = JSON.parse(known.operation) as PushOperation;
+      if (await isPartOfRefusal(database, known, refused)) {
+        const row = await visibleRow(database, member, refused.entity, refused.entity_id);
+        const refusal = { op_id: known.opId, status: 'rejected', code: 'sync_group_failed' };
+        return c.json({ resolution, retry_result: { ...refusal, ...(row && { server_row: row }) } });
+      }
       const operation: PushOperation = {
         ...refused,
         changes: required(body, 'changes', 'object') as WireRow,
         base_version: optional(body, 'base_version', 'number') ?? null,
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
-        group_id: null,
         // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
         client_ts: refused.op === 'create' ? refused.client_ts : new Date(now()).toISOString(),
       };

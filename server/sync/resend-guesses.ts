@@ -1,19 +1,14 @@
 import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { sqlName } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import { cases } from '#core/db/tables/cases.ts';
-import { customers } from '#core/db/tables/customers.ts';
-import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { guessedTables } from '#core/sync/guessed-tables.ts';
 import { referencesIn, type WireRow } from '#core/sync/wire.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';
-
-/** Whose figures devices change by themselves until they hear the server's. */
-const guessed: readonly SyncedTable[] = [customers, cases, parts, payments, paymentAllocations];
 
 /**
  * Sends again what an action may have changed on its device alone and the server left as it was: a balance that a
@@ -44,7 +39,7 @@ export async function resendGuesses(
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
   // With each action on a repair its device works out the whole bill anew, which stands if the action is taken.
-  for (const table of isRefused ? [...guessed, caseItems] : guessed) {
+  for (const table of isRefused ? [...guessedTables, caseItems] : guessedTables) {
     const by = table === caseItems ? sql`case_id` : sql`id`;
     const unsaid = await shop.tx.all(
       sql`SELECT id FROM ${table} WHERE ${by} IN ${[...concerned]} AND tenant_id = ${shop.tenantId}

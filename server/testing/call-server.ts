@@ -7,6 +7,7 @@ import { customerCalls } from '../customers/customer-calls.ts';
 import { answerOnce } from '../http/answer-once.ts';
 import { answerError } from '../http/refusal.ts';
 import { moneyCalls } from '../money/money-calls.ts';
+import { issueCalls } from '../sync/issues.ts';
 import type { SimulatedServer } from './simulated-device.ts';
 
 /** The server's calls as the app makes them, for a member who has signed in. */
@@ -19,7 +20,8 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     })
     .use(answerOnce(context))
     .route('/api/v1', moneyCalls(context))
-    .route('/api/v1', customerCalls(context));
+    .route('/api/v1', customerCalls(context))
+    .route('/api/v1', issueCalls(context));
   app.onError(answerError);
   return async ({ method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
     const asked = `${path}?${new URLSearchParams(query as Record<string, string>)}`;

@@ -1,8 +1,12 @@
 import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
+import type { OutboxOperation } from '#core/sync/outbox.ts';
 import type { SyncTransaction, SyncWriter, SyncWrites } from '#core/sync/sync-writer.ts';
+import { storedFields, type WireRow } from '#core/sync/wire.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -25,6 +29,8 @@ export interface Note {
  */
 export class Diary {
   readonly notes: Note[] = [];
+  /** What became of these rows was left open by a refusal, until their author decided. */
+  readonly decisions: Pick<Note, 'userId' | 'at' | 'id'>[] = [];
   readonly #now: () => number;
 
   constructor(now: () => number) {
@@ -43,6 +49,25 @@ export class Diary {
         return done;
       },
     };
+  }
+
+  /** Somebody gives up what was refused, or does it again now. */
+  async settle(
+    userId: string,
+    action: IssueAction,
+    operations: readonly OutboxOperation[],
+    read: Reader,
+  ): Promise<void> {
+    const at = this.#now();
+    for (const { entity, entityId: id, op, changes } of operations) {
+      this.decisions.push({ userId, at, id });
+      const table = syncedTableNamed(entity);
+      if (!table || action !== 'retry' || op === 'transition') continue;
+      const before = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
+      const values = storedFields(table, JSON.parse(changes) as WireRow);
+      const did = op as Note['did'];
+      this.notes.push({ userId, at: at + 1, table, id, did, values, before: (before ?? {}) as Values });
+    }
   }
 
   #followed(userId: string, tx: SyncTransaction, notes: Note[]): SyncTransaction {

@@ -1,12 +1,15 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
+import { untakenOfAction } from '#core/sync/outbox.ts';
 import type { Member } from '../accounts/member.ts';
 import { inShop } from '../in-shop.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { disagreements } from './checks/disagreements.ts';
+import { halfActions } from './checks/half-actions.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
@@ -64,6 +67,18 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     return device;
   });
   await stockShelves(server);
+  // The longer they work without the server, the more of it they have to settle.
+  const chanceOfWork = random.pick([0.6, 0.9]);
+  /** Somebody opens one of their cards, if there are any, and presses a button of it. */
+  async function decideSomething(device: SimulatedDevice): Promise<void> {
+    const refused = await device.refused();
+    if (refused.length === 0) return;
+    const operation = random.pick(refused);
+    const action = await untakenOfAction(device.database, operation);
+    const decision = random.pick(issueActionsFor(action));
+    await diary.settle(device.member.userId, decision, action, device.database);
+    await device.settle(operation, decision, random.pick(['good', 'bad']));
+  }
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
@@ -71,7 +86,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     if (!device.member.isOwner && random.chance(0.1)) device.member = technician(random, rights, step + 2);
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
-    if (random.chance(0.6)) await work();
+    if (random.chance(0.1)) await decideSomething(device);
+    else if (random.chance(chanceOfWork)) await work();
     else if (random.chance(0.8)) await device.sync(random.pick(['good', 'bad']), work);
     else if (random.chance(0.5)) await device.restart();
     else {
@@ -80,13 +96,19 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     }
     faults.push(...(await hiddenWrites(server.database, device)));
   }
-  for (const device of [...devices, ...devices, ...devices]) await device.sync('good');
+  const everyone = [...devices, ...devices, ...devices];
+  for (const device of everyone) await device.sync('good');
+  // Most of what is refused comes out when they meet.
+  for (let decisions = random.below(12); decisions > 0; decisions--)
+    await decideSomething(random.pick(devices));
+  for (const device of everyone) await device.sync('good');
   faults.push(
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
     ...(await misplacedCash(server.database)),
-    ...(await missedWork(server.database, devices, diary.notes)),
+    ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
+    ...(await halfActions(server.database)),
     ...(await wrongFigures(server.database, 'shop', server.shopRules.rules)),
   );
   await Promise.all([server.database, ...devices].map((each) => each.close()));

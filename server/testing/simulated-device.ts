@@ -6,10 +6,13 @@ import { ApiError } from '#core/api/api-error.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
+import { resolveIssue } from '#core/sync/issues/resolve-issue.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
-import { troubledStates } from '#core/sync/outbox.ts';
+import { type OutboxOperation, troubledStates } from '#core/sync/outbox.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
 import {
+  createSyncApi,
   readPullPage,
   readPushResult,
   readReservation,
@@ -97,6 +100,37 @@ export class SimulatedDevice {
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
   }
 
+  /** What the server did not take, in order. */
+  refused(): Promise<OutboxOperation[]> {
+    const troubled = sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates} ORDER BY seq`;
+    return this.database.all(troubled, outboxOps);
+  }
+
+  /**
+   * Its member decides what becomes of the action that wrote this. On a bad line it may or may not come to that. Returns
+   * whether it is settled.
+   */
+  async settle(operation: OutboxOperation, action: IssueAction, line: Line = 'good'): Promise<boolean> {
+    let synced = Promise.resolve();
+    const context = {
+      database: this.database,
+      api: this.#apiOver(line),
+      clock: this.#clock,
+      sync: () => {
+        synced = this.sync(line);
+        return synced;
+      },
+    };
+    try {
+      return await resolveIssue(context, operation, action);
+    } catch (error) {
+      if (line === 'good' || !(error instanceof ApiError)) throw error;
+      return false;
+    } finally {
+      await synced;
+    }
+  }
+
   /** What the app asks the server for beside the sync. */
   api(line: Line): Pick<ApiClient, 'call'> {
     return { call: (request) => this.#over(line, () => this.#call(request)) };
@@ -104,8 +138,7 @@ export class SimulatedDevice {
 
   /** The rows of which its member was told that a change was not taken. */
   async refusedRows(): Promise<ReadonlySet<string>> {
-    const refused = sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates}`;
-    return new Set((await this.database.all(refused, outboxOps)).map(({ entityId }) => entityId));
+    return new Set((await this.refused()).map(({ entityId }) => entityId));
   }
 
   /** The app ends, and starts again with what is in its file. */
@@ -157,7 +190,7 @@ export class SimulatedDevice {
     const random = this.#random;
     const snapshots = this.#snapshots;
     const over = <T>(answer: () => Promise<T>) => this.#over(line, answer);
-    const absent = () => Promise.reject(new ApiError('notFound', 'not_found'));
+    const { resolveIssue, findIssueServerRow } = createSyncApi(this.api(line) as ApiClient);
     const serverTime = () => ({ server_time: new Date(now()).toISOString() });
     // Small pages end between rows that belong together.
     const limit = random.pick([7, 100]);
@@ -191,8 +224,8 @@ export class SimulatedDevice {
           line === 'bad' && random.chance(0.5) ? from + random.below(file.length - from) : file.length;
         return new Response(new Uint8Array(file.subarray(from, end)), { status: from > 0 ? 206 : 200 });
       },
-      resolveIssue: absent,
-      findIssueServerRow: absent,
+      resolveIssue,
+      findIssueServerRow,
     };
   }
 }

@@ -5,7 +5,7 @@ import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import type { Note } from '../diary.ts';
+import type { Diary, Note } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Less than this apart, two changes were made at once. */
@@ -25,7 +25,7 @@ interface RowStory {
 export async function missedWork(
   server: Database,
   devices: readonly SimulatedDevice[],
-  written: readonly Note[],
+  { notes: written, decisions }: Diary,
 ): Promise<string[]> {
   const merged = await mergedCustomers(server);
   const notes = written.map((note) => ({
@@ -43,7 +43,9 @@ export async function missedWork(
   for (const [id, own] of groupBy(notes, (note) => note.id)) {
     const story: RowStory = {
       notes: own,
-      isRefused: ({ userId }) => refused.get(userId)!.has(id),
+      isRefused: ({ userId, at }) =>
+        refused.get(userId)!.has(id) ||
+        decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
     };
     // What belongs to a deleted row goes with it.

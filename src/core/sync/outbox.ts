@@ -20,6 +20,8 @@ export const unansweredStates = ['pending', 'in_flight'] as const;
 export const openStates = ['pending', 'in_flight', 'blocked'] as const;
 /** Somebody has to look at it. */
 export const troubledStates = ['rejected', 'conflict', 'blocked'] as const;
+/** Not done, and not on its way. */
+const untakenStates = [...troubledStates, 'pending'] as const;
 /** Work that would be lost with this device. */
 export const unsyncedStates = ['pending', 'in_flight', 'blocked', 'rejected', 'conflict'] as const;
 
@@ -37,6 +39,11 @@ export interface NewOperation {
   /** When it was made, by the server's clock and by this device's. */
   readonly serverTime: number;
   readonly now: number;
+}
+
+/** Whether the server has said no. What is blocked it never heard of. */
+export function isRefused({ state }: Pick<OutboxOperation, 'state'>): boolean {
+  return state === 'rejected' || state === 'conflict';
 }
 
 /** Whether the server can't know yet what was done here: what it is asked is better asked after a sync. */
@@ -67,6 +74,21 @@ export async function enqueue(write: Writer, operation: NewOperation): Promise<v
     }),
     ...parents.map((parentOpId) => insert(outboxOpParents, { opId, parentOpId })),
   ]);
+}
+
+/**
+ * What one action wrote and the server has not taken, in order: it is sent, tried again and dropped together. An operation
+ * without a group is an action of its own.
+ */
+export function untakenOfAction(
+  read: Reader,
+  { opId, groupId }: Pick<OutboxOperation, 'opId' | 'groupId'>,
+): Promise<OutboxOperation[]> {
+  const itsAction = groupId === null ? sql`op_id = ${opId}` : sql`group_id = ${groupId}`;
+  return read.all(
+    sql`SELECT * FROM ${outboxOps} WHERE ${itsAction} AND state IN ${untakenStates} ORDER BY seq`,
+    outboxOps,
+  );
 }
 
 /** A row's operations that may still reach the server, oldest first. Ids are unique across tables. */

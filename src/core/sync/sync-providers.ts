@@ -69,12 +69,12 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
   return engine;
 });
 
-/** Settles a change that the server refused: `await container.read(issueResolverProvider)(operation, 'retry')`. */
+/** Settles an action that the server refused, by any of its operations: `await container.read(issueResolverProvider)(operation, 'retry')`. */
 export const issueResolverProvider = service('issueResolver', (ref) => {
   const context = {
     database: ref.watch(appDatabaseProvider),
     api: ref.watch(syncApiProvider),
-    now: ref.read(deviceClockProvider),
+    clock: ref.read(syncClockProvider),
     sync: () => ref.read(syncEngineProvider).requestSync(),
   };
   return (operation: OutboxOperation, action: IssueAction) => resolveIssue(context, operation, action);

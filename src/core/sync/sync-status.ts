@@ -18,7 +18,7 @@ export const syncEngineStatusProvider = state<SyncEngineStatus>('syncEngineStatu
 export interface SyncStatus {
   readonly state: 'synced' | 'pending' | 'offline' | 'error';
   readonly pendingCount: number;
-  /** Changes that were refused, and rows of the server that could not be taken in. */
+  /** Actions that were refused, and rows of the server that could not be taken in. */
   readonly issueCount: number;
   readonly lastSyncedAt: number | undefined;
 }
@@ -29,7 +29,7 @@ export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
 });
 
 export const outboxIssueCountProvider = live('outboxIssueCount', (ref) => {
-  const refused = sql`${outboxOps} WHERE state IN ${troubledStates}`;
+  const refused = sql`(SELECT DISTINCT coalesce(group_id, op_id) FROM ${outboxOps} WHERE state IN ${troubledStates})`;
   return ref
     .watch(appDatabaseProvider)
     .watch(async (read) => (await countRows(read, refused)) + (await countRows(read, sql`${pullIssues}`)));

@@ -79,6 +79,17 @@ export function decodeValue(name: string, { kind, nullable }: Column, value: Jso
   }
 }
 
+/** The fields of a row that changes tell of, with their values as they are stored. */
+export function storedFields(table: SyncedTable, changes: WireRow): Record<string, SqlValue> {
+  const fields: Record<string, SqlValue> = {};
+  for (const [field, column] of Object.entries(table.columns)) {
+    const name = sqlName(field, column);
+    const value = changes[name];
+    if (value !== undefined) fields[field] = decodeValue(name, column, value);
+  }
+  return fields;
+}
+
 /** The milliseconds of an ISO-8601 time; one without a zone could mean any hour of the day. */
 export function instant(text: string): number | undefined {
   if (!/^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}.*(Z|[+-]\d{2}:?\d{2})$/i.test(text)) return undefined;

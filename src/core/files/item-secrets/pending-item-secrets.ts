@@ -6,6 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { update } from '#core/db/write.ts';
+import { waitsForItsRow } from '../uploads/send-file.ts';
 import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 
 // Unlock codes travel by themselves, not with their rows: the server alone keeps them, sealed. Until it does, this
@@ -63,6 +64,7 @@ export async function sendItemSecrets(
   );
   for (const { caseId, caseItemId, secretType, secretValue: value, attempts, lastError } of waiting) {
     const itsEntry = sql`case_item_id = ${caseItemId}`;
+    if (await waitsForItsRow(database, caseItemId)) continue;
     const needed = await isNeeded(database, caseItemId);
     // It waits for somebody to type it again, for as long as the device needs one.
     if (needed && isRefused(lastError)) continue;

@@ -43,7 +43,8 @@ export async function sendFile(
   }
 }
 
-async function waitsForItsRow(read: Reader, id: string): Promise<boolean> {
+/** Whether the server has still to take what belongs to a row, also once somebody has tried again what it refused. */
+export async function waitsForItsRow(read: Reader, id: string): Promise<boolean> {
   const answer = await read.first(
     sql`SELECT EXISTS (
           SELECT 1 FROM ${outboxOps} WHERE entity_id = ${id}

@@ -1,11 +1,15 @@
-import type { OutboxOperation } from '../outbox.ts';
+import { isRefused, type OutboxOperation } from '../outbox.ts';
 
-/** What somebody can decide about a change that the server did not take. */
+/** What somebody can decide about an action that the server did not take. */
 export type IssueAction = 'keepServer' | 'retry' | 'discard';
 
-/** In the order in which they are offered. */
-export function issueActionsFor({ state, op }: Pick<OutboxOperation, 'state' | 'op'>): IssueAction[] {
-  if (state === 'blocked') return ['discard'];
-  if (state === 'rejected' && op === 'create') return ['retry', 'discard'];
-  return state === 'rejected' || state === 'conflict' ? ['keepServer', 'retry'] : [];
+/** In the order in which they are offered. They hold for all that the action wrote. */
+export function issueActionsFor(
+  operations: readonly Pick<OutboxOperation, 'state' | 'op'>[],
+): readonly IssueAction[] {
+  const refused = operations.filter(isRefused);
+  if (refused.length === 0) return operations.some(({ state }) => state === 'blocked') ? ['discard'] : [];
+  // There is no other version of what nobody else knows.
+  const isNew = refused.every(({ state, op }) => state === 'rejected' && op === 'create');
+  return isNew ? ['retry', 'discard'] : ['keepServer', 'retry'];
 }

@@ -7,7 +7,8 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { selectBatch } from '../push/select-batch.ts';
 import type { IssueResolution, PushResult, SyncApi } from '../sync-api.ts';
-import { readState } from '../sync-state.ts';
+import { SyncClock } from '../sync-clock.ts';
+import { readState, writeState } from '../sync-state.ts';
 import { testShop } from '../test-shop.ts';
 import type { WireRow } from '../wire.ts';
 import { type IssueAction, issueActionsFor } from './issue-actions.ts';
@@ -40,6 +41,7 @@ async function refuseFirst(state: 'rejected' | 'conflict', record?: WireRow): Pr
 async function resolve(
   action: IssueAction,
   answer: Partial<PushResult> | ApiError | undefined,
+  which = 0,
 ): Promise<boolean> {
   const api: Partial<SyncApi> = {
     async resolveIssue(_opId, resolution) {
@@ -50,8 +52,8 @@ async function resolve(
     findIssueServerRow: async () => undefined,
   };
   const sync = async () => void syncs++;
-  const [first] = await operations();
-  return resolveIssue({ database: shop.db, api: api as SyncApi, now: () => 1, sync }, first!, action);
+  const context = { database: shop.db, api: api as SyncApi, clock: new SyncClock(() => 1), sync };
+  return resolveIssue(context, (await operations())[which]!, action);
 }
 
 /** A customer that the server has, changed here. */
@@ -68,7 +70,13 @@ it.each([
   ['conflict', 'create', ['keepServer', 'retry']],
   ['pending', 'update', []],
 ])('offers for a %s %s: %j', (state, op, actions) => {
-  expect(issueActionsFor({ state, op })).toEqual(actions);
+  expect(issueActionsFor([{ state, op }])).toEqual(actions);
+});
+
+it('offers to give up only what is new as a whole', () => {
+  const made = { state: 'rejected', op: 'create' };
+  expect(issueActionsFor([made, { state: 'blocked', op: 'create' }])).toEqual(['retry', 'discard']);
+  expect(issueActionsFor([made, { state: 'rejected', op: 'update' }])).toEqual(['keepServer', 'retry']);
 });
 
 it('takes the server’s version, but for what was changed again since', async () => {
@@ -122,10 +130,9 @@ it('keeps a change that is refused again, with the reason', async () => {
 
 /** Refused by the server, with a phone number that waits for it. */
 async function refusedCustomer(): Promise<void> {
-  await shop.writer.transaction(async (tx) => {
-    const customerId = await tx.create(customers, { name: 'Amel' });
-    await tx.create(customerPhones, { customerId, phone: '1', phoneDigits: '1', nationalDigits: '1' });
-  });
+  const customerId = await shop.writer.create(customers, { name: 'Amel' });
+  const phone = { phone: '1', phoneDigits: '1', nationalDigits: '1' };
+  await shop.writer.create(customerPhones, { ...phone, customerId });
   await refuseFirst('rejected');
   expect(await states()).toEqual(['create rejected', 'create blocked']);
 }
@@ -142,6 +149,90 @@ it('drops with a new record what builds on it', async () => {
   expect(await states()).toEqual(['create resolved', 'create discarded']);
   expect(await shop.db.all(sql`SELECT * FROM ${customerPhones}`, customerPhones)).toEqual([]);
 });
+
+it('takes back all of an action that waited for something, once that is given up', async () => {
+  const known = await shop.writer.transaction((tx) => tx.asServerData().create(customers, { name: 'Known' }));
+  const customerId = await shop.writer.create(customers, { name: 'Amel' });
+  await shop.writer.transaction(async (tx) => {
+    await tx.create(customerPhones, { customerId, phone: '1', phoneDigits: '1', nationalDigits: '1' });
+    await tx.update(customers, known, { notes: 'knows Amel' });
+  });
+  await refuseFirst('rejected');
+  expect(await states()).toEqual(['create rejected', 'create blocked', 'update blocked']);
+  await resolve('discard', undefined);
+  expect(await states()).toEqual(['create resolved', 'create discarded', 'update discarded']);
+  expect(await readState(shop.db, 'reshape_tables')).toContain('customers');
+});
+
+/** A customer that the server has, renamed together with a new phone number: both were refused. */
+async function refusedAction(): Promise<void> {
+  await writeState(shop.db, 'tenant_id', 'shop');
+  const customerId = await shop.writer.transaction((tx) =>
+    tx.asServerData().create(customers, { name: 'Amel' }),
+  );
+  await shop.writer.transaction(async (tx) => {
+    await tx.update(customers, customerId, { name: 'Amel B.' });
+    await tx.create(customerPhones, { customerId, phone: '1', phoneDigits: '1', nationalDigits: '1' });
+  });
+  await shop.db.batch([
+    sql`UPDATE ${outboxOps} SET state = 'rejected', error_code = 'sync_group_failed'`,
+    sql`UPDATE ${customers} SET name = 'Amel', sync_version = 7`,
+    sql`DELETE FROM ${customerPhones}`,
+  ]);
+}
+
+it('puts a whole action back in its place, as one that the server has never seen', async () => {
+  await refusedAction();
+  const former = await operations();
+  await shop.writer.create(customers, { name: 'Later' });
+  expect(await resolve('retry', undefined)).toBe(true);
+  expect(told).toEqual([{ resolution: 'keep_server' }, { resolution: 'discard' }]);
+  const [renamed, phoned, later] = await operations();
+  expect([renamed, phoned, later]).toMatchObject([
+    { op: 'update', state: 'pending', baseVersion: 7, groupId: phoned!.groupId, errorCode: null },
+    { op: 'create', state: 'pending', clientTs: former[1]!.clientTs },
+    { op: 'create', groupId: null },
+  ]);
+  expect(former.map(({ opId }) => opId)).not.toContain(phoned!.opId);
+  expect(former[1]!.groupId).not.toBe(phoned!.groupId);
+  expect(await customerRows()).toMatchObject([{ name: 'Amel B.', localDirty: true }, { name: 'Later' }]);
+  expect(await shop.db.all(sql`SELECT * FROM ${customerPhones}`, customerPhones)).toMatchObject([
+    { phone: '1', tenantId: 'shop', localDirty: true },
+  ]);
+});
+
+it('tries nothing again that builds on something that is still refused', async () => {
+  const customerId = await shop.writer.create(customers, { name: 'Amel' });
+  const phone = { phone: '1', phoneDigits: '1', nationalDigits: '1' };
+  await shop.writer.create(customerPhones, { ...phone, customerId });
+  await shop.db.run(sql`UPDATE ${outboxOps} SET state = 'rejected'`);
+  expect(await resolve('retry', undefined, 1)).toBe(false);
+  expect(told).toEqual([]);
+  expect(await states()).toEqual(['create rejected', 'create rejected']);
+});
+
+it.each(['retry', 'keepServer'] as const)(
+  'changes nothing until the server has heard of all that an action wrote: %s',
+  async (action) => {
+    await refusedAction();
+    const answers = [undefined, new ApiError('network', 'network_error'), undefined, undefined];
+    const api = {
+      async resolveIssue() {
+        const answer = answers.shift();
+        if (answer) throw answer;
+        return { retryResult: undefined };
+      },
+      findIssueServerRow: async () => undefined,
+    } as Partial<SyncApi> as SyncApi;
+    const context = { database: shop.db, api, clock: new SyncClock(() => 1), sync: async () => {} };
+    const [first] = await operations();
+    await expect(resolveIssue(context, first!, action)).rejects.toThrow(ApiError);
+    expect(await states()).toEqual(['update rejected', 'create rejected']);
+    await resolveIssue(context, first!, action);
+    const state = action === 'retry' ? 'pending' : 'resolved';
+    expect(await states()).toEqual([`update ${state}`, `create ${state}`]);
+  },
+);
 
 const unknown = new ApiError('notFound', 'not_found', { status: 404 });
 

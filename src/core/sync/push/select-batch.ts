@@ -3,7 +3,8 @@ import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { buildsOn, type OutboxOperation } from '../outbox.ts';
+import type { OutboxOperation } from '../outbox.ts';
+import { blockDependants } from './block-dependants.ts';
 import { chooseBatch, MOST_OPERATIONS } from './choose-batch.ts';
 
 /** Takes the next operations to send and marks them so. None when nothing can travel now. */
@@ -35,18 +36,6 @@ async function readBatch(
     most,
   });
   return batch ?? readBatch(tx, most, 2 * limit);
-}
-
-/** What builds on a refused operation cannot be sent, nor what builds on that. */
-async function blockDependants(tx: Transaction, now: number): Promise<void> {
-  const failed = sql`(SELECT op_id FROM ${outboxOps} WHERE state IN ${['rejected', 'blocked', 'discarded']})`;
-  let changed: number;
-  do {
-    changed = await tx.run(
-      sql`UPDATE ${outboxOps} SET state = 'blocked', error_code = 'sync_dependency_rejected', updated_at = ${now}
-          WHERE state = 'pending' AND ${buildsOn(failed)}`,
-    );
-  } while (changed > 0);
 }
 
 async function parentsOfPending(

@@ -9,11 +9,13 @@ interface IssueCardProps {
   title: string;
   badge: string;
   children: ReactNode;
+  /** What was to be changed. */
+  about?: ReactNode;
   /** What can be done about it. */
   actions: ReactNode;
 }
 
-export function IssueCard({ icon, title, badge, children, actions }: IssueCardProps) {
+export function IssueCard({ icon, title, badge, children, about, actions }: IssueCardProps) {
   return (
     <Card>
       <header className={styles.header}>
@@ -26,6 +28,7 @@ export function IssueCard({ icon, title, badge, children, actions }: IssueCardPr
         <span className={styles.badge}>{badge}</span>
       </header>
       <div className={styles.words}>{children}</div>
+      {about && <div className={styles.about}>{about}</div>}
       <div className={styles.actions}>{actions}</div>
     </Card>
   );

@@ -5,9 +5,9 @@ import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { refusedChangesProvider } from '../../data/refused-changes.ts';
+import { refusedActionsProvider } from '../../data/refused-actions.ts';
 import { unsavedRecordsProvider } from '../../data/unsaved-records.ts';
-import { RefusedChangeCard } from './refused-change-card.tsx';
+import { RefusedActionCard } from './refused-action-card.tsx';
 import * as texts from './texts.ts';
 import { UnsavedRecordCard } from './unsaved-record-card.tsx';
 
@@ -24,10 +24,10 @@ export function SyncIssuesScreen() {
 function Issues() {
   const t = useText();
   const container = useContainer();
-  const refused = useWatch(refusedChangesProvider);
+  const refused = useWatch(refusedActionsProvider);
   const unsaved = useWatch(unsavedRecordsProvider);
   const reload = () => {
-    container.refresh(refusedChangesProvider);
+    container.refresh(refusedActionsProvider);
     container.refresh(unsavedRecordsProvider);
   };
   if (refused.status === 'error' || unsaved.status === 'error') {
@@ -47,8 +47,8 @@ function Issues() {
   }
   return (
     <>
-      {refused.data.map((change) => (
-        <RefusedChangeCard key={change.operation.opId} change={change} />
+      {refused.data.map((action) => (
+        <RefusedActionCard key={action.main.opId} action={action} />
       ))}
       {unsaved.data.map((record) => (
         <UnsavedRecordCard key={record.entity + record.entityId} record={record} />

@@ -3,41 +3,64 @@ import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
-import { type RefusedChange, refusedChangesProvider } from '../../data/refused-changes.ts';
+import { type RefusedAction, refusedActionsProvider } from '../../data/refused-actions.ts';
 import { type UnsavedRecord, unsavedRecordsProvider } from '../../data/unsaved-records.ts';
 import { SyncIssuesScreen } from './sync-issues-screen.tsx';
 
-function change(operation: Partial<OutboxOperation>, about: Partial<RefusedChange> = {}): RefusedChange {
-  const given = {
-    opId: operation.entity,
+type About = Partial<Omit<RefusedAction, 'operations'>>;
+
+function refusedAction(operation: Partial<OutboxOperation>, about: About = {}): RefusedAction {
+  const main = {
+    opId: `${operation.entity} ${operation.op}`,
     entityId: '1',
     clientTs: Date.UTC(2026, 2, 31, 9, 5),
     ...operation,
-  };
-  const unknown = { label: undefined, caseId: undefined, isDeleted: false, waiting: [] };
-  return { operation: given as OutboxOperation, ...unknown, ...about };
+  } as OutboxOperation;
+  const unknown = { label: undefined, page: undefined, differences: [], waiting: [] };
+  return { operations: [main], main, ...unknown, ...about };
 }
 
-const blocked = change({ entity: 'customer_phones', op: 'create', state: 'blocked' });
+const its = { record: undefined };
+const page = { table: 'cases', id: '1' };
+const blocked = refusedAction(
+  { entity: 'payments', op: 'create', state: 'blocked' },
+  { label: 'PAY-000093' },
+);
 const refused = [
-  change(
+  refusedAction(
     { entity: 'customers', op: 'create', state: 'rejected' },
     { label: 'Yasmine Bensalem', waiting: [blocked] },
   ),
-  change(
+  refusedAction(
     {
       entity: 'cases',
       op: 'transition',
       state: 'conflict',
       errorCode: 'stale_status',
-      changes: '{"status":"completed"}',
+      changes: '{"status":"inspected"}',
+      meta: '{"from":"in_progress","requote":{"reason":"hidden_fault"}}',
       serverRecord: '{"status":"waiting_parts"}',
     },
-    { label: 'MNT-000412' },
+    {
+      label: 'MNT-000412',
+      page,
+      differences: [
+        { ...its, id: '1', field: 'status', kind: 'code', given: 'inspected', standing: 'waiting_parts' },
+        { ...its, id: '2', field: 'proposed_price', kind: 'money', given: 1_200_000, standing: 900_000 },
+        {
+          ...its,
+          id: '3',
+          field: 'diagnosis',
+          kind: 'string',
+          given: 'Dalle et connecteur de charge',
+          standing: null,
+        },
+      ],
+    },
   ),
-  change(
+  refusedAction(
     { entity: 'payments', op: 'delete', state: 'rejected', errorDetail: 'La caisse est clôturée.' },
-    { caseId: '1' },
+    { page },
   ),
   blocked,
 ];
@@ -55,7 +78,7 @@ export function SyncIssuesGallery() {
       <Screen height={some ? 900 : 400}>
         <SampleApp
           overrides={[
-            override(refusedChangesProvider, async () => (some ? refused : [])),
+            override(refusedActionsProvider, async () => (some ? refused : [])),
             override(unsavedRecordsProvider, async () => (some ? [unsaved] : [])),
           ]}
         >

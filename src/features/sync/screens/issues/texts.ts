@@ -32,6 +32,18 @@ export const waiting = text(
   'عناصر في الانتظار: {count}',
 );
 
+export const onServer = text('Sur le serveur : {value}', 'On the server: {value}', 'على الخادم: {value}');
+
+/** Steps of a repair, as the server is told of them. */
+export const stepNames = {
+  diagnosis: text('Diagnostic', 'Diagnosis', 'التشخيص'),
+  decision: text('Réponse du client', "Customer's answer", 'رد الزبون'),
+  requote: text('Nouveau prix', 'New price', 'السعر الجديد'),
+  handover: text('Remise au client', 'Hand-over', 'تسليم للزبون'),
+  reopen: text('Réouverture', 'Reopening', 'إعادة فتح'),
+  cancel: text('Annulation de la réparation', 'Cancelled repair', 'إلغاء الإصلاح'),
+};
+
 export const notSavedHere = text(
   "Cette fiche reçue du serveur n'a pas pu être enregistrée sur cet appareil. Elle sera réessayée à sa prochaine modification sur le serveur.",
   'This record from the server could not be saved on this device. It will be tried again when it next changes on the server.',

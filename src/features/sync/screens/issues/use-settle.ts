@@ -9,7 +9,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import * as texts from './texts.ts';
 
-/** Carries out what somebody decided about a refused change, and tells how it ended. */
+/** Carries out what somebody decided about a refused action, given by any of its operations, and tells how it ended. */
 export function useSettle(operation: OutboxOperation) {
   const t = useText();
   const container = useContainer();

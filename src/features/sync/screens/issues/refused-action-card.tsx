@@ -9,42 +9,43 @@ import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
-import type { OutboxOperation } from '#core/sync/outbox.ts';
+import { isRefused, type OutboxOperation } from '#core/sync/outbox.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { InvalidTransition } from '#features/cases/index.ts';
-import type { RefusedChange } from '../../data/refused-changes.ts';
-import { changeNames, recordNames } from '../../texts.ts';
+import type { RefusedAction } from '../../data/refused-actions.ts';
+import { recordNames } from '../../texts.ts';
+import { actionName } from './action-name.ts';
+import { DifferenceList } from './difference-list.tsx';
 import { IssueCard } from './issue-card.tsx';
 import { issueLink } from './issue-link.ts';
 import * as texts from './texts.ts';
 import { useSettle } from './use-settle.ts';
 
-/** A change of this device that the server refused: why, and what can be done. */
-export function RefusedChangeCard({ change }: { change: RefusedChange }) {
+/** Something that somebody did on this device and the server refused: what it was, why, and what can be done. */
+export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const t = useText();
   const format = useFormats();
   const navigator = useNavigator();
-  const { operation, label, waiting } = change;
-  const { entity, op, state, clientTs } = operation;
-  const settle = useSettle(operation);
-  const reason = useReason(change);
-  const name = recordNames[entity];
-  const link = issueLink(change);
-  const kind = op in changeNames ? changeNames[op as keyof typeof changeNames] : changeNames.update;
-  const badge = state === 'conflict' || state === 'blocked' ? texts.badges[state] : texts.badges.rejected;
-  const actions = settle.busy ? (
+  const { operations, main, label, differences, waiting } = action;
+  const settle = useSettle(main);
+  const culprit = culpritOf(operations);
+  const reason = useReason(culprit);
+  const name = recordNames[main.entity];
+  const link = issueLink(action);
+  const badge = !isRefused(culprit) ? 'blocked' : culprit.state === 'conflict' ? 'conflict' : 'rejected';
+  const buttons = settle.busy ? (
     <Spinner />
   ) : (
     <>
-      {issueActionsFor(operation).map((action) => (
+      {issueActionsFor(operations).map((decision) => (
         <IntentButton
-          key={action}
-          label={t(texts.actions[action])}
-          intent={action === 'discard' ? 'danger' : 'primary'}
+          key={decision}
+          label={t(texts.actions[decision])}
+          intent={decision === 'discard' ? 'danger' : 'primary'}
           variant="outline"
           size="m"
-          onPress={() => settle.run(action)}
+          onPress={() => settle.run(decision)}
         />
       ))}
       {link && (
@@ -59,22 +60,29 @@ export function RefusedChangeCard({ change }: { change: RefusedChange }) {
   );
   return (
     <IssueCard
-      icon={state === 'conflict' ? mdiSyncAlert : mdiAlertCircleOutline}
-      title={[name ? t(name) : entity, label].filter(Boolean).join(' ')}
-      badge={t(badge)}
-      actions={actions}
+      icon={badge === 'conflict' ? mdiSyncAlert : mdiAlertCircleOutline}
+      title={[name ? t(name) : main.entity, label].filter(Boolean).join(' ')}
+      badge={t(texts.badges[badge])}
+      about={<DifferenceList differences={differences} />}
+      actions={buttons}
     >
       <p>
         <bdi>{reason}</bdi>
       </p>
-      <p>{joinFacts([t(kind), format.dateTime(clientTs)])}</p>
+      <p>{joinFacts([t(actionName(main)), format.dateTime(main.clientTs)])}</p>
       {waiting.length > 0 && <p>{t(texts.waiting, { count: format.quantity(waiting.length) })}</p>}
     </IssueCard>
   );
 }
 
+/** The others of its action were refused only because this one was. */
+function culpritOf(operations: readonly OutboxOperation[]): OutboxOperation {
+  const refused = operations.filter(isRefused);
+  return refused.find(({ errorCode }) => errorCode !== 'sync_group_failed') ?? refused[0] ?? operations[0]!;
+}
+
 /** In the server's words, or in the app's own where it only gave a code. */
-function useReason({ operation }: RefusedChange): string {
+function useReason(operation: OutboxOperation): string {
   const t = useText();
   const errorText = useErrorText();
   const { state, errorDetail, errorCode } = operation;

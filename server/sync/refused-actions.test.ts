@@ -1,0 +1,120 @@
+import { expect, it } from 'vitest';
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { newId } from '#core/data/new-id.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { dayOf } from '#core/time/day.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
+import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { requoteCase } from '#features/cases/data/workflow/requote.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { openCounter } from '../testing/open-counter.ts';
+
+/** A repair that has come this far on the counter, and that the bench knows. */
+async function openRepair(status: CaseStatus) {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const now = counter.now();
+  const today = dayOf(now);
+  const { writer } = counter.device;
+  const caseId = newId(now);
+  const intake = {
+    id: caseId,
+    customer: { name: 'Amel', phone: '+213550000001' },
+    priority: 'normal',
+  } as const;
+  await saveIntake(
+    writer,
+    { ...intake, devices: [{ problem: 'Écran' }] },
+    { now, currency: 'DZD', isOffline: false },
+  );
+  const [device] = await counter.all(caseItems);
+  const itemId = device!.id;
+  const steps: Partial<Record<CaseStatus, () => Promise<unknown>>> = {
+    inspected: () => diagnose(writer, 9000),
+    quote_accepted: () =>
+      recordCustomerDecision(writer, { caseId, entries: [{ itemId, isAccepted: true }], now }),
+    delivered: () => handOverCase(writer, { caseId, leavesDebt: true, today, now }),
+  };
+  const way: CaseStatus[] = [
+    'inspected',
+    'quote_accepted',
+    'in_progress',
+    'completed',
+    'ready_for_pickup',
+    'delivered',
+  ];
+  for (const to of way.slice(0, way.indexOf(status) + 1)) {
+    await (steps[to]?.() ?? moveCaseStatus(writer, { caseId, to, now }));
+  }
+  const meet = async () => {
+    for (const { device } of [counter, bench, counter]) await device.sync('good');
+  };
+  await meet();
+
+  function diagnose(by: typeof writer, proposedPrice: number) {
+    const found = { diagnosis: 'Dalle', proposedRepair: '', laborPrice: 0, proposedPrice };
+    const entry = { ...found, itemId, notRepairable: false, notRepairableReason: '' };
+    return saveDiagnosis(by, { caseId, entries: [entry], canSetPrice: true, now });
+  }
+  return { counter, bench, meet, diagnose, caseId, itemId, now, today };
+}
+
+it('does an action again whole, whichever part of it somebody tries again', async () => {
+  const { counter, bench, meet, caseId, itemId, now } = await openRepair('in_progress');
+  const price = { itemId, amount: 12_000 };
+  await requoteCase(bench.device.writer, { caseId, prices: [price], reason: 'hidden_fault', now });
+  await moveCaseStatus(counter.device.writer, { caseId, to: 'waiting_parts', now });
+  await meet();
+  expect(await bench.read(cases, caseId)).toMatchObject({ status: 'waiting_parts' });
+  await moveCaseStatus(counter.device.writer, { caseId, to: 'in_progress', now });
+  await meet();
+
+  const [refused] = await bench.device.refused();
+  expect(await bench.device.settle(refused!, 'retry')).toBe(true);
+  await meet();
+  expect(await bench.device.refused()).toEqual([]);
+  for (const { read, all } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'inspected' });
+    expect(await read(caseItems, itemId)).toMatchObject({ decision: 'pending', proposedPrice: 12_000 });
+    expect((await all(quoteVersions)).map(({ amount }) => amount)).toEqual([9000, 12_000]);
+  }
+});
+
+it('puts no diagnosis on a repair that was cancelled meanwhile, however often somebody tries', async () => {
+  const { counter, bench, meet, diagnose, caseId, itemId, now } = await openRepair('pending');
+  await diagnose(bench.device.writer, 9000);
+  await cancelCase(counter.device.writer, { caseId, reason: 'duplicate', now });
+  await meet();
+  for (const { entity } of await bench.device.refused()) {
+    const again = (await bench.device.refused()).find((operation) => operation.entity === entity);
+    expect(await bench.device.settle(again!, 'retry')).toBe(false);
+  }
+  await meet();
+  expect(await counter.read(caseItems, itemId)).toMatchObject({ diagnosis: null, proposedPrice: null });
+  expect(await counter.all(quoteVersions)).toEqual([]);
+  expect(await bench.read(cases, caseId)).toMatchObject({ status: 'cancelled' });
+});
+
+it('lets a device come back once, though two members took it in again', async () => {
+  const { counter, bench, meet, caseId, itemId, now, today } = await openRepair('delivered');
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  for (const { device } of [counter, bench])
+    await reopenCase(device.writer, { ...why, caseId, itemIds: [itemId], today, now });
+  await meet();
+  const refused = await bench.device.refused();
+  expect(refused.length).toBeGreaterThan(1);
+  expect(await bench.device.settle(refused.at(-1)!, 'retry')).toBe(false);
+  const [left] = await bench.device.refused();
+  expect(await bench.device.settle(left!, 'keepServer')).toBe(true);
+  await meet();
+  for (const { read, all } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
+    expect((await all(caseItems)).map(({ cycle }) => cycle)).toEqual([1, 2]);
+  }
+});

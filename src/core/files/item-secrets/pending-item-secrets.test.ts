@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { insert } from '#core/db/write.ts';
+import { enqueue } from '#core/sync/outbox.ts';
+import type { ItemSecretApi } from './item-secret-api.ts';
+import { sendItemSecrets } from './pending-item-secrets.ts';
+
+it('keeps the code of a device that the server refused for as long as somebody may try again', async () => {
+  const db = testDatabase();
+  const device = { entity: 'case_items', entityId: 'device', op: 'create', changes: {} } as const;
+  await enqueue(db, { ...device, userId: 'amel', serverTime: 1, now: 1 });
+  const code = { secretType: 'pin', secretValue: new LockSecretValue('1234'), createdAt: 1 } as const;
+  await db.run(
+    insert(pendingItemSecrets, { ...code, tenantId: 'shop', caseId: 'repair', caseItemId: 'device' }),
+  );
+  const codesAfter = async (state: string) => {
+    await db.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
+    await sendItemSecrets(db, {} as ItemSecretApi, 'shop');
+    return countRows(db, sql`${pendingItemSecrets}`);
+  };
+  expect(await codesAfter('rejected')).toBe(1);
+  expect(await codesAfter('resolved')).toBe(0);
+});

@@ -1,0 +1,9 @@
+import type { SyncedTable } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+
+/** Whose figures devices change by themselves until they hear the server's. */
+export const guessedTables: readonly SyncedTable[] = [customers, cases, parts, payments, paymentAllocations];

@@ -1,0 +1,84 @@
+import type { Transaction } from '#core/db/database.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { guessedTables } from '../guessed-tables.ts';
+import { buildsOn, isRefused, type OutboxOperation, untakenOfAction } from '../outbox.ts';
+import { addReshapeTables } from '../pull/reshape-tables.ts';
+import { markRow, takeServerRow } from '../push/apply-results.ts';
+import { releaseDependants } from '../push/block-dependants.ts';
+import { readStanding } from '../row-standing.ts';
+import type { WireRow } from '../wire.ts';
+
+/** By operation, its row as the server has it. */
+type ServerRows = ReadonlyMap<string, WireRow | undefined>;
+
+/**
+ * Ends an action that the server did not take, and what builds on rows that it will never make. What it changed is from
+ * now on as the server has it.
+ */
+export async function dropAction(
+  tx: Transaction,
+  operations: readonly OutboxOperation[],
+  serverRows: ServerRows,
+  now: number,
+): Promise<void> {
+  await endAction(tx, operations, serverRows, now);
+  await releaseDependants(tx, now);
+}
+
+async function endAction(
+  tx: Transaction,
+  operations: readonly OutboxOperation[],
+  serverRows: ServerRows,
+  now: number,
+): Promise<void> {
+  const states = operations.map((operation) => {
+    const state = isRefused(operation) ? 'resolved' : 'discarded';
+    return sql`UPDATE ${outboxOps} SET state = ${state}, updated_at = ${now} WHERE op_id = ${operation.opId}`;
+  });
+  await tx.batch(states);
+  const neverMade = operations.filter(({ op, opId }) => op === 'create' && !serverRows.get(opId));
+  const gone = new Set(neverMade.map(({ entityId }) => entityId));
+  for (const operation of operations) {
+    const { opId, entity, entityId } = operation;
+    const table = syncedTableNamed(entity);
+    const row = serverRows.get(opId);
+    if (!table) continue;
+    if (gone.has(entityId))
+      await tx.run(sql`DELETE FROM ${table} WHERE id = ${entityId} AND sync_version = 0`);
+    else if (row) await takeIfNewer(tx, table, row);
+    // What the server has instead is not known here: the values that it refused must not pass for its own.
+    else await addReshapeTables(tx, [entity]);
+  }
+  // Photos of a device that never came in would wait for it for ever.
+  await tx.batch([
+    sql`DELETE FROM ${uploadQueue} WHERE attachable_id IN ${[...gone]}`,
+    sql`DELETE FROM ${attachments} WHERE attachable_id IN ${[...gone]} AND upload_status = 'pending_upload'`,
+    ...operations.flatMap(({ entity, entityId }) => markRow(entity, entityId)),
+  ]);
+  // After a refusal the server tells what the device had guessed wrongly. Of what was never sent it knows nothing.
+  if (!operations.every(isRefused)) {
+    await addReshapeTables(
+      tx,
+      [...guessedTables, caseItems].map(({ name }) => name),
+    );
+  }
+  const waitsForThem = sql`state IN ('pending', 'blocked') AND ${buildsOn(neverMade.map(({ opId }) => opId))}`;
+  for (;;) {
+    const waiting = await tx.first(sql`SELECT * FROM ${outboxOps} WHERE ${waitsForThem} LIMIT 1`, outboxOps);
+    if (!waiting) return;
+    await endAction(tx, await untakenOfAction(tx, waiting), new Map(), now);
+  }
+}
+
+/** What was pulled since the refusal is newer than what came with it. */
+async function takeIfNewer(tx: Transaction, table: SyncedTable, row: WireRow): Promise<void> {
+  const here = await readStanding(tx, table, sql`id = ${String(row.id)}`);
+  const isOutdated = here !== undefined && Number(row.sync_version) < here.syncVersion;
+  if (!isOutdated) await takeServerRow(tx, table, row);
+}

@@ -1,0 +1,87 @@
+import { readObject } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Reader, Transaction } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { update } from '#core/db/write.ts';
+import type { OutboxOperation } from '../outbox.ts';
+import { releaseDependants } from '../push/block-dependants.ts';
+import { readStanding } from '../row-standing.ts';
+import type { SyncClock } from '../sync-clock.ts';
+import type { WireRow } from '../wire.ts';
+import { showAgain } from './show-again.ts';
+
+/**
+ * Puts a refused action back in the queue as one that the server has never seen, in its old place: what was done after it
+ * goes after it. Returns the ids that its operations have now.
+ */
+export async function queueAgain(
+  tx: Transaction,
+  clock: SyncClock,
+  operations: readonly OutboxOperation[],
+): Promise<string[]> {
+  const now = clock.now();
+  const groupId = (await isBegun(tx, operations[0]!)) ? operations[0]!.groupId : newId(now);
+  const ids: string[] = [];
+  for (const operation of operations) {
+    const { seq, opId: formerId, op, clientTs, attempts } = operation;
+    const opId = newId(now);
+    const { baseVersion, meta } = await asOfNow(tx, operation);
+    const renewed = update(
+      outboxOps,
+      {
+        opId,
+        groupId,
+        baseVersion,
+        meta: meta ? JSON.stringify(meta) : null,
+        // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
+        clientTs: op === 'create' ? clientTs : await clock.serverNow(tx),
+        state: 'pending',
+        attempts: attempts + 1,
+        errorCode: null,
+        errorDetail: null,
+        serverRecord: null,
+        serverVersion: null,
+        updatedAt: now,
+      },
+      sql`seq = ${seq}`,
+    );
+    await tx.batch([
+      renewed,
+      update(outboxOps, { dependsOn: opId }, sql`depends_on = ${formerId}`),
+      update(outboxOpParents, { opId }, sql`op_id = ${formerId}`),
+      update(outboxOpParents, { parentOpId: opId }, sql`parent_op_id = ${formerId}`),
+    ]);
+    await showAgain(tx, operation);
+    ids.push(opId);
+  }
+  await releaseDependants(tx, now);
+  return ids;
+}
+
+/** Whether the server has the first part of an action that was too large to travel at once: the rest belongs to that. */
+async function isBegun(read: Reader, { groupId }: OutboxOperation): Promise<boolean> {
+  return (await countRows(read, sql`${outboxOps} WHERE group_id = ${groupId} AND state = 'applied'`)) > 0;
+}
+
+interface Standing {
+  readonly baseVersion: number | null;
+  readonly meta: WireRow | undefined;
+}
+
+/** What the server is told along with a change, from where its row stands now. */
+export async function asOfNow(
+  read: Reader,
+  { op, entity, entityId, ...operation }: OutboxOperation,
+): Promise<Standing> {
+  const table = syncedTableNamed(entity);
+  const row = table && (await readStanding(read, table, sql`id = ${entityId}`));
+  const from = op === 'transition' && row ? { from: row.status } : undefined;
+  return {
+    baseVersion: op === 'create' ? null : (row?.syncVersion ?? operation.baseVersion),
+    meta: operation.meta || from ? ({ ...readObject(operation.meta), ...from } as WireRow) : undefined,
+  };
+}

@@ -1,0 +1,46 @@
+import type { Transaction } from '#core/db/database.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import type { NewRow, PartialRow, SyncedTable } from '#core/db/table.ts';
+import { insert, update } from '#core/db/write.ts';
+import { localDataOwner } from '../local-shop-data.ts';
+import type { OutboxOperation } from '../outbox.ts';
+import { markRow } from '../push/apply-results.ts';
+import { toBeComputed } from '../to-be-computed.ts';
+import { storedFields, type WireRow } from '../wire.ts';
+
+/** Shows on this device what waits to be sent again: with the refusal its row went back to what the server has. */
+export async function showAgain(tx: Transaction, operation: OutboxOperation): Promise<void> {
+  const { entity, entityId } = operation;
+  const table = syncedTableNamed(entity);
+  if (!table) return;
+  const shown = operation.op === 'create' ? await madeAgain(tx, table, operation) : changed(table, operation);
+  await tx.batch([...(shown ? [shown] : []), ...markRow(entity, entityId)]);
+}
+
+/** The server's figures for it come with the next pull. */
+async function madeAgain(
+  tx: Transaction,
+  table: SyncedTable,
+  { entityId, clientTs, userId, changes }: OutboxOperation,
+): Promise<Sql> {
+  const row = {
+    ...toBeComputed(table, clientTs),
+    ...storedFields(table, JSON.parse(changes) as WireRow),
+    id: entityId,
+    tenantId: await localDataOwner(tx),
+    createdAt: clientTs,
+    updatedAt: clientTs,
+    createdBy: userId,
+    updatedBy: userId,
+  };
+  return sql`${insert(table, row as unknown as NewRow<SyncedTable>)} ON CONFLICT (id) DO NOTHING`;
+}
+
+function changed(table: SyncedTable, { op, entityId, changes, meta, updatedAt }: OutboxOperation) {
+  // What stands in place of a deletion, such as a void with its reason, is the server's to say.
+  if (op === 'delete' && meta !== null) return undefined;
+  const values =
+    op === 'delete' ? { deletedAt: updatedAt } : storedFields(table, JSON.parse(changes) as WireRow);
+  return update(table, values as PartialRow<SyncedTable>, sql`id = ${entityId}`);
+}

@@ -1,0 +1,36 @@
+import type { Reader, Transaction } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { buildsOn, troubledStates } from '../outbox.ts';
+
+const failedStates = ['rejected', 'blocked', 'discarded'] as const;
+
+/** Whether these build on something else that the server has refused: they cannot be taken before that is. */
+export async function buildOnRefused(read: Reader, opIds: readonly string[]): Promise<boolean> {
+  const parents = sql`(SELECT parent_op_id FROM ${outboxOpParents} WHERE op_id IN ${opIds})`;
+  const refused = sql`${outboxOps} WHERE op_id IN ${parents} AND op_id NOT IN ${opIds} AND state IN ${failedStates}`;
+  return (await countRows(read, refused)) > 0;
+}
+
+/** Holds back what builds on a refused operation, what builds on that, and what is left of an action. */
+export async function blockDependants(tx: Transaction, now: number): Promise<void> {
+  const failed = sql`(SELECT op_id FROM ${outboxOps} WHERE state IN ${failedStates})`;
+  const halved = sql`(SELECT group_id FROM ${outboxOps} WHERE state IN ${[...troubledStates, 'discarded']})`;
+  let changed: number;
+  do {
+    changed = await tx.run(
+      sql`UPDATE ${outboxOps} SET state = 'blocked', error_code = 'sync_dependency_rejected', updated_at = ${now}
+          WHERE state = 'pending' AND (${buildsOn(failed)} OR group_id IN ${halved})`,
+    );
+  } while (changed > 0);
+}
+
+/** Lets go on what waited for something that is settled now. */
+export async function releaseDependants(tx: Transaction, now: number): Promise<void> {
+  await tx.run(
+    sql`UPDATE ${outboxOps} SET state = 'pending', error_code = NULL, updated_at = ${now} WHERE state = 'blocked'`,
+  );
+  await blockDependants(tx, now);
+}

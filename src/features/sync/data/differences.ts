@@ -1,0 +1,60 @@
+import type { ColumnKind } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { OutboxOperation } from '#core/sync/outbox.ts';
+import { storedFields, type WireRow } from '#core/sync/wire.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { fieldCodes, fieldNames } from '../field-names.ts';
+import { recordLabel } from './record-label.ts';
+
+/** A value that somebody gave, and what stands there for everybody else. */
+export interface Difference {
+  readonly id: string;
+  /** Whose field it is, where the action was about several records of a kind. */
+  readonly record: string | undefined;
+  /** As the server calls it: one of `fieldNames`. */
+  readonly field: string;
+  readonly kind: ColumnKind;
+  readonly given: SqlValue;
+  /** Nothing where the record is new, or the field was empty. */
+  readonly standing: SqlValue;
+}
+
+/** What they say stands in the rows that they are written with: a device's price, the amount of a payment. */
+const repeating: readonly SyncedTable[] = [quoteVersions, paymentAllocations];
+
+/** What an action that the server refused would change, as far as people know it by a name. */
+export async function differencesOf(
+  read: Reader,
+  operations: readonly OutboxOperation[],
+): Promise<Difference[]> {
+  const differences: Difference[] = [];
+  for (const { opId, entity, entityId, changes } of operations) {
+    const table = syncedTableNamed(entity);
+    if (!table || repeating.includes(table)) continue;
+    const found = await read.first(sql`SELECT * FROM ${table} WHERE id = ${entityId}`, asStored(table));
+    const row = found as Readonly<Record<string, SqlValue>> | undefined;
+    const told = JSON.parse(changes) as WireRow;
+    const isOneOfSeveral = operations.some((other) => other.entity === entity && other.entityId !== entityId);
+    const record = isOneOfSeveral ? recordLabel(row, told) : undefined;
+    for (const [name, given] of Object.entries(storedFields(table, told))) {
+      const column = table.columns[name]!;
+      const field = sqlName(name, column);
+      const standing = row?.[name] || null;
+      // Nothing, an empty text and 0 are the same to whoever left the field out.
+      if (!isNamed(field, given) || (given || null) === standing) continue;
+      differences.push({ id: `${opId} ${field}`, record, field, kind: column.kind, given, standing });
+    }
+  }
+  return differences;
+}
+
+function isNamed(field: string, value: SqlValue): boolean {
+  const codes = fieldCodes[field];
+  return fieldNames[field] !== undefined && (!codes || codes.has(value));
+}
