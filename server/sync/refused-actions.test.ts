@@ -76,6 +76,13 @@ it('does an action again whole, whichever part of it somebody tries again', asyn
   await meet();
 
   const [refused] = await bench.device.refused();
+  const alone = {
+    path: `/api/v1/sync/issues/${refused!.opId}/resolve`,
+    body: { resolution: 'retry', changes: {} },
+  };
+  expect(await bench.device.api('good').call({ method: 'POST', ...alone })).toMatchObject({
+    retry_result: { status: 'rejected', code: 'sync_group_failed' },
+  });
   expect(await bench.device.settle(refused!, 'retry')).toBe(true);
   await meet();
   expect(await bench.device.refused()).toEqual([]);

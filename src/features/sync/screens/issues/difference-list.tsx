@@ -1,4 +1,5 @@
-import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
+import { groupBy } from '#core/data/group-by.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -7,28 +8,42 @@ import { Note } from '#core/ui/layout/note.tsx';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Difference } from '../../data/differences.ts';
 import { fieldCodes, fieldNames } from '../../field-names.ts';
+import styles from './difference-list.module.css';
 import { onServer } from './texts.ts';
 
 /** What somebody wrote here, over what stands on the server instead. */
 export function DifferenceList({ differences }: { differences: readonly Difference[] }) {
+  const common = differences.filter(({ record }) => record === undefined);
+  const byRecord = groupBy(
+    [...common, ...differences.filter(({ record }) => record)],
+    ({ record }) => record ?? '',
+  );
+  return [...byRecord].map(([record, own]) => (
+    <section key={record}>
+      {record && <h3 className={styles.record}>{isolate(record)}</h3>}
+      {own.map((difference) => (
+        <DifferenceRow key={difference.id} difference={difference} />
+      ))}
+    </section>
+  ));
+}
+
+function DifferenceRow({ difference }: { difference: Difference }) {
   const t = useText();
   const format = useFormats();
-  return differences.map((difference) => {
-    const { id, record, field, given, standing } = difference;
-    const written = (value: SqlValue) => inOwnDirection(writeValue(t, format, difference, value));
-    return (
-      <LabelValueRow
-        key={id}
-        label={joinFacts([t(fieldNames[field]!), record])}
-        value={
-          <>
-            {written(given)}
-            {standing !== null && <Note>{t(onServer, { value: written(standing) })}</Note>}
-          </>
-        }
-      />
-    );
-  });
+  const { field, given, standing } = difference;
+  const written = (value: SqlValue) => inOwnDirection(writeValue(t, format, difference, value));
+  return (
+    <LabelValueRow
+      label={t(fieldNames[field]!)}
+      value={
+        <>
+          {written(given)}
+          {standing !== null && <Note>{t(onServer, { value: written(standing) })}</Note>}
+        </>
+      }
+    />
+  );
 }
 
 type Formats = ReturnType<typeof useFormats>;
