@@ -57,7 +57,7 @@ async function openRepair(status: CaseStatus) {
   };
   await meet();
 
-  function diagnose(by: typeof writer, proposedPrice: number) {
+  function diagnose(by: typeof writer, proposedPrice: number, itemId = device!.id) {
     const found = { diagnosis: 'Dalle', proposedRepair: '', laborPrice: 0, proposedPrice };
     const entry = { ...found, itemId, notRepairable: false, notRepairableReason: '' };
     return saveDiagnosis(by, { caseId, entries: [entry], canSetPrice: true, now });
@@ -106,6 +106,27 @@ it('puts no diagnosis on a repair that was cancelled meanwhile, however often so
   expect(await counter.read(caseItems, itemId)).toMatchObject({ diagnosis: null, proposedPrice: null });
   expect(await counter.all(quoteVersions)).toEqual([]);
   expect(await bench.read(cases, caseId)).toMatchObject({ status: 'cancelled' });
+});
+
+it('takes no answer to a price of last time for one to the new price', async () => {
+  const { counter, bench, meet, diagnose, caseId, itemId, now, today } = await openRepair('inspected');
+  const { writer } = counter.device;
+  const accepted = { caseId, entries: [{ itemId, isAccepted: true }], now };
+  await recordCustomerDecision(bench.device.writer, accepted);
+  await recordCustomerDecision(writer, accepted);
+  for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const)
+    await moveCaseStatus(writer, { caseId, to, now });
+  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+  const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+  await reopenCase(writer, { ...why, caseId, itemIds: [itemId], today, now });
+  const [back] = (await counter.all(caseItems)).filter(({ cycle }) => cycle === 2);
+  await diagnose(writer, 5000, back!.id);
+  await meet();
+  const [refused] = await bench.device.refused();
+  expect(await bench.device.settle(refused!, 'retry')).toBe(false);
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'inspected' });
+  expect(await counter.read(caseItems, back!.id)).toMatchObject({ decision: 'pending', proposedPrice: 5000 });
 });
 
 it('lets a device come back once, though two members took it in again', async () => {

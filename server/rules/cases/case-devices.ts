@@ -4,8 +4,10 @@ import { readTexts } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { WireRow } from '#core/sync/wire.ts';
 import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
@@ -14,8 +16,9 @@ import { type Rule, through } from '../settle.ts';
 type Device = Row<typeof caseItems>;
 
 /** What follows when a device comes in, or will not be repaired. */
-export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) => {
+export const deviceStep: Step = async (shop, { op, entity_id: id, changes }, _, before) => {
   const device = (await shop.read(caseItems, id))!;
+  if (before) await refuseBygone(shop, device, changes);
   if (before) refuseSecondAnswer(before as Device, device);
   if (op === 'create') {
     // The intake offers the problems that come up most first.
@@ -30,6 +33,16 @@ export const deviceStep: Step = async (shop, { op, entity_id: id }, _, before) =
     await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
   }
 };
+
+/** What is found, offered, answered and given back when a device has come back is about its row of that time. */
+const steps = ['diagnosis', 'proposed_price', 'decision', 'returned_at'];
+
+/** A step of last time would move the repair on as it stands now, and leave the device that is here without a price. */
+async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes: WireRow): Promise<void> {
+  if (!steps.some((name) => name in changes)) return;
+  const repair = await shop.read(cases, caseId);
+  if (repair && cycle < repair.currentCycle) throw new Conflict('stale_status');
+}
 
 /** Two members asked the customer and heard different things: the second has to settle that, not the clock. */
 function refuseSecondAnswer(before: Device, after: Device): void {
