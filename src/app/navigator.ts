@@ -102,6 +102,21 @@ class AppNavigator implements Navigator {
     this.#next(() => this.#show(this.#viewAt(url), 'push'));
   }
 
+  visit(url: string): Promise<void> {
+    return new Promise((resolve) => {
+      this.go(url);
+      this.#next(() => {
+        const { branch } = this.#opened.view;
+        const end = this.subscribe(() => {
+          const { view } = this.#opened;
+          if (view.branch === branch && view.stack.length > 0) return;
+          end();
+          resolve();
+        });
+      });
+    });
+  }
+
   push<T>(url: string, extra?: unknown): Promise<T | undefined> {
     return new Promise((resolve) => {
       this.#next(() => {

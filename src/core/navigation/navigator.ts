@@ -6,6 +6,8 @@ import { type Handlers, useHandler } from './handlers.ts';
 export interface Navigator {
   /** Shows a location in place of the present one, in the branch that it belongs to. */
   go(url: string): void;
+  /** Like `go`. Resolves once the user has gone to another part of the app: what was set up for this visit can end. */
+  visit(url: string): Promise<void>;
   /** Opens a location on top of the present page. Resolves with what that page was popped with, or nothing. */
   push<T = unknown>(url: string, extra?: unknown): Promise<T | undefined>;
   /** Opens a location in place of the page, which nobody comes back to: what was filled in there is done. */
@@ -23,6 +25,7 @@ export const navigatorProvider = service(
   'navigator',
   (): Navigator => ({
     go() {},
+    visit: async () => {},
     push: async () => undefined,
     replace() {},
     leaveFor() {},
@@ -48,6 +51,7 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
     const isShown = () => page?.isShown() ?? true;
     return {
       go: (url) => navigator.go(url),
+      visit: (url) => navigator.visit(url),
       push: (url, extra) => navigator.push(url, extra),
       replace: (url) => {
         if (isShown()) navigator.replace(url);

@@ -1,8 +1,9 @@
 import { mdiFilterOffOutline } from '@mdi/js';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { clearFilters } from '#core/l10n/messages.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
+import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './list-toolbar.module.css';
 
 interface ListToolbarProps {
@@ -27,22 +28,27 @@ interface ListToolbarProps {
 export function ListToolbar(props: ListToolbarProps) {
   const { search, filters, onClearFilters, actions, testId } = props;
   const t = useText();
+  const isOnPhone = useFormFactor() === 'phone';
   return (
     <div className={styles.frame} data-testid={testId}>
       <div className={styles.toolbar}>
         {search && <div className={styles.search}>{search}</div>}
         {(filters || onClearFilters) && (
-          <div className={styles.filters} data-testid="tvx-list-toolbar.filters">
+          // biome-ignore lint/a11y: the chips in it take the presses
+          <div className={styles.filters} onClick={followChip} data-testid="tvx-list-toolbar.filters">
             {filters}
             {onClearFilters && (
-              <IntentButton
-                label={t(clearFilters)}
-                icon={mdiFilterOffOutline}
-                variant="transparent"
-                size="m"
-                onPress={onClearFilters}
-                testId="tvx-list-toolbar.clear-filters"
-              />
+              <span className={styles.clear}>
+                <IntentButton
+                  label={t(clearFilters)}
+                  icon={mdiFilterOffOutline}
+                  variant="transparent"
+                  size="m"
+                  iconOnly={isOnPhone}
+                  onPress={onClearFilters}
+                  testId="tvx-list-toolbar.clear-filters"
+                />
+              </span>
             )}
           </div>
         )}
@@ -50,4 +56,9 @@ export function ListToolbar(props: ListToolbarProps) {
       </div>
     </div>
   );
+}
+
+/** A chip that is pressed moves to the start of the line. */
+function followChip({ target, currentTarget: line }: MouseEvent<HTMLElement>): void {
+  if ((target as Element).closest('[aria-pressed]')) line.scrollTo({ left: 0, behavior: 'smooth' });
 }

@@ -1,11 +1,10 @@
-import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
-import { type ActiveCaseFilter, everyActiveCase } from '../../data/lists/active-case-view.ts';
+import { visitFiltered } from '#core/shop/visit-filtered.ts';
+import type { ActiveCaseFilter } from '../../data/lists/active-case-view.ts';
 import { activeCases } from '../../data/lists/active-cases.ts';
 import { activeCasesPath } from '../../paths.ts';
 
-/** Opens the list of active repairs at some of them: `showActiveCases(container, { overdue: true })`. */
+/** Opens the list of active repairs at some of them, for this visit: `showActiveCases(container, { overdue: true })`. */
 export function showActiveCases(container: Container, filter: Partial<ActiveCaseFilter>): void {
-  container.set(activeCases.filter, { ...everyActiveCase, ...filter });
-  container.read(navigatorProvider).go(activeCasesPath);
+  void visitFiltered(container, activeCasesPath, activeCases, filter);
 }
