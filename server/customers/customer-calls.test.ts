@@ -115,7 +115,7 @@ it('leaves a customer one primary number, and each once, when two devices change
     [counter, numbers[1]],
     [bench, numbers[2]],
   ] as const) {
-    const known = (await readCustomerProfile(device.database, 'shop', id))!.phones;
+    const known = (await readCustomerProfile(device.database, { tenantId: 'shop' }, id))!.phones;
     const changed = [...known, phone('+213555000004')].map((one) => ({
       ...one,
       isPrimary: one.phone === chosen,

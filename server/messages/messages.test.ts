@@ -9,6 +9,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messageTemplates } from '#core/db/tables/message-templates.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import type { Container } from '#core/providers/index.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { caseMessageProvider } from '#features/messages/data/prepare/case-message.ts';
 import { recordMessage } from '#features/messages/data/record-message.ts';
@@ -125,7 +126,7 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
   const remind = () => doHourlyWork({ ...context, log: (line) => log.push(line) }, 'https://shop.example');
   const waiting = async () => {
     await device.read(syncEngineProvider).requestSync();
-    const viewer = { tenantId: sampleShop.id, userId: '', onlyOwn: false };
+    const viewer = someViewer({ tenantId: sampleShop.id });
     return listWaitingMessages(device.read(appDatabaseProvider), viewer);
   };
   await remind();

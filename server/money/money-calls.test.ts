@@ -177,7 +177,7 @@ it.each<
   made.sort((a, b) => (a.number < b.number ? -1 : 1));
   expect(made.map(({ amount }) => amount)).toEqual(amounts);
   expect(await figuresOf(counter)).toEqual(expected);
-  const { credit } = await readCustomerMoney(counter.device.database, 'shop', customerId);
+  const { credit } = await readCustomerMoney(counter.device.database, { tenantId: 'shop' }, customerId);
   expect(credit).toBe(expected.credit);
 
   const other = counter.beside('karim');
@@ -250,7 +250,7 @@ it('lets a customer owe again what they paid with credit that is taken back', as
   await own.reverse(left.id, reason, newId());
   const after = { owed: [4000, 6000], credit: 0, balance: 10_000 };
   expect(await figuresOf(counter)).toEqual(after);
-  expect((await readCustomerMoney(counter.device.database, 'shop', customerId)).credit).toBe(0);
+  expect((await readCustomerMoney(counter.device.database, { tenantId: 'shop' }, customerId)).credit).toBe(0);
   await counter.device.sync('good');
   expect(await figuresOf(counter)).toEqual(after);
 });
@@ -271,7 +271,9 @@ it('shows on each repair its share of a payment for several', async () => {
   await money(counter.device.api('good')).takeFromCustomer(payment, booked);
   await counter.device.sync('good');
   const amountsOf = async (caseId: string) =>
-    (await listCasePayments(counter.device.database, 'shop', caseId)).map(({ amount }) => amount);
+    (await listCasePayments(counter.device.database, { tenantId: 'shop' }, caseId)).map(
+      ({ amount }) => amount,
+    );
   expect(await amountsOf(first)).toEqual([4000, 2000]);
   expect(await amountsOf(second)).toEqual([3000]);
 });

@@ -23,7 +23,7 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
   if (caseId !== null) {
     if (!repair) throw new Refusal(404, 'not_found');
     if (amount > (await readRefundable(shop.tx, caseId))) throw new Refusal(422, 'refund_exceeds_paid');
-  } else if (amount > (await readCustomerCredit(shop.tx, shop.tenantId, customerId))) {
+  } else if (amount > (await readCustomerCredit(shop.tx, shop, customerId))) {
     throw new Refusal(422, 'insufficient_credit');
   }
   const workplace = await workingBranch(shop, member, body);

@@ -23,7 +23,7 @@ export async function takeFromCustomer(
   if (!customer) throw new Refusal(404, 'not_found');
   const amount = amountIn(body);
   const method = await methodIn(shop, body);
-  const { openCases } = await readCustomerMoney(shop.tx, shop.tenantId, customerId);
+  const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
   const isManual = required(body, 'allocation', 'text') === 'manual';
   const shares = isManual
     ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)

@@ -19,14 +19,14 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
   const caseId = optional(body, 'case_id', 'text');
   if (caseId === undefined) {
     const customerId = required(body, 'customer_id', 'text');
-    const { openCases } = await readCustomerMoney(shop.tx, shop.tenantId, customerId);
+    const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
     const booked: string[] = [];
     for (const repair of openCases.filter(canWriteOff)) {
       booked.push(await giveUp(shop, member, repair, { amount: repair.balance, reason }));
     }
     return booked;
   }
-  const repair = await readCaseBalance(shop.tx, shop.tenantId, caseId);
+  const repair = await readCaseBalance(shop.tx, shop, caseId);
   if (!repair) throw new Refusal(404, 'not_found');
   const amount = body.amount === undefined ? repair.balance : amountIn(body);
   if (!canWriteOff(repair) || amount > repair.balance) throw new Refusal(422, 'write_off_not_allowed');

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
 import { deactivatePart } from '#features/parts/screens/actions/deactivate-part.ts';
@@ -16,7 +17,7 @@ it('hides a part from the catalogue, and asks first where pieces have arrived me
   const id = await database.transaction((tx) =>
     new ShopWriter(tx, sampleShop.id, 1).create(parts, { name: 'Écran', qtyCache: 2 }),
   );
-  const viewer = { tenantId: sampleShop.id, seesCosts: true };
+  const viewer = someViewer({ tenantId: sampleShop.id });
   const known = (await readPart(database, viewer, id))!;
 
   const asked: unknown[] = [];

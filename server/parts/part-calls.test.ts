@@ -5,6 +5,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
 import { emptyPart, type PartValues } from '#features/parts/data/catalogue/part-request.ts';
@@ -29,7 +30,7 @@ async function openCatalogue() {
   const counter = shop.newDevice();
   await shop.signIn(counter, 'owner');
   const { database } = shop.context;
-  const viewer = { tenantId: sampleShop.id, seesCosts: true };
+  const viewer = someViewer({ tenantId: sampleShop.id });
   return {
     shop,
     api: counter.read(partApiProvider),

@@ -13,6 +13,14 @@ export const sampleRows: Sql = joined(
   ' UNION ',
 );
 
+/**
+ * Leaves out what a new shop tries out, by a column that may name such a row: ``withoutSamples(sql`p.customer_id`)``.
+ * Repairs say it themselves: `is_demo`.
+ */
+export function withoutSamples(id: Sql): Sql {
+  return sql`(${id} IS NULL OR ${id} NOT IN (${sampleRows}))`;
+}
+
 /** Whether one of these ids is such a row's. Columns that hold them name their table: ``someAreSample([sql`t.case_id`])``. */
 export function someAreSample(ids: readonly Sql[]): Sql {
   const named = joined(ids, ', ');

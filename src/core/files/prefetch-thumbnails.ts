@@ -6,14 +6,14 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { type CaseViewer, visibleTo } from '#core/shop/case-viewer.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import type { AttachmentStore } from './attachment-store.ts';
 import type { FilesContext } from './files-context.ts';
 
 const AT_ONCE = 50;
 
 /** The photos of open repairs that the member may see, newest first: the server gives no others. */
-export const casePhotos = (viewer: CaseViewer): Sql =>
+export const casePhotos = (viewer: Viewer): Sql =>
   sql`SELECT photo.id FROM ${attachments} photo JOIN ${cases} c ON c.id = photo.case_id
       WHERE ${visibleTo(viewer)} AND photo.deleted_at IS NULL AND c.closed_at IS NULL
         AND photo.upload_status = 'uploaded' AND photo.thumbnail_path IS NOT NULL

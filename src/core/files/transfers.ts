@@ -3,8 +3,8 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { textOf } from '#core/data/json-values.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { caseViewerProvider } from '#core/shop/case-viewer.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom } from './download-cache.ts';
 import { filesContextProvider } from './files-context.ts';
@@ -61,7 +61,7 @@ async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void>
   const policy = photoDownloadSetting.of(await readTenantSettings(context.database, tenantId));
   if (!mayPrefetch(policy, ref.read(connectivityProvider).isUnmetered())) return;
   const store = ref.read(attachmentStoreProvider);
-  const viewer = ref.read(caseViewerProvider);
+  const viewer = ref.read(viewerProvider);
   const permissions = ref.read(currentPermissionsProvider);
   if (viewer && (permissions.has('cases.view_all') || permissions.has('cases.view_assigned'))) {
     await prefetchThumbnails(context, store, casePhotos(viewer));

@@ -4,7 +4,8 @@ import { sql } from '#core/db/sql.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { shopQuery } from './shop-query.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** A fault that the shop sees often. */
 export interface CommonProblem {
@@ -17,7 +18,7 @@ export interface CommonProblem {
 /** The faults in use, the most frequent first. */
 export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
 
-export async function listCommonProblems(read: Reader, tenantId: string): Promise<CommonProblem[]> {
+export async function listCommonProblems(read: Reader, { tenantId }: OfShop): Promise<CommonProblem[]> {
   const rows = await read.all(
     sql`SELECT * FROM ${commonProblems} WHERE ${liveRowsOf(tenantId)} AND is_active
         ORDER BY usage_count DESC, sort_order, label`,

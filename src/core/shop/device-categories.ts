@@ -4,7 +4,8 @@ import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { shopQuery } from './shop-query.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** A kind of device that the shop repairs. */
 export interface DeviceCategory {
@@ -17,7 +18,7 @@ export interface DeviceCategory {
 /** The categories in use, in the shop's order. The first is that of a new device. */
 export const deviceCategoriesProvider = shopQuery('deviceCategories', [], listDeviceCategories);
 
-export async function listDeviceCategories(read: Reader, tenantId: string): Promise<DeviceCategory[]> {
+export async function listDeviceCategories(read: Reader, { tenantId }: OfShop): Promise<DeviceCategory[]> {
   const rows = await read.all(
     sql`SELECT * FROM ${deviceCategories} WHERE ${liveRowsOf(tenantId)} AND is_active ORDER BY sort_order, name`,
     deviceCategories,

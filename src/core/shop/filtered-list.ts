@@ -20,7 +20,7 @@ export interface ListFilter {
 }
 
 interface ListOptions<Owner, Filter, Row, Totals> {
-  /** Whose rows they are, and what else they follow: `shopIdProvider` for most lists. */
+  /** Whose rows they are, and what else they follow: `viewerProvider` for most lists. */
   owner: Provider<Owner | undefined>;
   /** The filter that lets everything pass. */
   unfiltered: Filter;
@@ -53,9 +53,9 @@ const noLimit = -1;
  * Nobody meets the filter of another member.
  *
  *     export const customerList = filteredList('customerList', {
- *       owner: shopIdProvider,
+ *       owner: viewerProvider,
  *       unfiltered: everyCustomer,
- *       where: passes, // (tenantId, filter, now) => Sql
+ *       where: passes, // (viewer, filter, now) => Sql
  *       rows: listCustomers, // (read, where, limit) => Promise<CustomerSummary[]>
  *       totals: countCustomers, // (read, where) => Promise<{ count, withDebt }>
  *     });

@@ -1,8 +1,8 @@
 import { service, state } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type PeriodPreset, periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
-import { shopIdProvider } from './shop-query.ts';
 
 /** Some days of a shop. */
 export interface ShopDays {

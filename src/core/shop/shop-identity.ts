@@ -5,9 +5,9 @@ import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
 import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { family, type Live, type LiveProvider, live, type Ref, service } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { FileStore } from '#platform/file-store.ts';
-import { shopIdProvider } from './shop-query.ts';
 
 /** What the shop's documents say of it besides its name and numbers. The server keeps it, and this device a copy. */
 export interface ShopIdentity {

@@ -14,7 +14,7 @@ it('lists the kinds of devices in the shop’s order, named in each language as 
   await writer.create(deviceCategories, { name: 'Fax', isActive: false });
   await writer.delete(deviceCategories, await writer.create(deviceCategories, { name: 'Pager' }));
 
-  const categories = await listDeviceCategories(db, 'shop');
+  const categories = await listDeviceCategories(db, { tenantId: 'shop' });
   expect(categories.map((category) => category.name.fr)).toEqual(['Téléphone', 'Tablet', 'Watch']);
   expect(categories.map((category) => category.name.ar)).toEqual(['Phone', 'Tablet', 'Watch']);
 });
@@ -28,6 +28,6 @@ it('lists the most frequent faults first', async () => {
   ] as const) {
     await writer.create(commonProblems, { label, usageCount, sortOrder });
   }
-  const problems = await listCommonProblems(db, 'shop');
+  const problems = await listCommonProblems(db, { tenantId: 'shop' });
   expect(problems.map(({ label }) => label.fr)).toEqual(['First', 'Second', 'Rare']);
 });

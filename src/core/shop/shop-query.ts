@@ -1,39 +1,100 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
+import { mayAny, type Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { type Family, family, type LiveProvider, liveBy, service } from '#core/providers/index.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import {
+  type Family,
+  family,
+  type LiveProvider,
+  liveBy,
+  type Provider,
+  service,
+} from '#core/providers/index.ts';
+import { type Viewer, viewerProvider, visibleTo } from './viewer.ts';
 
-/** The signed-in shop. What is read of it stays while its member goes to another branch. */
+/** The signed-in shop. */
 export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionProvider)?.tenantId);
+
+interface Options<F> {
+  /** One of these rights is enough. Others get what stands for nothing. */
+  needs?: readonly Permission[];
+  /** What the query depends on besides, such as a period. It is read again when that changes. */
+  follows?: Provider<F>;
+}
+
+/** What a query reads, or nothing where that is what stands for it. */
+type With<T, W> = T | Extract<W, undefined>;
 
 /**
  * What a query reads of the signed-in shop, live: it is read again after each write that could change it. `without` stands
- * while nobody is signed in.
+ * while nobody is signed in. What members may see differs, so `load` is told who looks.
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
+ *     export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
+ *       needs: ['reports.financial'],
+ *       follows: reportPeriodProvider, // readRevenue(read, viewer, period)
+ *     });
  */
-export function shopQuery<T>(
+export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,
-  without: NoInfer<T>,
-  load: (read: Reader, tenantId: string) => Promise<T>,
-): LiveProvider<T> {
-  return liveBy(name, shopIdProvider, without, (ref, tenantId) =>
-    ref.watch(appDatabaseProvider).watch((read) => load(read, tenantId)),
+  without: W,
+  load: (read: Reader, viewer: Viewer, followed: F) => Promise<T>,
+  { needs = [], follows }: Options<F> = {},
+): LiveProvider<With<T, W>> {
+  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needs), without, (ref, viewer) => {
+    const followed = follows && ref.watch(follows);
+    return ref.watch(appDatabaseProvider).watch((read) => load(read, viewer, followed as F));
+  }) as LiveProvider<With<T, W>>;
+}
+
+/**
+ * A `shopQuery` for one row, or whatever the argument says. What belongs to one repair is a `queryOfCase`.
+ *
+ *     export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
+ *     useWatch(customerDetailProvider(customerId)) // readCustomerProfile(read, viewer, customerId)
+ */
+export function shopQueryBy<A, T, W extends T | undefined, F = undefined>(
+  name: string,
+  without: W,
+  load: (read: Reader, viewer: Viewer, argument: A, followed: F) => Promise<T>,
+  options: Options<F> = {},
+): Family<A, LiveProvider<With<T, W>>> {
+  return family((argument: A) =>
+    shopQuery(name, without, (read, viewer, followed: F) => load(read, viewer, argument, followed), options),
   );
 }
 
 /**
- * The same for one row, or whatever the argument says. What belongs to a repair is a `queryOfCase` instead.
+ * A `shopQueryBy` for what belongs to one repair. `without` stands for one that the signed-in member may not see, so
+ * `load` need not think of that.
  *
- *     export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
- *     useWatch(customerDetailProvider(customerId))
+ *     export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
+ *     useWatch(caseContactsProvider(caseId))
  */
-export function shopQueryBy<A, T>(
+export function queryOfCase<T, W extends T | undefined>(
   name: string,
-  without: NoInfer<T>,
-  load: (read: Reader, tenantId: string, argument: A) => Promise<T>,
-): Family<A, LiveProvider<T>> {
-  return family((argument: A) =>
-    shopQuery(name, without, (read, tenantId) => load(read, tenantId, argument)),
+  without: W,
+  load: (read: Reader, viewer: Viewer, caseId: string) => Promise<T>,
+): Family<string, LiveProvider<With<T, W>>> {
+  return shopQueryBy(
+    name,
+    without,
+    async (read, viewer, caseId: string): Promise<With<T, W>> =>
+      (await maySee(read, viewer, caseId)) ? load(read, viewer, caseId) : (without as With<T, W>),
   );
 }
+
+async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boolean> {
+  if (viewer.seesRepairs !== 'own') return true;
+  const found = sql`SELECT id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`;
+  return (await read.first(found, pick(cases, 'id'))) !== undefined;
+}
+
+const viewerWithOneOf = family((needs: readonly Permission[]) =>
+  service('viewerWithOneOf', (ref) =>
+    mayAny(ref.watch(currentPermissionsProvider), needs) ? ref.watch(viewerProvider) : undefined,
+  ),
+);

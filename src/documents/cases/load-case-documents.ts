@@ -19,10 +19,11 @@ import { feesOf, isDue } from '#core/money/case-fees.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readPaymentShares } from '#core/money/payment-shares.ts';
 import type { Container } from '#core/providers/index.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingOriginProvider, trackingSetting } from '#core/shop/tracking-link.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { deviceLabel } from '../device-words.ts';
@@ -42,7 +43,7 @@ const caseRowsProvider = queryOfCase('caseDocumentRows', undefined, readCaseRows
 export const caseDocumentKindsProvider = queryOfCase(
   'caseDocumentKinds',
   [],
-  async (read, tenantId, caseId) => {
+  async (read, { tenantId }, caseId) => {
     const [repair, devices, paid] = await Promise.all([
       readCase(read, tenantId, caseId),
       readDevices(read, caseId),
@@ -81,7 +82,11 @@ const caseShape = {
   ...pick(cases, 'taxEnabled', 'pricesIncludeTax', 'trackingToken', 'trackingEnabled', 'printCounts'),
 };
 
-async function readCaseRows(read: Reader, tenantId: string, caseId: string): Promise<CaseRows | undefined> {
+async function readCaseRows(
+  read: Reader,
+  { tenantId }: OfShop,
+  caseId: string,
+): Promise<CaseRows | undefined> {
   const [repair, devices, paid, settings, work] = await Promise.all([
     readCase(read, tenantId, caseId),
     readDevices(read, caseId),

@@ -10,6 +10,6 @@ const shape = pick(laborPriceList, 'id', 'repairLabel', 'price', 'deviceCategory
 /** What the shop asks for a kind of repair, where it has settled that. */
 export type LaborPriceLine = Shaped<typeof shape>;
 
-export const laborPriceLinesProvider = shopQuery('laborPriceLines', [], (read, tenantId) =>
+export const laborPriceLinesProvider = shopQuery('laborPriceLines', [], (read, { tenantId }) =>
   read.all(sql`SELECT * FROM ${laborPriceList} WHERE ${liveRowsOf(tenantId)} AND is_active`, shape),
 );

@@ -8,7 +8,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 export const technicianWorkloadProvider = shopQuery(
   'technicianWorkload',
   new Map(),
-  async (read, tenantId) => {
+  async (read, { tenantId }) => {
     const rows = await read.all(
       sql`SELECT technician_id, count(*) AS count FROM ${cases}
         WHERE ${liveRowsOf(tenantId)} AND technician_id IS NOT NULL

@@ -6,13 +6,14 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** The tags that customers have, in order. */
 export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
 
 export const customerWilayaOptionsProvider = shopQuery('customerWilayaOptions', [], listCustomerWilayas);
 
-async function listCustomerTags(read: Reader, tenantId: string): Promise<string[]> {
+async function listCustomerTags(read: Reader, { tenantId }: OfShop): Promise<string[]> {
   const tagged = await read.all(
     sql`SELECT DISTINCT tags FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND tags <> '[]'`,
     pick(customers, 'tags'),
@@ -21,7 +22,7 @@ async function listCustomerTags(read: Reader, tenantId: string): Promise<string[
   return [...new Set(tags)].sort();
 }
 
-async function listCustomerWilayas(read: Reader, tenantId: string): Promise<string[]> {
+async function listCustomerWilayas(read: Reader, { tenantId }: OfShop): Promise<string[]> {
   const rows = await read.all(
     sql`SELECT DISTINCT wilaya FROM ${customers} WHERE ${liveRowsOf(tenantId)} AND wilaya <> '' ORDER BY wilaya`,
     { wilaya: string() },

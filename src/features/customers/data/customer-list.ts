@@ -6,7 +6,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
-import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { type OfShop, viewerProvider } from '#core/shop/viewer.ts';
 import { customerSearch } from './customer-search.ts';
 
 export interface CustomerListFilter extends ListFilter {
@@ -29,7 +29,7 @@ export const everyCustomer: CustomerListFilter = {
 };
 
 /** A condition on customers: what the filter asks for. */
-export function isListed(tenantId: string, filter: CustomerListFilter): Sql {
+export function isListed({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
   const { tag, wilaya } = filter;
   return every(
     liveRowsOf(tenantId),
@@ -88,7 +88,7 @@ export async function countCustomers(read: Reader, where: Sql) {
 }
 
 export const customerList = filteredList('customerList', {
-  owner: shopIdProvider,
+  owner: viewerProvider,
   unfiltered: everyCustomer,
   where: isListed,
   rows: listCustomers,

@@ -10,6 +10,6 @@ import { everyCustomer, isListed, listCustomers } from './customer-list.ts';
 export const customerMatchesProvider = shopQueryBy(
   'customerMatches',
   [],
-  async (read, tenantId, { search, limit }: { search: string; limit: number }) =>
-    search.trim() ? listCustomers(read, isListed(tenantId, { ...everyCustomer, search }), limit) : [],
+  async (read, viewer, { search, limit }: { search: string; limit: number }) =>
+    search.trim() ? listCustomers(read, isListed(viewer, { ...everyCustomer, search }), limit) : [],
 );

@@ -64,11 +64,11 @@ function findPhoneOwner(
   );
 }
 
-/** The same, live, while a number is typed. */
+/** The owner of a number, live, while it is typed. */
 export const phoneOwnerProvider = shopQueryBy(
   'phoneOwner',
   undefined,
-  (read, tenantId, { phone, except }: { phone: string; except: string | undefined }) =>
+  (read, { tenantId }, { phone, except }: { phone: string; except: string | undefined }) =>
     findPhoneOwner(read, tenantId, phone, except),
 );
 

@@ -8,6 +8,7 @@ import { pick, type Row } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** A customer with all that their own page shows. */
 export interface CustomerProfile extends Omit<Row<typeof customers>, 'tags'> {
@@ -25,7 +26,7 @@ export const customerDetailProvider = shopQueryBy('customerDetail', undefined, r
 
 export async function readCustomerProfile(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   id: string,
 ): Promise<CustomerProfile | undefined> {
   const customer = await readRow(read, customers, tenantId, id);

@@ -8,7 +8,8 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { users } from '#core/db/tables/users.ts';
-import { type CaseViewer, caseQueryBy } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 
 export type MessageStatus = NonNullable<Row<typeof messages>['status']>;
 
@@ -44,7 +45,7 @@ const shape = {
   userName: nullable(string()),
 };
 
-export const customerTimelineProvider = caseQueryBy('customerTimeline', [], listCustomerTimeline);
+export const customerTimelineProvider = shopQueryBy('customerTimeline', [], listCustomerTimeline);
 
 /**
  * Newest first, without what was said of repairs that the viewer may not see. A message that somebody noted as a
@@ -52,10 +53,10 @@ export const customerTimelineProvider = caseQueryBy('customerTimeline', [], list
  */
 export function listCustomerTimeline(
   read: Reader,
-  { tenantId, userId, onlyOwn }: CaseViewer,
+  { tenantId, userId, seesRepairs }: Viewer,
   customerId: string,
 ): Promise<CustomerTimelineEntry[]> {
-  const isSeen = onlyOwn ? sql`(case_id IS NULL OR c.technician_id = ${userId})` : sql`1`;
+  const isSeen = seesRepairs === 'own' ? sql`(case_id IS NULL OR c.technician_id = ${userId})` : sql`1`;
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
   return read.all(

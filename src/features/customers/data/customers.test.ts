@@ -8,6 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
@@ -50,7 +51,7 @@ beforeEach(() => {
 
 it('tells the server only what changed of a customer, and moves the primary number', async () => {
   const id = await add('Amel', [number('+213555000001'), number('+33612345678', { isPrimary: true })]);
-  const before = (await readCustomerProfile(db, 'shop', id))!;
+  const before = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
   expect(before).toMatchObject({ primaryPhone: '+33612345678', phones: [{ phone: '+33612345678' }, {}] });
   await db.run(sql`DELETE FROM ${outboxOps}`);
 
@@ -68,12 +69,12 @@ it('tells the server only what changed of a customer, and moves the primary numb
 
 it('keeps the number that a colleague has added since the customer was opened', async () => {
   const id = await add('Amel', [number('+213555000001')]);
-  const opened = (await readCustomerProfile(db, 'shop', id))!;
+  const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
   const added = [...opened.phones, number('+213555000002')];
   await updateCustomer(writer, id, { ...opened, phones: added }, 9);
   const corrected = opened.phones.map((phone) => ({ ...phone, isWhatsapp: false }));
   await updateCustomer(writer, id, { ...opened, phones: corrected }, 9, opened);
-  expect((await readCustomerProfile(db, 'shop', id))?.phones).toMatchObject([
+  expect((await readCustomerProfile(db, { tenantId: 'shop' }, id))?.phones).toMatchObject([
     { phone: '+213555000001', isWhatsapp: false },
     { phone: '+213555000002', isWhatsapp: true },
   ]);
@@ -86,7 +87,9 @@ it('refuses a number that another customer has, until that one is gone', async (
   await expect(updateCustomer(writer, karim, taken, 9)).rejects.toThrow(PhoneAlreadyUsed);
   await writer.delete(customers, amel);
   await updateCustomer(writer, karim, taken, 9);
-  expect((await readCustomerProfile(db, 'shop', karim))?.phones).toMatchObject([{ phone: '+213555000001' }]);
+  expect((await readCustomerProfile(db, { tenantId: 'shop' }, karim))?.phones).toMatchObject([
+    { phone: '+213555000001' },
+  ]);
 });
 
 it('keeps what happens to a sample customer on this device', async () => {
@@ -115,7 +118,7 @@ it.each<[Partial<CustomerListFilter>, string]>([
   await add('Karim', [number('+213555123456')], { wilaya: '16' });
   await add('أحمد', [number('+213661000000')]);
   await db.run(sql`UPDATE ${customers} SET tags = 'x' WHERE name = 'Karim'`);
-  const where = isListed('shop', { ...everyCustomer, ...change });
+  const where = isListed({ tenantId: 'shop' }, { ...everyCustomer, ...change });
   const found = await listCustomers(db, where, 200);
   expect(found.map(({ name }) => name).join(', ')).toBe(names);
   expect(await countCustomers(db, where)).toMatchObject({ count: found.length });
@@ -140,7 +143,7 @@ it('shows who sees only their own repairs nothing that was said of others', asyn
     ]);
   }
   const seenBy = async (onlyOwn: boolean) => {
-    const viewer = { tenantId: 'shop', userId: 'karim', onlyOwn };
+    const viewer = someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' });
     return (await listCustomerTimeline(db, viewer, 'amel')).map(({ id }) => id);
   };
   expect(await seenBy(false)).toHaveLength(4);

@@ -8,7 +8,8 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import type { MessageChannel } from './message-settings.ts';
 import type { Transport } from './record-message.ts';
 
@@ -39,16 +40,16 @@ const fields = pick(
   'caseId',
 );
 
-const allOfThem = caseQueryBy('waitingMessages', [], listWaitingMessages);
+const allOfThem = shopQueryBy('waitingMessages', [], listWaitingMessages);
 
 /** The first one first. */
 export const waitingMessagesProvider = allOfThem(undefined);
 
-export const waitingMessageCountProvider = caseQueryBy('waitingMessageCount', 0, (read, viewer) =>
+export const waitingMessageCountProvider = shopQueryBy('waitingMessageCount', 0, (read, viewer) =>
   countRows(read, sql`${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id WHERE ${waitsFor(viewer)}`),
 )(undefined);
 
-export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Promise<WaitingMessage[]> {
+export async function listWaitingMessages(read: Reader, viewer: Viewer): Promise<WaitingMessage[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'm')}, COALESCE(k.name, '') AS customer_name, c.reference AS case_reference
         FROM ${messages} m LEFT JOIN ${customers} k ON k.id = m.customer_id LEFT JOIN ${cases} c ON c.id = m.case_id
@@ -66,7 +67,7 @@ export async function listWaitingMessages(read: Reader, viewer: CaseViewer): Pro
 }
 
 /** A condition on the messages `m` with their repairs `c`. */
-function waitsFor(viewer: CaseViewer): Sql {
+function waitsFor(viewer: Viewer): Sql {
   return sql`${liveRowsOf(viewer.tenantId, 'm')} AND m.status = 'queued' AND m.transport <> 'gateway_sms'
     AND (m.case_id IS NULL OR c.id IS NULL OR ${visibleTo(viewer)})`;
 }

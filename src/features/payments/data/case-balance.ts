@@ -7,8 +7,8 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { readCustomerCredit } from './customer-credit.ts';
 
 const fields = {
@@ -39,7 +39,7 @@ export const caseBalanceProvider = queryOfCase('caseBalance', undefined, readCas
 
 export async function readCaseBalance(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<CaseBalance | undefined> {
   return (await readBalances(read, tenantId, sql`c.id = ${caseId}`))[0];
@@ -53,12 +53,12 @@ export const customerMoneyProvider = shopQueryBy(
 
 export async function readCustomerMoney(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   customerId: string,
 ): Promise<CustomerMoney> {
   const isOwed = sql`c.customer_id = ${customerId} AND c.balance > 0 AND c.status <> 'cancelled'`;
   const openCases = await readBalances(read, tenantId, isOwed);
-  return { openCases, credit: await readCustomerCredit(read, tenantId, customerId) };
+  return { openCases, credit: await readCustomerCredit(read, { tenantId }, customerId) };
 }
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {

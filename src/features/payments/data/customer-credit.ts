@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 export const customerCreditProvider = shopQueryBy('customerCredit', 0, readCustomerCredit);
 
@@ -14,7 +15,7 @@ export const customerCreditProvider = shopQueryBy('customerCredit', 0, readCusto
  */
 export async function readCustomerCredit(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   customerId: string,
 ): Promise<number> {
   return Math.max(0, (await readCustomerCredits(read, tenantId, [customerId])).get(customerId) ?? 0);

@@ -9,8 +9,8 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import { readPaymentShares } from '#core/money/payment-shares.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(
@@ -58,7 +58,7 @@ export const casePaymentsProvider = queryOfCase('casePayments', [], listCasePaym
 /** What was paid for a repair. Of a payment that was for several, its share. */
 export async function listCasePayments(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<PaymentListItem[]> {
   const shareOf = await readPaymentShares(read, tenantId, caseId);
@@ -70,6 +70,9 @@ export async function listCasePayments(
   }));
 }
 
-export const customerPaymentsProvider = shopQueryBy('customerPayments', [], (read, tenantId, id: string) =>
-  listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${id}`),
+export const customerPaymentsProvider = shopQueryBy(
+  'customerPayments',
+  [],
+  (read, { tenantId }, id: string) =>
+    listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${id}`),
 );

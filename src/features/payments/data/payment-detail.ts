@@ -8,6 +8,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { type HeldPayment, readHeldPayment } from './held-payment.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
@@ -42,7 +43,7 @@ export const paymentDetailProvider = shopQueryBy('paymentDetail', undefined, rea
 
 export async function readPaymentDetail(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   id: string,
 ): Promise<PaymentDetail | undefined> {
   const [payment] = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.id = ${id}`);
@@ -73,7 +74,7 @@ export async function readPaymentDetail(
       sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,
       pick(payments, 'id', 'number', 'receivedAt'),
     ),
-    payment.caseId === null ? undefined : readCaseBalance(read, tenantId, payment.caseId),
+    payment.caseId === null ? undefined : readCaseBalance(read, { tenantId }, payment.caseId),
     readHeldPayment(read, tenantId, payment),
   ]);
   if (!more) return undefined;

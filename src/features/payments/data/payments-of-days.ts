@@ -1,6 +1,5 @@
 import { type PaymentMethod, type PaymentType, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
 import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -10,9 +9,9 @@ import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
-import { liveBy } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
 import { listPayments, paymentsAndOwners } from './list-payments.ts';
 
 export interface PaymentFilter extends ListFilter {
@@ -94,21 +93,21 @@ export const paymentsOfDays = filteredList('paymentsOfDays', {
 });
 
 /** The methods and members that occur in the listed days, whatever the filter. */
-export const listedMethodsAndMembersProvider = liveBy(
+export const listedMethodsAndMembersProvider = shopQuery(
   'listedMethodsAndMembers',
-  listedDaysProvider,
   { methods: [], members: [] },
-  (ref, days) =>
-    ref.watch(appDatabaseProvider).watch(async (read) => {
-      const rows = await read.all(
-        sql`SELECT DISTINCT p.method, p.received_by, u.name FROM ${payments} p
+  async (read, _, days) => {
+    if (!days) return { methods: [], members: [] };
+    const rows = await read.all(
+      sql`SELECT DISTINCT p.method, p.received_by, u.name FROM ${payments} p
             LEFT JOIN ${users} u ON u.id = p.received_by WHERE ${isOfDays(days)} ORDER BY u.name`,
-        { ...pick(payments, 'method', 'receivedBy'), name: nullable(string()) },
-      );
-      const names = new Map(rows.map(({ receivedBy, name }) => [receivedBy, name]));
-      return {
-        methods: rows.flatMap(({ method }) => method ?? []),
-        members: [...names].flatMap(([id, name]) => (id === null ? [] : [{ id, name: name ?? id }])),
-      };
-    }),
+      { ...pick(payments, 'method', 'receivedBy'), name: nullable(string()) },
+    );
+    const names = new Map(rows.map(({ receivedBy, name }) => [receivedBy, name]));
+    return {
+      methods: rows.flatMap(({ method }) => method ?? []),
+      members: [...names].flatMap(([id, name]) => (id === null ? [] : [{ id, name: name ?? id }])),
+    };
+  },
+  { follows: listedDaysProvider },
 );

@@ -47,8 +47,8 @@ it.each([
 ] as const)('gives %s', async (_, repair, payment, expected) => {
   await addCase('c', repair);
   await pay('c', payment);
-  const detail = await readPaymentDetail(db, 'shop', 'p');
-  const { openCases, credit } = await readCustomerMoney(db, 'shop', 'amel');
+  const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
+  const { openCases, credit } = await readCustomerMoney(db, { tenantId: 'shop' }, 'amel');
   expect(detail).toMatchObject({ number: 'PAY-00-000001', amount: 5000, receivedAt: 7 });
   expect(detail?.allocations[0]?.amount).toBe(expected.used);
   expect(detail?.caseBalance?.balance).toBe(expected.balance);
@@ -60,7 +60,7 @@ it.each([
 it('takes from the credit only what a repair that is over still costs', async () => {
   await addCase('c', { status: 'delivered', balance: 3000 });
   await pay('c', { method: 'customer_credit' });
-  expect(await readPaymentDetail(db, 'shop', 'p')).toMatchObject({
+  expect(await readPaymentDetail(db, { tenantId: 'shop' }, 'p')).toMatchObject({
     amount: 3000,
     allocations: [{ amount: 3000 }],
   });
@@ -82,7 +82,7 @@ it('knows as credit what no repair has used, less what was spent of it anywhere'
       saleId: 's',
     }),
   ]);
-  expect((await readCustomerMoney(db, 'shop', 'amel')).credit).toBe(3000);
+  expect((await readCustomerMoney(db, { tenantId: 'shop' }, 'amel')).credit).toBe(3000);
 });
 
 it('counts money once that is entered twice, and keeps that of a sample to this device', async () => {
@@ -95,7 +95,7 @@ it('counts money once that is entered twice, and keeps that of a sample to this 
 it('takes a deposit until the customer has answered in the current cycle', async () => {
   const device = { caseId: 'c', itemIndex: 1, labelCode: 'x', reportedProblem: 'Écran' };
   await addCase('c', { status: 'inspected', currentCycleId: 'second' });
-  const isBefore = async () => (await readCaseBalance(db, 'shop', 'c'))?.beforeAgreement;
+  const isBefore = async () => (await readCaseBalance(db, { tenantId: 'shop' }, 'c'))?.beforeAgreement;
   await db.run(someRow(caseItems, { ...device, id: 'a', caseCycleId: 'first', decision: 'accepted' }));
   expect(await isBefore()).toBe(true);
   await db.run(someRow(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));

@@ -4,7 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 
 /** What a customer paid for a repair and can get back. A debt that was written off was never paid. */
 export const refundableProvider = queryOfCase('refundable', 0, (read, _, caseId) =>

@@ -10,6 +10,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** A repair from its intake, or from one of its reopenings, to the hand-over. */
 export interface ClosedCycle {
@@ -40,9 +41,13 @@ const outcomes = ['delivered', 'returned_unrepaired'];
  * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
  * `y` and their repairs `c`.
  *
- *     listClosedCycles(read, tenantId, isWithin(periodBounds(period), sql`y.closed_at`))
+ *     listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
  */
-export async function listClosedCycles(read: Reader, tenantId: string, where: Sql): Promise<ClosedCycle[]> {
+export async function listClosedCycles(
+  read: Reader,
+  { tenantId }: OfShop,
+  where: Sql,
+): Promise<ClosedCycle[]> {
   const cycles = await read.all(
     sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
           CASE WHEN y.number = c.current_cycle THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END

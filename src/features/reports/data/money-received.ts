@@ -1,6 +1,7 @@
 import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
-import { sampleRows } from '#core/db/sample-rows.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 
 /** What is paid in or given back. A write-off moves no money. */
@@ -10,12 +11,12 @@ const moneyMoves = ['deposit', 'partial', 'final', 'refund', 'reversal'];
  * A condition on the payments `p`: money that came in, or went back as a negative amount, in those days. Credit that a
  * customer uses up came in earlier.
  */
-export function isReceivedIn(period: Period, tenantId: string): Sql {
+export function isReceivedIn(period: Period, { tenantId }: OfShop): Sql {
   return every(
     liveRowsOf(tenantId, 'p'),
     isWithin(periodBounds(period), sql`p.received_at`),
     sql`p.type IN ${moneyMoves} AND p.method <> 'customer_credit'`,
-    sql`p.case_id IS NULL OR p.case_id NOT IN (${sampleRows})`,
-    sql`p.customer_id IS NULL OR p.customer_id NOT IN (${sampleRows})`,
+    withoutSamples(sql`p.case_id`),
+    withoutSamples(sql`p.customer_id`),
   );
 }

@@ -7,8 +7,9 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { type BillingTerms, billingTermsOf, type CaseContent } from './case-figures.ts';
 
 /** All that `caseFigures` asks for, of one repair. */
@@ -22,7 +23,7 @@ export const billedCaseProvider = queryOfCase('billedCase', undefined, readBille
 
 export async function readBilledCase(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<BilledCase | undefined> {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;

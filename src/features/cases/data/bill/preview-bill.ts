@@ -10,7 +10,7 @@ import { caseFigures } from './case-figures.ts';
  * The server's figures take their place once it has heard of the change.
  */
 export async function previewBill(tx: SyncTransaction, caseId: string): Promise<void> {
-  const billed = await readBilledCase(tx, tx.actor.tenantId, caseId);
+  const billed = await readBilledCase(tx, tx.actor, caseId);
   if (!billed) return;
   const { repair } = billed.content;
   const { devices, total } = caseFigures(billed.content, billed.terms);

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { listCustomerDevices } from './customer-devices.ts';
 
 it('knows a device again by its serial number, or else by what it is', async () => {
@@ -17,7 +18,7 @@ it('knows a device again by its serial number, or else by what it is', async () 
     ...['a', 'b', 'c', 'd'].map((id, day) => someRow(cases, { id, customerId: 'amel', receivedAt: day })),
     ...brought.map((device, itemIndex) => someRow(caseItems, { id: `${itemIndex}`, itemIndex, ...device })),
   ]);
-  const viewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
+  const viewer = someViewer();
   const devices = await listCustomerDevices(db, viewer, 'amel');
   expect(
     devices.map(({ serial, brand, visits }) => [serial, brand, visits.map(({ caseId }) => caseId)]),

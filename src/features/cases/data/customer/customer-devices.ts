@@ -7,7 +7,8 @@ import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { serialKey } from '../device/serial-key.ts';
 
 const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
@@ -33,11 +34,11 @@ export interface CustomerDeviceVisit {
   readonly receivedAt: number;
 }
 
-export const customerDevicesProvider = caseQueryBy('customerDevices', [], listCustomerDevices);
+export const customerDevicesProvider = shopQueryBy('customerDevices', [], listCustomerDevices);
 
 export async function listCustomerDevices(
   read: Reader,
-  viewer: CaseViewer,
+  viewer: Viewer,
   customerId: string,
 ): Promise<CustomerDevice[]> {
   const brought = await read.all(

@@ -3,7 +3,8 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** One time that somebody tried to reach the customer. */
 export interface CaseContactEntry {
@@ -19,7 +20,11 @@ export interface CaseContactEntry {
 /** Newest first. */
 export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
 
-async function listCaseContacts(read: Reader, tenantId: string, caseId: string): Promise<CaseContactEntry[]> {
+async function listCaseContacts(
+  read: Reader,
+  { tenantId }: OfShop,
+  caseId: string,
+): Promise<CaseContactEntry[]> {
   const rows = await read.all(
     sql`SELECT * FROM ${caseContacts} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
         ORDER BY occurred_at DESC`,

@@ -3,7 +3,7 @@ import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 
 const shape = pick(caseCycles, 'id', 'number', 'openedAt', 'closedAt');
 
@@ -11,7 +11,7 @@ const shape = pick(caseCycles, 'id', 'number', 'openedAt', 'closedAt');
 export type CaseCycle = Shaped<typeof shape>;
 
 /** Newest first. */
-export const caseCyclesProvider = queryOfCase('caseCycles', [], (read, tenantId, caseId) =>
+export const caseCyclesProvider = queryOfCase('caseCycles', [], (read, { tenantId }, caseId) =>
   read.all(
     sql`SELECT * FROM ${caseCycles} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)} ORDER BY number DESC`,
     shape,

@@ -7,13 +7,13 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
-import type { CaseViewer } from '#core/shop/case-viewer.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
 
-const viewer: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
+const viewer = someViewer();
 
 let db: Database;
 let writer: SyncWriter;
@@ -80,7 +80,7 @@ it('names the branch only where there are several', async () => {
 });
 
 it('hides other people’s repairs from who sees only their own', async () => {
-  const own = { ...viewer, onlyOwn: true };
+  const own = someViewer({ seesRepairs: 'own' });
   expect(await readCaseDetail(db, own, 'case')).toBeUndefined();
   await writer.update(cases, 'case', { technicianId: 'karim' });
   expect(await readCaseDetail(db, own, 'case')).toBeDefined();

@@ -9,7 +9,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { wasPaid } from '#features/payments/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
@@ -46,11 +47,11 @@ export interface CaseStatusChange {
 }
 
 /** Nothing when there is no such repair, or none that the member may see. */
-export const caseDetailProvider = caseQueryBy('caseDetail', undefined, readCaseDetail);
+export const caseDetailProvider = shopQueryBy('caseDetail', undefined, readCaseDetail);
 
 export async function readCaseDetail(
   read: Reader,
-  viewer: CaseViewer,
+  viewer: Viewer,
   id: string,
 ): Promise<CaseDetail | undefined> {
   const summary = await readVisibleCase(read, viewer, id);
@@ -67,11 +68,7 @@ export async function readCaseDetail(
   return { summary, devices, history, itemIdsWithParts, feeLines: readFeeLines(extraFeeLines), ...others };
 }
 
-async function readVisibleCase(
-  read: Reader,
-  viewer: CaseViewer,
-  id: string,
-): Promise<CaseSummary | undefined> {
+async function readVisibleCase(read: Reader, viewer: Viewer, id: string): Promise<CaseSummary | undefined> {
   const found = sql`SELECT c.id FROM ${cases} c WHERE c.id = ${id} AND ${visibleTo(viewer)}`;
   return (await readCases(read, found))[0];
 }

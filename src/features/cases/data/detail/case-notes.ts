@@ -5,7 +5,8 @@ import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { users } from '#core/db/tables/users.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = pick(
   caseNotes,
@@ -29,7 +30,7 @@ export interface CaseNote {
 /** Those that are pinned first, then newest first. */
 export const caseNotesProvider = queryOfCase('caseNotes', [], listCaseNotes);
 
-async function listCaseNotes(read: Reader, tenantId: string, caseId: string): Promise<CaseNote[]> {
+async function listCaseNotes(read: Reader, { tenantId }: OfShop, caseId: string): Promise<CaseNote[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'n')}, u.name AS author_name
         FROM ${caseNotes} n LEFT JOIN ${users} u ON u.id = n.created_by

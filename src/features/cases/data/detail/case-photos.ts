@@ -3,14 +3,15 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 /** The photos of a repair's devices: the ids of their files by device, in the order they were taken. */
 export const caseItemPhotosProvider = queryOfCase('caseItemPhotos', new Map(), readItemPhotos);
 
 async function readItemPhotos(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<ReadonlyMap<string, readonly string[]>> {
   const photos = await read.all(

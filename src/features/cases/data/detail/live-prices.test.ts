@@ -23,7 +23,7 @@ it('prices the devices of the current cycle, whose labour may be free', async ()
   await writer.create(caseParts, { ...part, caseId, caseItemId: itemId, cycle: 2 });
   await writer.update(cases, caseId, { currentCycle: 2, currentCycleId: caseCycleId });
 
-  const prices = await readLivePrices(db, 'shop', caseId);
+  const prices = await readLivePrices(db, { tenantId: 'shop' }, caseId);
   expect([...prices]).toEqual([[itemId, expect.objectContaining({ total: 300 })]]);
 });
 
@@ -32,7 +32,7 @@ it('shows the moves that the server has not heard of', async () => {
   const repair = { reference: 'MNT-1', customerId: 'c', currency: 'DZD', trackingToken: 't', receivedAt: 1 };
   const id = await writer.create(cases, { ...repair, status: 'quote_accepted', statusChangedAt: 1 });
   await moveCaseStatus(writer, { caseId: id, to: 'waiting_parts', note: 'Dalle', now: 2 });
-  expect(await listPendingMoves(db, 'shop', id)).toMatchObject([
+  expect(await listPendingMoves(db, { tenantId: 'shop' }, id)).toMatchObject([
     { from: 'quote_accepted', to: 'waiting_parts', note: 'Dalle' },
   ]);
 });

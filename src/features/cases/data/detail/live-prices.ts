@@ -1,5 +1,6 @@
 import type { Reader } from '#core/db/database.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { readBilledCase } from '../bill/case-content.ts';
 import { caseFigures } from '../bill/case-figures.ts';
 import type { DeviceLivePrice } from '../bill/live-price.ts';
@@ -9,10 +10,10 @@ export const caseLivePricesProvider = queryOfCase('caseLivePrices', new Map(), r
 
 export async function readLivePrices(
   read: Reader,
-  tenantId: string,
+  shop: OfShop,
   caseId: string,
 ): Promise<ReadonlyMap<string, DeviceLivePrice>> {
-  const billed = await readBilledCase(read, tenantId, caseId);
+  const billed = await readBilledCase(read, shop, caseId);
   if (!billed) return new Map();
   const { content, terms } = billed;
   const current = caseFigures(content, terms).devices.filter(

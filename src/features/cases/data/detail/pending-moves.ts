@@ -3,7 +3,8 @@ import { readObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { unansweredStates } from '#core/sync/outbox.ts';
 
 /** A move that the server has not heard of yet: its history lacks it until then. */
@@ -19,7 +20,7 @@ export const casePendingMovesProvider = queryOfCase('casePendingMoves', [], list
 
 export async function listPendingMoves(
   read: Reader,
-  _tenantId: string,
+  _: OfShop,
   caseId: string,
 ): Promise<PendingStatusMove[]> {
   const operations = await read.all(

@@ -2,7 +2,8 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { isRefused } from '#core/files/item-secrets/pending-item-secrets.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 // What this device knows of unlock codes that it was given: only the server can show them again.
 
@@ -14,7 +15,7 @@ export const casePendingSecretsProvider = queryOfCase('casePendingSecrets', new 
 
 async function readPendingSecrets(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<ReadonlyMap<string, PendingSecretState>> {
   const rows = await read.all(

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { readRelatedCases } from './related-cases.ts';
@@ -16,7 +17,7 @@ it('finds earlier repairs of the same device, however its number was typed, and 
     await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
   }
   const read = (id: string, onlyOwn = false) =>
-    readRelatedCases(db, { tenantId: 'shop', userId: 'karim', onlyOwn }, id);
+    readRelatedCases(db, someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' }), id);
   const idsOf = async (id: string) => {
     const { sameDevice, sameCustomer, hasSerial } = await read(id);
     return [sameDevice.map((repair) => repair.id), sameCustomer.map((repair) => repair.id), hasSerial];

@@ -4,7 +4,8 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { serialKey } from '../device/serial-key.ts';
 
@@ -21,13 +22,9 @@ const MOST = 50;
 
 const serial = serialKey(sql`i.serial_imei`);
 
-export const relatedCasesProvider = caseQueryBy('relatedCases', none, readRelatedCases);
+export const relatedCasesProvider = shopQueryBy('relatedCases', none, readRelatedCases);
 
-export async function readRelatedCases(
-  read: Reader,
-  viewer: CaseViewer,
-  caseId: string,
-): Promise<RelatedCases> {
+export async function readRelatedCases(read: Reader, viewer: Viewer, caseId: string): Promise<RelatedCases> {
   const [repair] = await read.all(
     sql`SELECT c.customer_id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`,
     pick(cases, 'customerId'),

@@ -1,11 +1,11 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { caseQueryBy } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { readCases } from '../case-summary.ts';
 
 /** A repair that the member took in, whether or not they may see it among the others. */
-export const receivedCaseProvider = caseQueryBy(
+export const receivedCaseProvider = shopQueryBy(
   'receivedCase',
   undefined,
   async (read, { tenantId, userId }, caseId: string) => {

@@ -7,7 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
-import type { CaseViewer } from '#core/shop/case-viewer.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summary.ts';
 import { searchCases } from '../lookup/find-cases.ts';
@@ -16,7 +16,7 @@ import { isActive, listActiveCases } from './active-cases.ts';
 import { type ClosedCaseFilter, everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';
 
 const now = Date.UTC(2026, 2, 31, 12);
-const all: CaseViewer = { tenantId: 'shop', userId: 'karim', onlyOwn: false };
+const all = someViewer();
 
 let db: Database;
 
@@ -102,7 +102,7 @@ it('filters by lateness, balance, waiting owners and technician', async () => {
   expect(await ids({ withBalance: true })).toBe('fresh');
   expect(await ids({ mine: true })).toBe('late');
   expect(await ids({ statuses: new Set(['in_progress', 'delivered']) })).toBe('late');
-  expect(await ids({}, { ...all, onlyOwn: true })).toBe('late');
+  expect(await ids({}, { ...all, seesRepairs: 'own' })).toBe('late');
   expect(await ids({}, { ...all, tenantId: 'other' })).toBe('');
 });
 

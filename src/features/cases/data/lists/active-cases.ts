@@ -1,12 +1,12 @@
 import { openStatuses } from '#core/codes/cases.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type LiveProvider, liveBy, type Ref } from '#core/providers/index.ts';
-import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
+import { service } from '#core/providers/index.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
+import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { caseSearch } from '../case-search.ts';
@@ -14,7 +14,7 @@ import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 
 /** A condition on the repairs `c`: open, and what the filter asks for. */
-export function isActive(viewer: CaseViewer, filter: ActiveCaseFilter, now: number): Sql {
+export function isActive(viewer: Viewer, filter: ActiveCaseFilter, now: number): Sql {
   const chosen = openStatuses.filter((status) => filter.statuses.has(status));
   const { uncollectedDays } = filter;
   return every(
@@ -40,7 +40,7 @@ export function listActiveCases(read: Reader, where: Sql, limit: number): Promis
 }
 
 export const activeCases = filteredList('activeCases', {
-  owner: caseViewerProvider,
+  owner: viewerProvider,
   unfiltered: everyActiveCase,
   where: isActive,
   rows: listActiveCases,
@@ -50,19 +50,29 @@ export const activeCases = filteredList('activeCases', {
 });
 
 /** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
-export const navActiveCaseCountProvider = activeCaseCount('navActiveCaseCount', () => everyActiveCase);
+export const navActiveCaseCountProvider = shopQuery('navActiveCaseCount', 0, async (read, viewer) => {
+  const { count } = await countCases(read, isActive(viewer, everyActiveCase, 0));
+  return count;
+});
 
 /** After how many days a repaired device that nobody fetches is worth a reminder. */
 export const uncollectedDaysSetting = setting('cases.uncollected_reminder_days', 7);
 
-export const uncollectedCaseCountProvider = activeCaseCount('uncollectedCaseCount', (ref) => ({
-  ...everyActiveCase,
-  uncollectedDays: ref.watch(uncollectedDaysSetting),
-}));
+const uncollectedSinceProvider = service(
+  'uncollectedSince',
+  (ref) => ({
+    uncollectedDays: ref.watch(uncollectedDaysSetting),
+    now: ref.watch(nowProvider),
+  }),
+  { whileWatched: true },
+);
 
-function activeCaseCount(name: string, filterOf: (ref: Ref) => ActiveCaseFilter): LiveProvider<number> {
-  return liveBy(name, caseViewerProvider, 0, (ref, viewer) => {
-    const where = isActive(viewer, filterOf(ref), ref.watch(nowProvider));
-    return ref.watch(appDatabaseProvider).watch(async (read) => (await countCases(read, where)).count);
-  });
-}
+export const uncollectedCaseCountProvider = shopQuery(
+  'uncollectedCaseCount',
+  0,
+  async (read, viewer, { uncollectedDays, now }) => {
+    const where = isActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
+    return (await countCases(read, where)).count;
+  },
+  { follows: uncollectedSinceProvider },
+);

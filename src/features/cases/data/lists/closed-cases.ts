@@ -2,8 +2,8 @@ import { type CaseStatus, closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, caseViewerProvider, visibleTo } from '#core/shop/case-viewer.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 
@@ -15,7 +15,7 @@ export interface ClosedCaseFilter extends ListFilter {
 export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefined };
 
 /** A condition on the repairs `c`: over, and what the filter asks for. */
-export function isClosed(viewer: CaseViewer, { search, outcome }: ClosedCaseFilter): Sql {
+export function isClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
   return every(
     visibleTo(viewer),
     sql`c.status IN ${closedStatuses}`,
@@ -34,7 +34,7 @@ export function listClosedCases(read: Reader, where: Sql, limit: number): Promis
 }
 
 export const closedCases = filteredList('closedCases', {
-  owner: caseViewerProvider,
+  owner: viewerProvider,
   unfiltered: everyClosedCase,
   where: isClosed,
   rows: listClosedCases,

@@ -2,7 +2,8 @@ import { closedStatuses } from '#core/codes/cases.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import type { ScannedCode } from './scanned-code.ts';
@@ -10,7 +11,7 @@ import type { ScannedCode } from './scanned-code.ts';
 /** The repair that a code names, if the viewer may see it. */
 export async function findCaseByCode(
   read: Reader,
-  viewer: CaseViewer,
+  viewer: Viewer,
   code: Exclude<ScannedCode, { kind: 'text' }>,
 ): Promise<CaseSummary | undefined> {
   if (code.kind === 'trackingLink') return findCase(read, viewer, sql`c.tracking_token = ${code.token}`);
@@ -21,13 +22,13 @@ export async function findCaseByCode(
   );
 }
 
-async function findCase(read: Reader, viewer: CaseViewer, condition: Sql): Promise<CaseSummary | undefined> {
+async function findCase(read: Reader, viewer: Viewer, condition: Sql): Promise<CaseSummary | undefined> {
   const found = sql`SELECT c.id FROM ${cases} c WHERE ${every(condition, visibleTo(viewer))} LIMIT 1`;
   return (await readCases(read, found))[0];
 }
 
 /** The repairs that somebody means by a text, open ones first; none for an empty text. */
-export async function searchCases(read: Reader, viewer: CaseViewer, search: string): Promise<CaseSummary[]> {
+export async function searchCases(read: Reader, viewer: Viewer, search: string): Promise<CaseSummary[]> {
   const meant = caseSearch(search);
   if (!meant) return [];
   return readCases(
@@ -38,4 +39,4 @@ export async function searchCases(read: Reader, viewer: CaseViewer, search: stri
 }
 
 /** The same, live. Each text has an answer of its own, so a late one never takes the place of a newer. */
-export const caseMatchesProvider = caseQueryBy('caseMatches', [], searchCases);
+export const caseMatchesProvider = shopQueryBy('caseMatches', [], searchCases);

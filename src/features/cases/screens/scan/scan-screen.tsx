@@ -7,7 +7,7 @@ import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messag
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { caseViewerProvider } from '#core/shop/case-viewer.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -101,7 +101,7 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
 
   async function find(scanned: string) {
     const code = readScannedCode(scanned);
-    const viewer = container.read(caseViewerProvider);
+    const viewer = container.read(viewerProvider);
     if (code.kind === 'text') return searchFor(code.text);
     if (!viewer) return;
     const repair = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);

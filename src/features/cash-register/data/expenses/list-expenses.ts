@@ -8,6 +8,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(expenses, 'id', 'category', 'amount', 'method', 'spentAt', 'createdAt', 'note', 'reference'),
@@ -30,7 +31,11 @@ export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expe
   );
 }
 
-export async function readExpense(read: Reader, tenantId: string, id: string): Promise<Expense | undefined> {
+export async function readExpense(
+  read: Reader,
+  { tenantId }: OfShop,
+  id: string,
+): Promise<Expense | undefined> {
   return (await listExpenses(read, sql`e.id = ${id} AND ${liveRowsOf(tenantId, 'e')}`))[0];
 }
 
@@ -40,7 +45,7 @@ export const expenseProvider = shopQueryBy('expense', undefined, readExpense);
 export const sessionExpensesProvider = shopQueryBy(
   'sessionExpenses',
   [],
-  (read, tenantId, sessionId: string) =>
+  (read, { tenantId }, sessionId: string) =>
     listExpenses(
       read,
       sql`${liveRowsOf(tenantId, 'e')} AND e.cash_session_id = ${sessionId} AND e.method = 'cash'

@@ -87,7 +87,7 @@ export async function voidExpense(
 }
 
 async function requireExpense(tx: SyncTransaction, id: string): Promise<Expense> {
-  const expense = await readExpense(tx, tx.actor.tenantId, id);
+  const expense = await readExpense(tx, tx.actor, id);
   if (!expense) throw new ExplainedError(`No expense ${id}`, 'errors.not_found');
   return expense;
 }

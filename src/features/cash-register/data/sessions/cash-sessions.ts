@@ -11,6 +11,7 @@ import { deviceIdProvider } from '#core/device/device-id.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
 import { type CashPlace, isOfRegister } from './open-cash-session.ts';
 
@@ -42,7 +43,7 @@ export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', (read
 /** A session with its money, which is counted anew after each change of it. */
 export const cashSessionProvider = shopQueryBy('cashSession', undefined, readCashSession);
 
-async function readCashSession(read: Reader, tenantId: string, id: string) {
+async function readCashSession(read: Reader, { tenantId }: OfShop, id: string) {
   const [session] = await listSessions(read, sql`id = ${id} AND ${liveRowsOf(tenantId)}`);
   return session && { session, totals: await readCashSessionTotals(read, session) };
 }

@@ -5,7 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 
 /** What the shop has received for a repair. Nobody is thanked for what it gave up to be paid. */
 export const receivedMoneyProvider = queryOfCase('receivedMoney', 0, (read, _, caseId) =>

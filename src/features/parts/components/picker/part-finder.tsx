@@ -4,13 +4,13 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
 import styles from './part-finder.module.css';
 import { PartMatch } from './part-match.tsx';
 import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
@@ -52,7 +52,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
   function submit(text: string) {
     setSearch('');
     void inTurn(async () => {
-      const viewer = container.read(partViewerProvider);
+      const viewer = container.read(viewerProvider);
       const part = viewer && (await findMeantPart(container.read(appDatabaseProvider), viewer, text));
       if (part) take(part);
       else setNotice(t(unknownCode, { code: text }));

@@ -1,8 +1,8 @@
 import type { Reader } from '#core/db/database.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { findPartByCode } from './part-detail.ts';
 import { everyPart, isListed, listParts } from './part-list.ts';
 import type { PartSummary } from './part-summary.ts';
-import type { PartViewer } from './part-viewer.ts';
 
 /**
  * The part that somebody means who scans a code, or types a few letters and presses Enter: the one with that code, or
@@ -10,7 +10,7 @@ import type { PartViewer } from './part-viewer.ts';
  */
 export async function findMeantPart(
   read: Reader,
-  viewer: PartViewer,
+  viewer: Viewer,
   text: string,
 ): Promise<PartSummary | undefined> {
   const known = await findPartByCode(read, viewer, text);

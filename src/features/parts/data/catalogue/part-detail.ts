@@ -1,25 +1,16 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
-import { type PartViewer, partViewerProvider } from './part-viewer.ts';
 
 /** One part, live, whether it is still sold or not; nothing where the shop has none of that id. */
-export const partDetailProvider = family((id: string) =>
-  liveBy('partDetail', partViewerProvider, undefined, (ref, viewer) =>
-    ref.watch(appDatabaseProvider).watch((read) => readPart(read, viewer, id)),
-  ),
-);
+export const partDetailProvider = shopQueryBy('partDetail', undefined, readPart);
 
-export async function readPart(
-  read: Reader,
-  viewer: PartViewer,
-  id: string,
-): Promise<PartSummary | undefined> {
+export async function readPart(read: Reader, viewer: Viewer, id: string): Promise<PartSummary | undefined> {
   const own = sql`SELECT p.id FROM ${parts} p WHERE p.id = ${id} AND ${liveRowsOf(viewer.tenantId, 'p')}`;
   return (await readParts(read, viewer, own))[0];
 }
@@ -31,7 +22,7 @@ export async function readPart(
  */
 export async function findPartByCode(
   read: Reader,
-  viewer: PartViewer,
+  viewer: Viewer,
   code: string,
 ): Promise<PartSummary | undefined> {
   const text = withoutMarks(code).trim();

@@ -4,12 +4,13 @@ import type { PartialRow } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { findPartByCode, readPart } from './part-detail.ts';
 import { everyPart, isListed, listParts, type PartListFilter } from './part-list.ts';
 import { categoryName } from './part-options.ts';
 
 let db: Database;
-const viewer = { tenantId: 'shop', seesCosts: true };
+const viewer = someViewer();
 
 const add = (name: string, part: PartialRow<typeof parts> = {}) =>
   db.run(someRow(parts, { id: name, name, ...part }));

@@ -1,5 +1,4 @@
 import type { PartQuality } from '#core/codes/parts.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
@@ -7,11 +6,11 @@ import { contains } from '#core/db/search.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
-import { family, type LiveProvider, liveBy } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { isAtLevel, type StockLevel } from '../stock/stock-level.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
-import { type PartViewer, partViewerProvider } from './part-viewer.ts';
 
 export interface PartListFilter extends ListFilter {
   readonly categoryId: string | undefined;
@@ -40,7 +39,7 @@ export const everyPart: PartListFilter = {
 };
 
 /** A condition on the parts `p`: what the filter asks for. */
-export function isListed({ tenantId }: PartViewer, filter: PartListFilter): Sql {
+export function isListed({ tenantId }: Viewer, filter: PartListFilter): Sql {
   const { categoryId, supplierId, quality, brand, level } = filter;
   return every(
     liveRowsOf(tenantId, 'p'),
@@ -68,12 +67,7 @@ function partSearch(search: string): Sql | undefined {
 const columns = { name: sql`p.name`, sku: sql`p.sku`, brand: sql`p.brand` };
 
 /** In the order of their names. */
-export function listParts(
-  read: Reader,
-  where: Sql,
-  limit: number,
-  viewer: PartViewer,
-): Promise<PartSummary[]> {
+export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewer): Promise<PartSummary[]> {
   return readParts(
     read,
     viewer,
@@ -86,7 +80,7 @@ async function countParts(read: Reader, where: Sql): Promise<{ count: number }> 
 }
 
 export const partList = filteredList('partList', {
-  owner: partViewerProvider,
+  owner: viewerProvider,
   unfiltered: everyPart,
   where: isListed,
   rows: listParts,
@@ -99,10 +93,9 @@ export const partList = filteredList('partList', {
  *     const found = useWatch(partMatchesProvider({ search: 'écran', trackedOnly: true }));
  *     const [first] = await container.load(partMatchesProvider({ search })); // for Enter right after typing
  */
-export const partMatchesProvider = family(
-  ({ limit = 50, ...filter }: Partial<PartListFilter> & { limit?: number }): LiveProvider<PartSummary[]> =>
-    liveBy('partMatches', partViewerProvider, [], (ref, viewer) => {
-      const where = isListed(viewer, { ...everyPart, ...filter });
-      return ref.watch(appDatabaseProvider).watch((read) => listParts(read, where, limit, viewer));
-    }),
+export const partMatchesProvider = shopQueryBy(
+  'partMatches',
+  [],
+  (read, viewer, { limit = 50, ...filter }: Partial<PartListFilter> & { limit?: number }) =>
+    listParts(read, isListed(viewer, { ...everyPart, ...filter }), limit, viewer),
 );

@@ -10,6 +10,7 @@ import { suppliers } from '#core/db/tables/suppliers.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 // What a part can be chosen or found by.
 
@@ -17,7 +18,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 export const partCategoriesProvider = shopQuery('partCategories', [], listPartCategories);
 
 /** The suppliers that the shop buys from now. */
-export const partSuppliersProvider = shopQuery('partSuppliers', [], (read, tenantId) =>
+export const partSuppliersProvider = shopQuery('partSuppliers', [], (read, { tenantId }) =>
   read.all(
     sql`SELECT id, name FROM ${suppliers} WHERE ${liveRowsOf(tenantId)} AND is_active ORDER BY name`,
     pick(suppliers, 'id', 'name'),
@@ -25,7 +26,7 @@ export const partSuppliersProvider = shopQuery('partSuppliers', [], (read, tenan
 );
 
 /** The brands that parts have, as they were typed. */
-export const partBrandsProvider = shopQuery('partBrands', [], async (read, tenantId) => {
+export const partBrandsProvider = shopQuery('partBrands', [], async (read, { tenantId }) => {
   const rows = await read.all(
     sql`SELECT DISTINCT brand FROM ${parts} WHERE ${liveRowsOf(tenantId)} AND trim(brand) <> ''
         ORDER BY brand COLLATE NOCASE`,
@@ -34,7 +35,7 @@ export const partBrandsProvider = shopQuery('partBrands', [], async (read, tenan
   return rows.map(({ brand }) => brand);
 });
 
-async function listPartCategories(read: Reader, tenantId: string) {
+async function listPartCategories(read: Reader, { tenantId }: OfShop) {
   const rows = await read.all(
     sql`SELECT id, name FROM ${partCategories} WHERE ${liveRowsOf(tenantId)} ORDER BY sort_order, name`,
     pick(partCategories, 'id', 'name'),

@@ -6,9 +6,9 @@ import { pick } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { readCompatibleModels } from './compatible-models.ts';
 import { categoryName } from './part-options.ts';
-import type { PartViewer } from './part-viewer.ts';
 
 const fields = {
   ...pick(parts, 'id', 'name', 'sku', 'barcode', 'partCategoryId', 'supplierId', 'unit', 'quality', 'brand'),
@@ -34,7 +34,7 @@ export type PartSummary = ReturnType<typeof summaryFor>;
  *
  *     readParts(read, viewer, sql`SELECT p.id FROM ${parts} p WHERE p.supplier_id = ${id} ORDER BY p.name LIMIT 20`)
  */
-export async function readParts(read: Reader, viewer: PartViewer, ids: Sql): Promise<PartSummary[]> {
+export async function readParts(read: Reader, viewer: Viewer, ids: Sql): Promise<PartSummary[]> {
   const rows = await read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
         SELECT ${namesOf(fields, 'p')}, p.compatible_models AS models, pc.name AS category,
@@ -48,7 +48,7 @@ export async function readParts(read: Reader, viewer: PartViewer, ids: Sql): Pro
   return rows.map((row) => summaryFor(viewer, row));
 }
 
-function summaryFor({ seesCosts }: PartViewer, { models, category, ...part }: Shaped<typeof shape>) {
+function summaryFor({ seesCosts }: Viewer, { models, category, ...part }: Shaped<typeof shape>) {
   return {
     ...part,
     ...(!seesCosts && { buyPrice: null, avgCost: null, marginBp: null }),

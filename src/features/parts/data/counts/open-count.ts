@@ -8,10 +8,10 @@ import { pick } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { liveBy } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
-import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 
 /** The count of the stock that is under way where the member works; of several, the one begun last. */
@@ -38,17 +38,14 @@ export function findOpenCount(
 }
 
 /** How many parts there are to count, wherever they lie. */
-export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, tenantId) =>
+export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, { tenantId }) =>
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
 
 /** What was counted, newest first. */
-export const inventoryCountLinesProvider = family((countId: string) =>
-  liveBy('inventoryCountLines', partViewerProvider, [], (ref, viewer) => {
-    const method = ref.watch(costMethodSetting);
-    return ref.watch(appDatabaseProvider).watch((read) => listCountLines(read, viewer, countId, method));
-  }),
-);
+export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', [], listCountLines, {
+  follows: costMethodSetting,
+});
 
 /** One part as it was counted. */
 export type CountLine = Awaited<ReturnType<typeof listCountLines>>[number];
@@ -61,7 +58,7 @@ const shape = {
 
 async function listCountLines(
   read: Reader,
-  { tenantId, seesCosts }: PartViewer,
+  { tenantId, seesCosts }: Viewer,
   countId: string,
   method: CostMethod,
 ) {

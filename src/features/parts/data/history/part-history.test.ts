@@ -3,14 +3,15 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { listCasePartDevices, listCasePartLines } from '../repair/case-part-lines.ts';
 import { listPartMovements } from './part-movements.ts';
 import { listPartUsage } from './part-usage.ts';
 import { readPartStatistics } from './read-part-statistics.ts';
 
-const everything = { tenantId: 'shop', userId: 'amel', onlyOwn: false, seesCosts: true };
-const own = { ...everything, onlyOwn: true, seesCosts: false };
+const everything = someViewer({ userId: 'amel' });
+const own = someViewer({ userId: 'amel', seesRepairs: 'own', seesCosts: false });
 
 it('follows a part into the repairs that the member may see', async () => {
   const { db, writer } = testShop();
@@ -53,8 +54,12 @@ it('follows a part into the repairs that the member may see', async () => {
     });
     await writer.create(stockMovements, { ...movement, caseId, occurredAt: 10 + index });
     const label = index ? 'A52' : 'MNT-0-1';
-    expect(await listCasePartLines(db, 'shop', caseId)).toMatchObject([{ name: 'Écran', device: label }]);
-    expect(await listCasePartDevices(db, 'shop', caseId)).toMatchObject([{ id: caseItemId, label: label }]);
+    expect(await listCasePartLines(db, { tenantId: 'shop' }, caseId)).toMatchObject([
+      { name: 'Écran', device: label },
+    ]);
+    expect(await listCasePartDevices(db, { tenantId: 'shop' }, caseId)).toMatchObject([
+      { id: caseItemId, label: label },
+    ]);
   }
 
   expect(await listPartMovements(db, everything, 'écran')).toMatchObject([
@@ -69,7 +74,7 @@ it('follows a part into the repairs that the member may see', async () => {
   expect(await listPartUsage(db, own, 'écran')).toMatchObject([
     { caseReference: 'MNT-0', state: 'used', at: 10 },
   ]);
-  expect(await readPartStatistics(db, everything, 'écran', '1970-01-05')).toMatchObject({
+  expect(await readPartStatistics(db, everything, 'écran', { today: '1970-01-05' })).toMatchObject({
     averageSellPrice: 900,
   });
 });

@@ -1,4 +1,3 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,9 +7,8 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { users } from '#core/db/tables/users.ts';
-import { family, liveBy } from '#core/providers/index.ts';
-import { visibleTo } from '#core/shop/case-viewer.ts';
-import { type HistoryViewer, historyViewerProvider } from './history-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(stockMovements, 'id', 'type', 'qty', 'qtyAfter', 'unitCost', 'reason', 'note', 'documentRef'),
@@ -25,15 +23,11 @@ export type PartMovement = Shaped<typeof shape>;
 const most = 50;
 
 /** What happened to the stock of a part, newest first. */
-export const partMovementsProvider = family((partId: string) =>
-  liveBy('partMovements', historyViewerProvider, [], (ref, viewer) =>
-    ref.watch(appDatabaseProvider).watch((read) => listPartMovements(read, viewer, partId)),
-  ),
-);
+export const partMovementsProvider = shopQueryBy('partMovements', [], listPartMovements);
 
 export async function listPartMovements(
   read: Reader,
-  viewer: HistoryViewer,
+  viewer: Viewer,
   partId: string,
 ): Promise<PartMovement[]> {
   const rows = await read.all(

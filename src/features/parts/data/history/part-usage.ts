@@ -7,7 +7,8 @@ import { pick } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type CaseViewer, caseQueryBy, visibleTo } from '#core/shop/case-viewer.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 
 const fields = pick(caseParts, 'id', 'caseId', 'qty', 'state');
 
@@ -26,9 +27,9 @@ export type PartUsage = Shaped<typeof shape>;
 const most = 200;
 
 /** The repairs that a part was used in or is planned for, newest first. */
-export const partUsageProvider = caseQueryBy('partUsage', [], listPartUsage);
+export const partUsageProvider = shopQueryBy('partUsage', [], listPartUsage);
 
-export function listPartUsage(read: Reader, viewer: CaseViewer, partId: string): Promise<PartUsage[]> {
+export function listPartUsage(read: Reader, viewer: Viewer, partId: string): Promise<PartUsage[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 'p')}, c.reference AS case_reference, c.status AS case_status,
           cu.name AS customer_name, COALESCE(p.used_at, p.created_at) AS at

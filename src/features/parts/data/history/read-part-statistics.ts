@@ -1,4 +1,3 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer, money, timestamp } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,35 +7,27 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
-import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
 import { type PartStatistics, partStatisticsOf } from './part-statistics.ts';
 
 /** How a part did over the last twelve months; nothing while nobody is signed in. */
-export const partStatisticsProvider = family((partId: string) =>
-  liveBy<PartViewer, PartStatistics | undefined>(
-    'partStatistics',
-    partViewerProvider,
-    undefined,
-    (ref, viewer) => {
-      const today = ref.watch(todayProvider);
-      const zone = ref.watch(shopZoneProvider);
-      return ref
-        .watch(appDatabaseProvider)
-        .watch((read) => readPartStatistics(read, viewer, partId, today, zone));
-    },
-  ),
-);
+export const partStatisticsProvider = shopQueryBy('partStatistics', undefined, readPartStatistics, {
+  follows: service('partStatisticsDay', (ref) => ({
+    today: ref.watch(todayProvider),
+    zone: ref.watch(shopZoneProvider),
+  })),
+});
 
 export async function readPartStatistics(
   read: Reader,
-  { tenantId, seesCosts }: PartViewer,
+  { tenantId, seesCosts }: Viewer,
   partId: string,
-  today: Day,
-  zone?: Zone,
+  { today, zone }: { today: Day; zone?: Zone },
 ): Promise<PartStatistics> {
   const movements = await read.all(
     sql`SELECT occurred_at AS at, type, qty, iif(${seesCosts}, unit_cost, NULL) AS unit_cost

@@ -6,7 +6,8 @@ import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
-import { queryOfCase } from '#core/shop/case-viewer.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = pick(caseParts, 'id', 'caseItemId', 'partId', 'name', 'qty', 'lineTotal', 'state');
 const lineShape = { ...fields, device: nullable(string()) };
@@ -20,7 +21,11 @@ export const casePartLinesProvider = queryOfCase('casePartLines', [], listCasePa
 /** What a device is called: its brand and model, or the code on its label. */
 const deviceName = sql`COALESCE(NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), ''), i.label_code)`;
 
-export function listCasePartLines(read: Reader, tenantId: string, caseId: string): Promise<CasePartLine[]> {
+export function listCasePartLines(
+  read: Reader,
+  { tenantId }: OfShop,
+  caseId: string,
+): Promise<CasePartLine[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 'p')}, ${deviceName} AS device
         FROM ${caseParts} p LEFT JOIN ${caseItems} i ON i.id = p.case_item_id
@@ -39,7 +44,7 @@ export const casePartDevicesProvider = queryOfCase('casePartDevices', [], listCa
 
 export function listCasePartDevices(
   read: Reader,
-  tenantId: string,
+  { tenantId }: OfShop,
   caseId: string,
 ): Promise<CaseDeviceChoice[]> {
   const here = sql`i.case_id = ${caseId} AND i.returned_at IS NULL AND ${liveRowsOf(tenantId, 'i')}`;

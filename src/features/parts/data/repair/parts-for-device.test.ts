@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { listPartsForDevice } from './parts-for-device.ts';
 
 it.each([
@@ -16,7 +17,7 @@ it.each([
   const compatibleModels = JSON.stringify([{ brand: 'Samsung', model: pattern }]);
   await db.run(someRow(parts, { id: 'screen', name: 'Écran', compatibleModels }));
   await db.run(someRow(parts, { id: 'glue', name: 'Colle' }));
-  const viewer = { tenantId: 'shop', seesCosts: true };
+  const viewer = someViewer();
   const found = await listPartsForDevice(db, viewer, { search: '', brand, model });
   expect(found.fitting.map(({ id }) => id)).toEqual(fits ? ['screen'] : []);
   expect(found.universal.map(({ id }) => id)).toEqual(['glue']);

@@ -1,10 +1,9 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import { family, liveBy } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { everyPart, isListed, listParts } from '../catalogue/part-list.ts';
 import type { PartSummary } from '../catalogue/part-summary.ts';
-import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
 
 interface DeviceSearch {
   readonly search: string;
@@ -19,20 +18,17 @@ export interface PartsForDevice {
   readonly universal: readonly PartSummary[];
 }
 
-export const partsForDeviceProvider = family((device: DeviceSearch) =>
-  liveBy<PartViewer, PartsForDevice>(
-    'partsForDevice',
-    partViewerProvider,
-    { fitting: [], universal: [] },
-    (ref, viewer) => ref.watch(appDatabaseProvider).watch((read) => listPartsForDevice(read, viewer, device)),
-  ),
+export const partsForDeviceProvider = shopQueryBy(
+  'partsForDevice',
+  { fitting: [], universal: [] },
+  listPartsForDevice,
 );
 
 const most = 50;
 
 export async function listPartsForDevice(
   read: Reader,
-  viewer: PartViewer,
+  viewer: Viewer,
   { search, brand, model }: DeviceSearch,
 ): Promise<PartsForDevice> {
   const list = (condition: Sql) =>

@@ -3,6 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import { countLowStock, listLowStock } from './low-stock.ts';
 import { readStockSummary } from './stock-summary.ts';
@@ -19,7 +20,7 @@ it.each([
 ])('%s', async (_name, part, count) => {
   const db = testDatabase();
   await db.run(someRow(parts, { id: 'p', name: 'Écran', ...part }));
-  expect(await countLowStock(db, 'shop')).toBe(count);
+  expect(await countLowStock(db, { tenantId: 'shop' })).toBe(count);
 });
 
 it('lists what to order first', async () => {
@@ -29,7 +30,7 @@ it('lists what to order first', async () => {
     await db.run(someRow(parts, { id, qtyCache, alertThreshold }));
   }
   await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
-  const low = await listLowStock(db, { tenantId: 'shop', seesCosts: false });
+  const low = await listLowStock(db, someViewer({ seesCosts: false }));
   expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
 });
 
@@ -42,7 +43,7 @@ it('sums up the stock, without its cost while pieces are there that nobody knows
   await add('b', { qtyCache: -3, buyPrice: 10, sellPrice: 20 });
   await add('service', { trackStock: false, qtyCache: 9, buyPrice: null, sellPrice: 5 });
   await add('old', { isActive: false, qtyCache: 9, buyPrice: 10, sellPrice: 20 });
-  const viewer = { tenantId: 'shop', seesCosts: true };
+  const viewer = someViewer();
   const figures = { partCount: 4, saleValue: 60, lowCount: 0, outCount: 2 };
   for (const method of ['lastPurchase', 'weightedAverage'] as const) {
     expect(await readStockSummary(db, viewer, method)).toEqual({ ...figures, costValue: 30 });

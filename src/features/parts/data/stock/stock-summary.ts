@@ -1,11 +1,10 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer, money, nullable } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { liveBy } from '#core/providers/index.ts';
-import { type PartViewer, partViewerProvider } from '../catalogue/part-viewer.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { isAtLevel } from './stock-level.ts';
 import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
 
@@ -19,13 +18,12 @@ const shape = {
 };
 
 /** What the whole stock comes to. */
-export const stockSummaryProvider = liveBy('stockSummary', partViewerProvider, undefined, (ref, viewer) => {
-  const method = ref.watch(costMethodSetting);
-  return ref.watch(appDatabaseProvider).watch((read) => readStockSummary(read, viewer, method));
+export const stockSummaryProvider = shopQuery('stockSummary', undefined, readStockSummary, {
+  follows: costMethodSetting,
 });
 
 /** Counted by the database. Pieces that are missing from a negative stock are worth nothing. */
-export function readStockSummary(read: Reader, { tenantId, seesCosts }: PartViewer, method: CostMethod) {
+export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, method: CostMethod) {
   const cost = unitCostBy[method];
   const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;
   const isCostKnown = sql`${seesCosts} AND count(*) FILTER (WHERE ${qty} > 0 AND ${cost} IS NULL) = 0`;

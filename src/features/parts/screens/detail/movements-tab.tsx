@@ -1,5 +1,6 @@
 import { mdiSwapVertical } from '@mdi/js';
 import { useMemo } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { stockAdjustmentReasons } from '#core/codes/parts.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -9,7 +10,6 @@ import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
 import { partFields } from '../../texts.ts';
 import { CaseLink } from './case-link.tsx';
@@ -20,7 +20,7 @@ import * as texts from './texts.ts';
 
 /** When pieces came and went, and why. */
 export function MovementsTab({ partId }: { partId: string }) {
-  const seesCosts = useWatch(seesCostsProvider);
+  const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const shown = useMemo(() => columns.filter(({ key }) => seesCosts || key !== 'cost'), [seesCosts]);
   return (
     <HistoryList

@@ -13,7 +13,6 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { needsConnection, newPart, partNotLoaded } from '../../texts.ts';
 import { IdentityFields } from './identity-fields.tsx';
 import { PriceFields } from './price-fields.tsx';
@@ -61,7 +60,7 @@ function PartEditor({ stored }: { stored: PartSummary | undefined }) {
   const container = useContainer();
   const navigator = useNavigator();
   const isOnline = useWatch(isOnlineProvider);
-  const editing = { stored, seesCosts: useWatch(seesCostsProvider) };
+  const editing = { stored, seesCosts: useWatch(currentPermissionsProvider).has('parts.view_buy_price') };
   const form = useForm(typedPartOf(stored), {
     check: (typed) => checkPart(typed, editing),
     save: (typed, attempt) => savePart(container, typed, editing, attempt.id),

@@ -1,14 +1,15 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
 import { useMemo } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import { everyPart, partList } from '../../data/catalogue/part-list.ts';
-import { partViewerProvider, seesCostsProvider } from '../../data/catalogue/part-viewer.ts';
 import { partPath } from '../../paths.ts';
 import { partsAndStock } from '../../texts.ts';
 import { usePartMenu } from '../actions/part-actions.ts';
@@ -26,7 +27,7 @@ export function PartsScreen() {
   const language = useLanguage();
   const navigator = useNavigator();
   const list = useFilteredList(partList);
-  const seesCosts = useWatch(seesCostsProvider);
+  const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const columns = useMemo(() => partColumns(language, seesCosts), [language, seesCosts]);
   const exported = useMemo(() => partExport(seesCosts), [seesCosts]);
   const openByCode = useOpenByCode();
@@ -64,7 +65,7 @@ function useOpenByCode() {
   const container = useContainer();
   const navigator = useNavigator();
   return async (code: string) => {
-    const viewer = container.read(partViewerProvider);
+    const viewer = container.read(viewerProvider);
     const part = viewer && (await findPartByCode(container.read(appDatabaseProvider), viewer, code));
     if (part) await navigator.push(partPath(part.id));
   };

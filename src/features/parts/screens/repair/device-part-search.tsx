@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -11,7 +12,6 @@ import { PartMatch } from '../../components/picker/part-match.tsx';
 import { noPartFound } from '../../components/picker/texts.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
 import type { CaseDeviceChoice } from '../../data/repair/case-part-lines.ts';
 import { partsForDeviceProvider } from '../../data/repair/parts-for-device.ts';
 import { universal as universalLabel } from '../../texts.ts';
@@ -34,7 +34,7 @@ export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProp
   const model = device?.model?.trim() ?? '';
 
   async function takeCode(code: string) {
-    const viewer = container.read(partViewerProvider);
+    const viewer = container.read(viewerProvider);
     const part = viewer && (await findPartByCode(container.read(appDatabaseProvider), viewer, code));
     if (!part) return;
     onPick(part);

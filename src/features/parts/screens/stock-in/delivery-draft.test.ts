@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { draftStore } from '#core/shop/draft-store.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { readPart } from '../../data/catalogue/part-detail.ts';
@@ -11,7 +12,7 @@ import { deliveryDraft, draftOf, openDelivery } from './delivery-draft.ts';
 
 it('goes on with a delivery as its parts are by then, until it was recorded', async () => {
   const { db, writer } = testShop();
-  const viewer = { tenantId: 'shop', seesCosts: true };
+  const viewer = someViewer();
   const partOf = async (id: string) => (await readPart(db, viewer, id))!;
   for (const id of ['vis', 'écran', 'batterie']) await db.run(someRow(parts, { id, packQty: 10 }));
   const scanned = [await partOf('vis'), await partOf('écran'), await partOf('batterie')];

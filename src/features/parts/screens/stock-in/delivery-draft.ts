@@ -6,8 +6,8 @@ import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type DraftStore, memberDraftStore } from '#core/shop/draft-store.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { readParts } from '../../data/catalogue/part-summary.ts';
-import type { PartViewer } from '../../data/catalogue/part-viewer.ts';
 import { isReceived } from '../../data/stock/receive-stock.ts';
 import type { DeliveryLine, TypedDelivery } from './delivery.ts';
 
@@ -62,7 +62,7 @@ function decodeSource(stored: JsonObject) {
 /** The delivery that was left, with its parts as they are; nothing where there is none, or it was recorded after all. */
 export async function openDelivery(
   read: Reader,
-  viewer: PartViewer,
+  viewer: Viewer,
   drafts: DraftStore<DeliveryDraft>,
 ): Promise<TypedDelivery | undefined> {
   const draft = await drafts.load();

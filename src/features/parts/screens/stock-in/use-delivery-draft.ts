@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { draftRestored, useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
-import { partViewerProvider } from '../../data/catalogue/part-viewer.ts';
 import type { TypedDelivery } from './delivery.ts';
 import { deliveryDraftStoreProvider, draftOf, openDelivery } from './delivery-draft.ts';
 
@@ -25,7 +25,7 @@ export function useDeliveryDraft(
   const { drafts, clear } = useKeptDraft(deliveryDraftStoreProvider, draft, isChanged);
 
   const open = useEffectEvent(async () => {
-    const viewer = container.read(partViewerProvider);
+    const viewer = container.read(viewerProvider);
     if (!drafts || !viewer) return;
     const left = await openDelivery(container.read(appDatabaseProvider), viewer, drafts);
     setOpened(values);

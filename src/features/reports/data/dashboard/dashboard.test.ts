@@ -11,10 +11,10 @@ import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
 import { readCollected } from './collected.ts';
-import type { DashboardViewer } from './dashboard-viewer.ts';
 import { countOpenRepairs } from './open-repairs.ts';
 import { type RepairSet, readRepairSet } from './repair-sets.ts';
 import { readRevenue } from './revenue.ts';
@@ -23,9 +23,9 @@ import { readWorkload } from './workload.ts';
 
 /** Half past midnight in Algiers. */
 const now = Date.parse('2026-03-09T23:30:00Z');
-const owner: DashboardViewer = { tenantId: 'shop', userId: 'amel', sees: 'all' };
-const karim: DashboardViewer = { tenantId: 'shop', userId: 'karim', sees: 'own' };
-const cashier: DashboardViewer = { tenantId: 'shop', userId: 'lina', sees: 'none' };
+const owner = someViewer({ userId: 'amel' });
+const karim = someViewer({ seesRepairs: 'own' });
+const cashier = someViewer({ userId: 'lina', seesRepairs: 'none' });
 
 let db: Database;
 
@@ -40,7 +40,7 @@ async function paid(id: string, amount: number, values: Partial<NewRow<typeof pa
 
 async function ids(set: RepairSet, viewer = owner, range: 'today' | 'last7' = 'today'): Promise<string> {
   const moment = { now, period: periodOf(range, now), uncollectedDays: 7 };
-  const { count, first } = await readRepairSet(db, viewer, set, moment, 50);
+  const { count, first } = await readRepairSet(db, viewer, { set, limit: 50 }, moment);
   expect(count).toBe(first.length);
   return first.map(({ id }) => id).join(' ');
 }
@@ -85,7 +85,7 @@ it('sums up the money of the day: refunds off, credit and sample customers left 
   ]);
   expect(await readCollected(db, karim, today)).toEqual([{ method: 'cash', amount: 5_000 }]);
   expect(await readCollected(db, cashier, today)).toEqual([]);
-  const week = await readRevenue(db, 'shop', periodOf('last7', now), false);
+  const week = await readRevenue(db, { ...owner, seesCosts: false }, periodOf('last7', now));
   expect(week.map(({ collected }) => collected)).toEqual([0, 0, 0, 0, 0, 900, 3_700]);
 });
 
@@ -100,13 +100,13 @@ it('takes from a reopened repair what its own cycle billed, less what the device
   }
   const device = { id: 'i', caseId: 'twice', itemIndex: 1, labelCode: 'x', reportedProblem: 'x' };
   await db.run(someRow(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
-  const days = await readRevenue(db, 'shop', periodOf('today', now), true);
+  const days = await readRevenue(db, owner, periodOf('today', now));
   expect(days).toEqual([{ day: '2026-03-10', collected: 0, margin: 3_800 }]);
 
   await db.run(someRow(parts, { id: 'p', buyPrice: null, avgCost: null }));
   const line = { name: 'Écran', sellPrice: 1, lineTotal: 1, caseId: 'twice', caseItemId: 'i', partId: 'p' };
   await db.run(someRow(caseParts, { id: 'l', ...line }));
-  const [unknown] = await readRevenue(db, 'shop', periodOf('today', now), true);
+  const [unknown] = await readRevenue(db, owner, periodOf('today', now));
   expect(unknown?.margin).toBeUndefined();
 });
 

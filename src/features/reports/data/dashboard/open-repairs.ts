@@ -4,15 +4,14 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { countsFor, type DashboardViewer, figure } from './dashboard-viewer.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { countsFor } from './counts-for.ts';
 
 /** How many repairs have each open status, in the order of the work. */
-export const openRepairsProvider = figure(
-  'openRepairs',
-  (_, viewer) => (read) => countOpenRepairs(read, viewer),
-);
+export const openRepairsProvider = shopQuery('openRepairs', undefined, countOpenRepairs);
 
-export async function countOpenRepairs(read: Reader, viewer: DashboardViewer) {
+export async function countOpenRepairs(read: Reader, viewer: Viewer) {
   const counts = await read.all(
     sql`SELECT c.status, count(*) AS count FROM ${cases} c
         WHERE ${countsFor(viewer)} AND c.status IN ${openStatuses} GROUP BY c.status`,

@@ -3,7 +3,9 @@ import { isWithin } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { family } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import {
@@ -14,8 +16,8 @@ import {
   readCases,
   uncollectedDaysSetting,
 } from '#features/cases/index.ts';
+import { countsFor } from './counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
-import { countsFor, type DashboardViewer, figure } from './dashboard-viewer.ts';
 
 /** The repairs behind a figure: what is counted is what can be looked at. */
 export type RepairSet =
@@ -35,27 +37,29 @@ export interface Moment {
   readonly uncollectedDays: number;
 }
 
+const momentProvider = service(
+  'dashboardMoment',
+  (ref): Moment => ({
+    now: ref.watch(nowProvider),
+    period: ref.watch(dashboardPeriodProvider),
+    uncollectedDays: ref.watch(uncollectedDaysSetting),
+  }),
+  { whileWatched: true },
+);
+
 /** What a technician has on the bench or could begin with. */
 export const statusesInWork = ['quote_accepted', 'waiting_parts', 'in_progress'] as const;
 
 /** How many repairs there are, and the first of them: those that wait longest. */
-export const repairSetProvider = family(({ set, limit }: { set: RepairSet; limit: number }) =>
-  figure('repairSet', (ref, viewer) => {
-    const moment = {
-      now: ref.watch(nowProvider),
-      period: ref.watch(dashboardPeriodProvider),
-      uncollectedDays: ref.watch(uncollectedDaysSetting),
-    };
-    return (read) => readRepairSet(read, viewer, set, moment, limit);
-  }),
-);
+export const repairSetProvider = shopQueryBy('repairSet', undefined, readRepairSet, {
+  follows: momentProvider,
+});
 
 export async function readRepairSet(
   read: Reader,
-  viewer: DashboardViewer,
-  set: RepairSet,
+  viewer: Viewer,
+  { set, limit }: { set: RepairSet; limit: number },
   moment: Moment,
-  limit: number,
 ): Promise<Repairs> {
   const where = every(countsFor(viewer), isIn(set, viewer, moment));
   const { count } = await countCases(read, where);
@@ -75,13 +79,9 @@ const orders: Record<RepairSet['of'], Sql> = {
 };
 
 /** A condition on the repairs `c`, the same as that of the list of active repairs where it has such a filter. */
-function isIn(
-  set: RepairSet,
-  { tenantId, userId }: DashboardViewer,
-  { now, period, uncollectedDays }: Moment,
-): Sql {
+function isIn(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: Moment): Sql {
   const days = periodBounds(period);
-  const viewer = { tenantId, userId, onlyOwn: false };
+  const viewer: Viewer = { ...seen, seesRepairs: 'all' };
   switch (set.of) {
     case 'toCall':
       return sql`c.status IN ${openStatuses} AND c.needs_contact`;

@@ -1,17 +1,16 @@
-import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isWithin } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { service } from '#core/providers/index.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { listClosedCycles } from '../closed-cycles.ts';
 import { isReceivedIn } from '../money-received.ts';
 import { timeBuckets } from '../time-buckets.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
-import { figure, moneyViewerProvider } from './dashboard-viewer.ts';
 
 export interface DayOfRevenue {
   readonly day: Day;
@@ -20,34 +19,20 @@ export interface DayOfRevenue {
   readonly margin: number | undefined;
 }
 
-const revenueViewerProvider = service('revenueViewer', (ref) =>
-  ref.watch(currentPermissionsProvider).has('reports.financial') ? ref.watch(moneyViewerProvider) : undefined,
-);
-
 /** Each day of the period, those without money too. */
-export const revenueProvider = figure(
-  'revenue',
-  (ref, { tenantId }) => {
-    const period = ref.watch(dashboardPeriodProvider);
-    const withMargin = ref.watch(currentPermissionsProvider).has('parts.view_buy_price');
-    return (read) => readRevenue(read, tenantId, period, withMargin);
-  },
-  revenueViewerProvider,
-);
+export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
+  needs: ['reports.financial'],
+  follows: dashboardPeriodProvider,
+});
 
-export async function readRevenue(
-  read: Reader,
-  tenantId: string,
-  period: Period,
-  withMargin: boolean,
-): Promise<DayOfRevenue[]> {
+export async function readRevenue(read: Reader, viewer: Viewer, period: Period): Promise<DayOfRevenue[]> {
   const { keys, keyOf } = timeBuckets(period, 'day');
   const received = await read.all(
-    sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${isReceivedIn(period, tenantId)}`,
+    sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${isReceivedIn(period, viewer)}`,
     pick(payments, 'receivedAt', 'amount'),
   );
-  const closed = withMargin
-    ? await listClosedCycles(read, tenantId, isWithin(periodBounds(period), sql`y.closed_at`))
+  const closed = viewer.seesCosts
+    ? await listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
     : [];
   const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
   const delivered = closed.filter(({ outcome }) => outcome === 'delivered');
@@ -58,7 +43,7 @@ export async function readRevenue(
   return keys.map((day) => ({
     day,
     collected: collected.get(day) ?? 0,
-    margin: withMargin && !unknown.has(day) ? (margins.get(day) ?? 0) : undefined,
+    margin: viewer.seesCosts && !unknown.has(day) ? (margins.get(day) ?? 0) : undefined,
   }));
 }
 

@@ -3,16 +3,16 @@ import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { countsFor, type DashboardViewer, figure, moneyViewerProvider } from './dashboard-viewer.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { countsFor } from './counts-for.ts';
 
 /** What customers owe for repairs, and who owes most. */
-export const unpaidProvider = figure(
-  'unpaid',
-  (_, viewer) => (read) => readUnpaid(read, viewer),
-  moneyViewerProvider,
-);
+export const unpaidProvider = shopQuery('unpaid', undefined, readUnpaid, {
+  needs: ['reports.financial', 'payments.view'],
+});
 
-export async function readUnpaid(read: Reader, viewer: DashboardViewer) {
+export async function readUnpaid(read: Reader, viewer: Viewer) {
   const where = every(countsFor(viewer), sql`c.balance > 0 AND c.status <> 'cancelled'`);
   const totals = await read.first(
     sql`SELECT COALESCE(sum(c.balance), 0) AS total, count(DISTINCT c.customer_id) AS customers

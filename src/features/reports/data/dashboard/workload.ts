@@ -5,7 +5,9 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { users } from '#core/db/tables/users.ts';
-import { countsFor, type DashboardViewer, figure } from './dashboard-viewer.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { countsFor } from './counts-for.ts';
 import { statusesInWork } from './repair-sets.ts';
 
 /** What one technician has to do, or what nobody was given yet. */
@@ -16,10 +18,10 @@ export interface Workload {
   readonly byStatus: readonly { status: (typeof statusesInWork)[number]; count: number }[];
 }
 
-export const workloadProvider = figure('workload', (_, viewer) => (read) => readWorkload(read, viewer));
+export const workloadProvider = shopQuery('workload', undefined, readWorkload);
 
 /** Who has most to do comes first; what nobody has, after technicians with as much. */
-export async function readWorkload(read: Reader, viewer: DashboardViewer): Promise<Workload[]> {
+export async function readWorkload(read: Reader, viewer: Viewer): Promise<Workload[]> {
   const counts = await read.all(
     sql`SELECT c.technician_id, u.name, c.status, count(*) AS count
         FROM ${cases} c LEFT JOIN ${users} u ON u.id = c.technician_id
