@@ -27,6 +27,8 @@ export interface RecordAction<R> {
 /** How an action is offered in one place. */
 interface Offer extends Pick<PageAction, 'pinned' | 'shortcut'> {
   readonly testId: string;
+  /** What it is called there, where that differs. */
+  readonly label?: Text;
   /** What the place does with the result. */
   readonly done?: (result: unknown) => unknown;
 }
@@ -55,7 +57,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
       const { label, icon, intent, needs = [], fits, offline, failed, run } = actions[name];
       const isOffered = needs.every((permission) => permissions.has(permission)) && (fits?.(record) ?? true);
       if (!offered || !isOffered) return [];
-      const { done, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
+      const { done, label: own, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
       const onPress = async () => {
         try {
           const result = await run(container, record);
@@ -65,7 +67,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
         }
       };
       return {
-        label: t(typeof label === 'function' ? label(record) : label),
+        label: t(own ?? (typeof label === 'function' ? label(record) : label)),
         icon,
         ...(intent && { intent }),
         ...(offline && !isOnline ? { tooltip: t(offline) } : { onPress }),

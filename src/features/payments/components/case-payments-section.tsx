@@ -6,11 +6,11 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
 import { casePaymentsProvider } from '../data/list-payments.ts';
+import { useRepairMoneyActions } from '../screens/actions/repair-money-actions.ts';
 import { collectOnCase } from '../screens/collect/collect-on-case.tsx';
 import * as texts from '../texts.ts';
 import { MoneyActions } from './money-actions.tsx';
 import { PaymentRows } from './payment-rows.tsx';
-import { useRepairCorrections } from './use-repair-corrections.ts';
 
 /** What was paid for a repair, for those who may see money. */
 export function CasePaymentsSection({ caseId }: { caseId: string }) {
@@ -38,7 +38,7 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
       testId="case-payments"
     >
       <Stack gap={2}>
-        <MoneyActions actions={useRepairCorrections(repair, 'case-payments')} />
+        <MoneyActions actions={useRepairMoneyActions(repair, 'case-payments')} />
         <PaymentRows payments={casePaymentsProvider(repair.caseId)} />
       </Stack>
     </Section>

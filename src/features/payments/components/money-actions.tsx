@@ -1,32 +1,21 @@
-import { useWatch } from '#core/providers/index.ts';
-import { isOnlineProvider } from '#core/sync/sync-status.ts';
-import { type Action, type Intent, IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import type { PageAction } from '#core/ui/page/page-action.ts';
 import { ServerNeededNotice } from './server-needed-notice.tsx';
 
-export interface MoneyAction extends Action {
-  readonly intent: Intent;
-  /** Is done on this device; everything else waits for a connection. */
-  readonly worksOffline?: boolean;
-}
-
 /** What can be done about money, as buttons. Offline they say why most of it has to wait. */
-export function MoneyActions({ actions }: { actions: readonly (MoneyAction | false)[] }) {
-  const isOnline = useWatch(isOnlineProvider);
-  const offered = actions.filter((action) => action !== false);
-  if (offered.length === 0) return null;
-  const isWaiting = !isOnline && offered.some(({ worksOffline }) => !worksOffline);
+export function MoneyActions({ actions }: { actions: readonly PageAction[] }) {
+  if (actions.length === 0) return null;
   return (
     <Stack gap={2}>
-      {isWaiting && <ServerNeededNotice testId="money-actions-offline" />}
+      {actions.some(({ onPress }) => !onPress) && <ServerNeededNotice testId="money-actions-offline" />}
       <Row>
-        {offered.map(({ worksOffline = false, onPress, ...action }) => (
+        {actions.map(({ label, icon, intent, onPress, testId }) => (
           <IntentButton
-            key={action.label}
+            key={label}
             variant="outline"
             size="m"
-            {...action}
-            {...((isOnline || worksOffline) && { onPress })}
+            {...{ label, icon, intent, onPress, testId }}
           />
         ))}
       </Row>

@@ -1,0 +1,44 @@
+import { mdiCashOff, mdiUndo } from '@mdi/js';
+import { useWatch } from '#core/providers/index.ts';
+import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
+import type { PageAction } from '#core/ui/page/page-action.ts';
+import { needsConnection } from '../../components/server-needed-notice.tsx';
+import type { CaseBalance } from '../../data/case-balance.ts';
+import { refundableProvider } from '../../data/refundable.ts';
+import { canWriteOff } from '../../data/write-off.ts';
+import { refundOnCase, writeOffCase } from '../corrections/repair-corrections.ts';
+import { refund, writeOffRest } from '../corrections/texts.ts';
+
+interface RepairMoney extends CaseBalance {
+  readonly refundable: number;
+}
+
+const repairMoneyActions = {
+  refund: {
+    label: refund,
+    icon: mdiUndo,
+    intent: 'warning',
+    needs: ['payments.refund'],
+    fits: ({ refundable }) => refundable > 0,
+    offline: needsConnection,
+    run: refundOnCase,
+  },
+  writeOff: {
+    label: writeOffRest,
+    icon: mdiCashOff,
+    intent: 'danger',
+    needs: ['payments.write_off'],
+    fits: canWriteOff,
+    offline: needsConnection,
+    run: writeOffCase,
+  },
+} satisfies Record<string, RecordAction<RepairMoney>>;
+
+/** What can be put right about the money of a repair. `place` begins the names that tests know the buttons by. */
+export function useRepairMoneyActions(repair: CaseBalance | undefined, place: string): PageAction[] {
+  const refundable = useWatch(refundableProvider(repair?.caseId ?? '')).data ?? 0;
+  const offer = useRecordActions(repairMoneyActions);
+  return repair
+    ? offer({ ...repair, refundable }, { refund: `${place}-refund`, writeOff: `${place}-write-off` })
+    : [];
+}
