@@ -1,13 +1,13 @@
-import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
+import { inShop, type ShopAccess } from '../in-shop.ts';
 import { tellOfChanges, tellOfConflict } from '../notifications/tell-of-changes.ts';
-import { type Rule, settle } from '../rules/settle.ts';
+import type { Rule } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
-import { ShopWriter } from '../store/shop-writer.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { applyOperation, Conflict, type Step, valuesOf } from './apply-operation.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
@@ -21,11 +21,10 @@ export interface ShopRules {
   readonly steps: Readonly<Record<string, Step>>;
 }
 
-/** The server's own context, or as much of one as a test has. */
-export interface PushContext {
-  readonly database: Database;
-  readonly shopRules: ShopRules;
-  readonly now: () => number;
+interface Applied {
+  readonly results: OperationResult[];
+  readonly carriedOut: readonly PushOperation[];
+  readonly versionBefore: number;
 }
 
 /**
@@ -33,19 +32,20 @@ export interface PushContext {
  * operation that comes again is answered from memory.
  */
 export async function pushOperations(
-  { database, shopRules, now }: PushContext,
+  context: ShopAccess,
   member: Member,
   batch: readonly PushOperation[],
 ): Promise<OperationResult[]> {
-  const inShop = (work: (shop: ShopWriter) => Promise<OperationResult[]>) =>
-    database.transaction((tx) => work(new ShopWriter(tx, member.tenantId, now())));
+  const { steps } = context.shopRules;
   const results: OperationResult[] = [];
   for (const group of groupsOf(batch)) {
     try {
-      results.push(...(await inShop((shop) => applyGroup(shop, member, group, shopRules))));
+      const apply = (shop: ShopWriter) => applyGroup(shop, member, group, steps);
+      results.push(...(await inShop(context, member.tenantId, apply, tellWhatBecameOfIt)));
     } catch (error) {
       if (!(error instanceof GroupRefused)) throw error;
-      results.push(...(await inShop((shop) => refuseGroup(shop, member, group, error))));
+      const refuse = (shop: ShopWriter) => refuseGroup(shop, member, group, error);
+      results.push(...(await inShop(context, member.tenantId, refuse)));
     }
   }
   return results;
@@ -66,8 +66,8 @@ async function applyGroup(
   shop: ShopWriter,
   member: Member,
   group: readonly PushOperation[],
-  { rules, steps }: ShopRules,
-): Promise<OperationResult[]> {
+  steps: ShopRules['steps'],
+): Promise<Applied> {
   const versionBefore = await currentVersion(shop.tx, shop.tenantId);
   const results: OperationResult[] = [];
   const carriedOut: PushOperation[] = [];
@@ -87,7 +87,10 @@ async function applyGroup(
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
-  await settle(shop, rules);
+  return { results, carriedOut, versionBefore };
+}
+
+async function tellWhatBecameOfIt(shop: ShopWriter, { results, carriedOut, versionBefore }: Applied) {
   await resendGuesses(shop, carriedOut, versionBefore);
   await tellOfChanges(shop, carriedOut);
   return results;

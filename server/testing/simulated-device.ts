@@ -25,17 +25,18 @@ import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { Member } from '../accounts/member.ts';
+import type { ShopAccess } from '../in-shop.ts';
 import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
-import { type PushContext, pushOperations } from '../sync/push.ts';
+import { pushOperations } from '../sync/push.ts';
 import { reserveRange } from '../sync/reference-ranges.ts';
 import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 import { callServer } from './call-server.ts';
 
 /** A shop's server as the devices of a history reach it. */
-export type SimulatedServer = PushContext;
+export type SimulatedServer = ShopAccess;
 
 /** On a bad one a request or its answer can be lost, or a request come twice. */
 type Line = 'good' | 'bad';

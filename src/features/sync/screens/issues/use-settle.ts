@@ -1,8 +1,9 @@
-import { needingConnection } from '#core/api/needing-connection.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
 import { issueResolverProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -16,7 +17,9 @@ export function useSettle(operation: OutboxOperation) {
   const settle = useAction(
     async (action: IssueAction) => {
       const resolve = container.read(issueResolverProvider);
-      const isSettled = await needingConnection(texts.needsConnection, () => resolve(operation, action));
+      const isSettled = await resolve(operation, action).catch((error) => {
+        throw isOutOfReach(error) ? new ServerNeeded(texts.needsConnection) : error;
+      });
       showSnack(container, t(isSettled ? texts.settled : texts.refusedAgain));
     },
     undefined,
