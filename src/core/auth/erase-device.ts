@@ -5,7 +5,7 @@ import {
   secureStoreProvider,
 } from '#core/device/capabilities.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { draftNames } from '#core/shop/draft-store.ts';
+import { draftFolder, draftNames } from '#core/shop/draft-store.ts';
 import { claimLocalData, eraseLocalData, localDataOwner } from '#core/sync/local-shop-data.ts';
 import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { localWipeProvider } from './local-wipe.ts';
@@ -21,6 +21,7 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
   const preferences = ref.read(preferencesStoreProvider);
   const shop = await localDataOwner(database);
   await ref.read(fileStoreProvider).delete('attachments');
+  await ref.read(fileStoreProvider).delete(draftFolder);
   await ref.read(fileStoreProvider).delete('shop_identity');
   await deleteSnapshotFiles(ref.read(fileStoreProvider));
   await Promise.allSettled([

@@ -5,8 +5,9 @@ import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { service } from '#core/providers/index.ts';
-import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
+import type { AttachmentVariant } from './attachment-vault.ts';
 import type { PickedFile } from './images/prepare-image.ts';
+import type { Bytes } from './seal.ts';
 
 /** A file on its way to the server. */
 export interface FileUpload {

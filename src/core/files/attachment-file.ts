@@ -1,7 +1,8 @@
 import { family, live } from '#core/providers/index.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
-import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
+import type { AttachmentVariant } from './attachment-vault.ts';
+import type { Bytes } from './seal.ts';
 
 interface Wanted {
   readonly id: string;

@@ -8,11 +8,12 @@ import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { insert, update, upsert } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
-import type { AttachmentVariant, Bytes } from './attachment-vault.ts';
+import type { AttachmentVariant } from './attachment-vault.ts';
 import { makeRoom } from './download-cache.ts';
 import { type FilesContext, filesContextProvider } from './files-context.ts';
 import { asThumbnail, type ImageTreatment, type PreparedFile } from './images/prepare-image.ts';
 import { type AttachmentPurpose, keepFile } from './keep-file.ts';
+import type { Bytes } from './seal.ts';
 
 export interface SealedFile {
   /** Does nothing for a file that is attached already. */

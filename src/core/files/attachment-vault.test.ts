@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import { AttachmentVault } from './attachment-vault.ts';
+import { Seal } from './seal.ts';
 
 const photo = new TextEncoder().encode('a photo');
 
@@ -9,7 +10,7 @@ function device() {
   const files = memoryFileStore();
   const secrets = memorySecureStore();
   /** The app as it is after a restart. */
-  const start = () => new AttachmentVault(files, secrets);
+  const start = () => new AttachmentVault(files, new Seal(secrets));
   return { files, secrets, start };
 }
 
@@ -52,7 +53,9 @@ it('does not take a device that cannot be asked for a lost file', async () => {
   const { files, start } = device();
   await start().write('shop', 'a', 'full', photo);
   const locked = { ...memorySecureStore(), read: () => Promise.reject(new Error('The keyring is locked')) };
-  await expect(new AttachmentVault(files, locked).read('shop', 'a', 'full')).rejects.toThrow('locked');
+  await expect(new AttachmentVault(files, new Seal(locked)).read('shop', 'a', 'full')).rejects.toThrow(
+    'locked',
+  );
 });
 
 it.each(['../other', 'a/b', '..', ''])('refuses an id that would name another file: "%s"', async (id) => {

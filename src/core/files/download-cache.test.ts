@@ -9,6 +9,7 @@ import { memoryFileStore } from '#platform/file-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import { AttachmentVault } from './attachment-vault.ts';
 import { makeRoom } from './download-cache.ts';
+import { Seal } from './seal.ts';
 
 const MEGABYTE = 1_048_576;
 
@@ -21,7 +22,7 @@ it.each([
 ])('removes %s', async (_, size, megabytes, left) => {
   const database = testDatabase();
   const files = memoryFileStore();
-  const vault = new AttachmentVault(files, memorySecureStore());
+  const vault = new AttachmentVault(files, new Seal(memorySecureStore()));
   await writeState(database, 'photo_cache_mb', size);
   for (const [index, megabyte] of megabytes.entries()) {
     const attachmentId = 'abc'.charAt(index);

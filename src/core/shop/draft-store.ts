@@ -1,20 +1,27 @@
 import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
-import type { JsonObject } from '#core/data/json.ts';
-import { asObject } from '#core/data/json-fields.ts';
-import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { fromHex, toHex } from '#core/data/hex.ts';
+import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
+import { fileStoreProvider, preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { type Seal, sealProvider } from '#core/files/seal.ts';
 import { service } from '#core/providers/index.ts';
+import type { FileStore } from '#platform/file-store.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
+import { DraftFiles } from './draft-files.ts';
 
-/** Where a form that was not saved yet outlives the page. */
+/** Where a form that was not saved yet outlives the page, sealed for this device. */
 export interface DraftStore<T> {
   /** A damaged draft is thrown away. */
   load(): Promise<T | undefined>;
+  /** Seals what `save` is going to write: a page that is being left has no time for both. */
+  prepare(form: T): void;
   save(form: T): Promise<void>;
   remove(): Promise<void>;
 }
 
 interface DraftFormat<T> {
+  /** As JSON, in which the bytes of photos may stand too. */
   encode(form: T): object;
+  /** Gets the same back; bytes that were lost are missing. */
   decode(stored: JsonObject): T;
 }
 
@@ -22,37 +29,91 @@ interface DraftFormat<T> {
 export const draftNames = ['cases.intake_draft', 'parts.delivery_draft'] as const;
 type DraftName = (typeof draftNames)[number];
 
+/** Where their photos are. */
+export const draftFolder = 'drafts';
+
 /**
  * The draft of whoever is signed in; each member has one in each shop. `useKeptDraft` writes it while somebody types.
  *
  *     export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', { encode, decode });
  */
-export function memberDraftStore<T>(name: DraftName, format: DraftFormat<T>) {
+export function memberDraftStore<T extends object>(name: DraftName, format: DraftFormat<T>) {
   return service(name, (ref): DraftStore<T> | undefined => {
     const session = ref.watch(syncSessionProvider);
-    return session && draftStore(ref.read(preferencesStoreProvider), draftKey(name, session), format);
+    if (!session) return undefined;
+    const device = {
+      preferences: ref.read(preferencesStoreProvider),
+      files: ref.read(fileStoreProvider),
+      seal: ref.read(sealProvider),
+    };
+    return draftStore(device, draftKey(name, session), format);
   });
 }
 
 const draftKey = (name: DraftName, { tenantId, userId }: SyncSession) => `${name}.${tenantId}.${userId}`;
 
-export function draftStore<T>(
-  preferences: PreferencesStore,
+interface DraftDevice {
+  readonly preferences: PreferencesStore;
+  readonly files: FileStore;
+  readonly seal: Seal;
+}
+
+export function draftStore<T extends object>(
+  { preferences, files, seal }: DraftDevice,
   key: string,
   { encode, decode }: DraftFormat<T>,
 ): DraftStore<T> {
+  const draftFiles = new DraftFiles(files, seal, `${draftFolder}/${key}`);
+  const prepared = new WeakMap<T, ReturnType<typeof sealForm>>();
+
+  async function sealForm(form: T) {
+    const { json, photos } = draftFiles.takeOut(encode(form));
+    return { sealed: toHex(await seal.close(new TextEncoder().encode(json))), photos };
+  }
+
+  async function openText(stored: string): Promise<string | undefined> {
+    // Earlier versions left their drafts open.
+    if (stored.startsWith('{')) return stored;
+    const bytes = await seal.open(fromHex(stored));
+    return bytes && new TextDecoder().decode(bytes);
+  }
+
+  async function remove(): Promise<void> {
+    if (preferences.read(key) !== undefined) await preferences.delete(key);
+    await draftFiles.keepOnly(new Map());
+  }
+
   return {
     async load() {
-      const text = preferences.read(key);
-      if (text === undefined) return undefined;
-      try {
-        return decode(asObject(JSON.parse(text)));
-      } catch {
-        await preferences.delete(key);
-        return undefined;
+      const stored = preferences.read(key);
+      const draft = readJson(stored && (await openText(stored)));
+      if (isJsonObject(draft)) {
+        const { form, photos } = await draftFiles.putBack(draft);
+        try {
+          const left = decode(form);
+          // Nobody has to wait for what a crash may have left behind.
+          draftFiles.keepOnly(photos).catch(() => {});
+          return left;
+        } catch {}
       }
+      await remove();
+      return undefined;
     },
-    save: (form) => preferences.write(key, JSON.stringify(encode(form))),
-    remove: () => preferences.delete(key),
+
+    prepare(form) {
+      const sealing = sealForm(form);
+      // It is told when the form is saved.
+      sealing.catch(() => {});
+      prepared.set(form, sealing);
+    },
+
+    async save(form) {
+      const { sealed, photos } = await (prepared.get(form) ?? sealForm(form));
+      // What was typed goes first: a page that is being left gets no further.
+      await preferences.write(key, sealed);
+      await draftFiles.keepOnly(photos);
+    },
+
+    remove,
   };
 }

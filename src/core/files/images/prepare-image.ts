@@ -1,4 +1,4 @@
-import type { Bytes } from '../attachment-vault.ts';
+import type { Bytes } from '../seal.ts';
 import type { ImageFormat, RenderImage } from './render-image.ts';
 
 /** A file as it was picked, taken or drawn. */

@@ -1,6 +1,6 @@
 import { service } from '#core/providers/index.ts';
 import { runInWorker } from '#platform/run-in-worker.ts';
-import type { Bytes } from '../attachment-vault.ts';
+import type { Bytes } from '../seal.ts';
 
 /** How a picture is drawn anew. It is made smaller where it must, never larger. */
 export interface ImageFormat {

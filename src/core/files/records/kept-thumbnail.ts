@@ -2,9 +2,9 @@ import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
-import type { Bytes } from '../attachment-vault.ts';
 import type { FilesContext } from '../files-context.ts';
 import type { AttachmentPurpose } from '../keep-file.ts';
+import type { Bytes } from '../seal.ts';
 
 /** The newest thumbnail of this purpose that is still on this device. */
 export async function keptThumbnail(

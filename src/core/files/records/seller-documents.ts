@@ -5,10 +5,10 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
-import type { Bytes } from '../attachment-vault.ts';
 import { type FilesContext, filesContextProvider } from '../files-context.ts';
 import type { PickedFile } from '../images/prepare-image.ts';
 import { keepFile } from '../keep-file.ts';
+import type { Bytes } from '../seal.ts';
 import { sendWaitingFiles } from '../uploads/send-waiting-files.ts';
 import { keptThumbnail } from './kept-thumbnail.ts';
 

@@ -5,8 +5,8 @@ import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { openStates } from '#core/sync/outbox.ts';
 import type { FileUpload } from '../attachment-api.ts';
-import { SEAL_LENGTH } from '../attachment-vault.ts';
 import type { FilesContext } from '../files-context.ts';
+import { SEAL_LENGTH } from '../seal.ts';
 
 interface StoredFile extends FileUpload {
   readonly mime: string;

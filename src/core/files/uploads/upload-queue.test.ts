@@ -11,6 +11,7 @@ import { memorySecureStore } from '#platform/secure-store.ts';
 import { createAttachmentStore } from '../attachment-store.ts';
 import { AttachmentVault } from '../attachment-vault.ts';
 import type { FilesContext } from '../files-context.ts';
+import { Seal } from '../seal.ts';
 import { uploadPending } from './upload-queue.ts';
 
 const photo = { bytes: new Uint8Array([1, 2, 3]), mime: 'image/jpeg' };
@@ -22,7 +23,7 @@ function device(answer: (id: string) => Promise<void> | void = () => {}) {
   const files = memoryFileStore();
   const context: FilesContext = {
     database: testDatabase(),
-    vault: new AttachmentVault(files, memorySecureStore()),
+    vault: new AttachmentVault(files, new Seal(memorySecureStore())),
     api: {
       async upload({ id }) {
         sent.push(id);

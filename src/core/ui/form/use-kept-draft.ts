@@ -39,7 +39,9 @@ export function useKeptDraft<T extends object>(
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the form is kept
   useEffect(() => {
-    if (isChanged) keep.start();
+    if (!isChanged) return;
+    if (form) drafts?.prepare(form);
+    keep.start();
   }, [form, isChanged, keep]);
 
   async function clear(): Promise<void> {

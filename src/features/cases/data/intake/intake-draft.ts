@@ -1,3 +1,4 @@
+import { secretTypes } from '#core/codes/devices.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
@@ -11,7 +12,7 @@ import {
   type IntakeFormState,
 } from './intake-form-state.ts';
 
-/** An intake that was not saved yet, without its unlock codes and photos. */
+/** An intake that was not saved yet, without its photos. */
 export const intakeDraft = { encode: encodeForm, decode: decodeForm };
 
 export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', intakeDraft);
@@ -51,6 +52,7 @@ function encodeDevice(device: IntakeDeviceDraft) {
     condition: device.condition,
     condition_note: device.conditionNote,
     ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
+    ...(device.secretType && { secret_type: device.secretType, secret_value: device.secretValue }),
   };
 }
 
@@ -100,5 +102,7 @@ function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
     condition: texts('condition'),
     conditionNote: text('condition_note'),
     checks: functionalChecksIn(stored.checks) ?? {},
+    secretType: secretTypes.has(stored.secret_type) ? stored.secret_type : null,
+    secretValue: text('secret_value'),
   };
 }

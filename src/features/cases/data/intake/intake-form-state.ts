@@ -95,8 +95,9 @@ export function isBlankIntake(form: IntakeFormState): boolean {
   return !customerId && !(phone + name + estimatedPrice + deposit) && devices.every(isBlankDevice);
 }
 
-function isBlankDevice({ brand, model, serial, problemLabels, problemText }: IntakeDeviceDraft): boolean {
-  return !(brand + model + serial + problemText) && problemLabels.length === 0;
+function isBlankDevice(device: IntakeDeviceDraft): boolean {
+  const { brand, model, serial, problemLabels, problemText, secretValue } = device;
+  return !(brand + model + serial + problemText + secretValue) && problemLabels.length === 0;
 }
 
 /** What is wrong with a device, in one text: the faults that were picked, then what was written. */

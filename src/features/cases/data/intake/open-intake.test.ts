@@ -1,10 +1,11 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type DraftStore, draftStore } from '#core/shop/draft-store.ts';
+import type { DraftStore } from '#core/shop/draft-store.ts';
+import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { memoryPreferencesStore, type PreferencesStore } from '#platform/preferences-store.ts';
+import type { PreferencesStore } from '#platform/preferences-store.ts';
 import { intakeDraft } from './intake-draft.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
 import { intakeSubmission } from './intake-submission.ts';
@@ -38,14 +39,14 @@ const open = (beginning: Parameters<typeof openIntake>[1] = {}) =>
 
 beforeEach(() => {
   ({ db, writer } = testShop());
-  preferences = memoryPreferencesStore();
-  drafts = draftStore(preferences, 'draft', intakeDraft);
+  const device = testDraftStore(intakeDraft);
+  preferences = device.preferences;
+  drafts = device.start();
 });
 
-it('goes on with what was typed before, without the unlock codes', async () => {
+it('goes on with what was typed before, unlock codes too', async () => {
   await drafts.save(typed);
-  expect(preferences.read('draft')).not.toContain('2580');
-  const device = { ...typed.devices[0], key: expect.any(String), secretType: null, secretValue: '' };
+  const device = { ...typed.devices[0], key: expect.any(String) };
   expect(await open()).toEqual({ form: { ...typed, devices: [device] }, isRestored: true });
 });
 
@@ -89,5 +90,5 @@ it('opens for a customer, or as another repair of theirs, and leaves the draft o
 
   await writer.delete(customers, customerId);
   expect(await open({ customerId })).toMatchObject({ form: { customerId: null, name: '' } });
-  expect(preferences.read('draft')).toContain('Amel');
+  expect(await open()).toMatchObject({ form: { name: 'Amel' }, isRestored: true });
 });

@@ -59,6 +59,7 @@ function left(draft: Partial<IntakeFormState>): Override {
   const form = { ...emptyIntake(), ...draft };
   return override(intakeDraftStoreProvider, () => ({
     load: async () => form,
+    prepare() {},
     save: async () => {},
     remove: async () => {},
   }));

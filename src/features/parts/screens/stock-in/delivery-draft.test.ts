@@ -1,10 +1,9 @@
 import { expect, it } from 'vitest';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow } from '#core/db/test-database.ts';
-import { draftStore } from '#core/shop/draft-store.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
+import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import { testShop } from '#core/sync/test-shop.ts';
-import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { readPart } from '../../data/catalogue/part-detail.ts';
 import { receiveStock } from '../../data/stock/receive-stock.ts';
 import { deliveryOf, emptyDelivery, withPart } from './delivery.ts';
@@ -27,7 +26,7 @@ it('goes on with a delivery as its parts are by then, until it was recorded', as
     reference: 'F-1',
   };
 
-  const drafts = draftStore(memoryPreferencesStore(), 'draft', deliveryDraft);
+  const drafts = testDraftStore(deliveryDraft).start();
   await drafts.save(draftOf(typed));
   await writer.update(parts, 'vis', { packQty: 12 });
   await writer.delete(parts, 'batterie');

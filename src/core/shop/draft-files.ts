@@ -1,0 +1,87 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
+import { oneByOne } from '#core/data/one-by-one.ts';
+import type { Seal } from '#core/files/seal.ts';
+import type { FileStore } from '#platform/file-store.ts';
+
+/** Bytes by the names of their files. */
+type NamedBytes = ReadonlyMap<string, Uint8Array>;
+
+/** Stands in a draft for bytes. */
+interface StoredBytes {
+  readonly sealedFile: string;
+}
+
+/** The photos of one draft: a sealed file for each, in a folder that holds nothing else. */
+export class DraftFiles {
+  readonly #files: FileStore;
+  readonly #seal: Seal;
+  readonly #folder: string;
+  readonly #inTurn = oneByOne();
+  readonly #names = new WeakMap<Uint8Array, string>();
+  /** The names of the files that lie there, once somebody has looked. */
+  #there: Set<string> | undefined;
+
+  constructor(files: FileStore, seal: Seal, folder: string) {
+    this.#files = files;
+    this.#seal = seal;
+    this.#folder = folder;
+  }
+
+  /** A form as JSON, and the bytes that stand in files. */
+  takeOut(form: object): { json: string; photos: NamedBytes } {
+    const photos = new Map<string, Uint8Array>();
+    const json = JSON.stringify(form, (_, value) => {
+      if (!(value instanceof Uint8Array)) return value;
+      const sealedFile = this.#names.get(value) ?? newId();
+      this.#names.set(value, sealedFile);
+      photos.set(sealedFile, value);
+      return { sealedFile } satisfies StoredBytes;
+    });
+    return { json, photos };
+  }
+
+  /** The form with its bytes again, but for those whose file was lost. */
+  async putBack(form: JsonObject): Promise<{ form: JsonObject; photos: NamedBytes }> {
+    const photos = new Map<string, Uint8Array>();
+    const whole = async (value: unknown): Promise<unknown> => {
+      if (Array.isArray(value)) return Promise.all(value.map(whole));
+      if (!isJsonObject(value)) return value;
+      const { sealedFile } = value;
+      if (typeof sealedFile !== 'string') return wholeObject(value);
+      const sealed = await this.#files.read(`${this.#folder}/${sealedFile}`);
+      const bytes = sealed && (await this.#seal.open(sealed));
+      if (!bytes) return undefined;
+      this.#names.set(bytes, sealedFile);
+      photos.set(sealedFile, bytes);
+      return bytes;
+    };
+    const wholeObject = async (object: JsonObject): Promise<JsonObject> =>
+      Object.fromEntries(
+        await Promise.all(Object.entries(object).map(async ([name, value]) => [name, await whole(value)])),
+      );
+    return { form: await wholeObject(form), photos };
+  }
+
+  /** Writes those that are not there yet. Whatever else lies there, also since a crash, goes. */
+  keepOnly(photos: NamedBytes): Promise<void> {
+    return this.#inTurn(async () => {
+      this.#there ??= await this.#list();
+      for (const [name, bytes] of photos) {
+        if (this.#there.has(name)) continue;
+        await this.#files.write(`${this.#folder}/${name}`, await this.#seal.close(bytes));
+        this.#there.add(name);
+      }
+      for (const name of this.#there) {
+        if (photos.has(name)) continue;
+        await this.#files.delete(`${this.#folder}/${name}`);
+        this.#there.delete(name);
+      }
+    });
+  }
+
+  async #list(): Promise<Set<string>> {
+    const files = await this.#files.list(this.#folder);
+    return new Set(files.map(({ name }) => name.slice(this.#folder.length + 1)));
+  }
+}

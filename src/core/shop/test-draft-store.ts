@@ -1,0 +1,16 @@
+import { Seal } from '#core/files/seal.ts';
+import { memoryFileStore } from '#platform/file-store.ts';
+import { memoryPreferencesStore } from '#platform/preferences-store.ts';
+import { memorySecureStore } from '#platform/secure-store.ts';
+import { draftStore } from './draft-store.ts';
+
+type Format<T extends object> = Parameters<typeof draftStore<T>>[2];
+
+/** A device with a draft on it, for a test. `start` gives what the app sees of it after each start. */
+export function testDraftStore<T extends object>(format: Format<T>) {
+  const preferences = memoryPreferencesStore();
+  const files = memoryFileStore();
+  const secrets = memorySecureStore();
+  const start = () => draftStore({ preferences, files, seal: new Seal(secrets) }, 'draft', format);
+  return { preferences, files, start };
+}
