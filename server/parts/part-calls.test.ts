@@ -6,12 +6,15 @@ import { sql } from '#core/db/sql.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
 import { emptyPart, type PartValues } from '#features/parts/data/catalogue/part-request.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
-import { testShop } from '../testing/test-shop.ts';
+import { minute, testShop } from '../testing/test-shop.ts';
 
 const screen: PartValues = {
   ...emptyPart,
@@ -33,6 +36,7 @@ async function openCatalogue() {
   const viewer = someViewer({ tenantId: sampleShop.id });
   return {
     shop,
+    viewer,
     api: counter.read(partApiProvider),
     /** As the device has it. */
     part: async (id: string) => (await readPart(counter.read(appDatabaseProvider), viewer, id))!,
@@ -77,6 +81,23 @@ it('knows no cost of a part until somebody says one', async () => {
   await api.change({ ...byMargin, buyPrice: 60_000 }, stored, attempt);
   expect(await part(attempt.id)).toMatchObject({ avgCost: 60_000, sellPrice: 75_000 });
   expect(await movements()).toMatchObject([{ unitCost: 60_000 }]);
+});
+
+it('costs what somebody said last, also where a delivery that came before is told later', async () => {
+  const { shop, api, part, viewer } = await openCatalogue();
+  const attempt = { id: newId(), initialQty: 5, confirm: false, seesCosts: true };
+  await api.create(screen, attempt);
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'owner');
+  await bench.read(syncEngineProvider).requestSync();
+  const delivery = { lines: [{ partId: attempt.id, qty: 5, unitCost: 110_000 }] };
+  await receiveStock(bench.read(syncWriterProvider), delivery, bench.read(clockProvider)());
+  shop.pass(minute);
+  const stored = await part(attempt.id);
+  await api.change({ ...stored, buyPrice: 120_000 }, stored, attempt);
+  await bench.read(syncEngineProvider).requestSync();
+  const known = await readPart(bench.read(appDatabaseProvider), viewer, attempt.id);
+  expect(known).toMatchObject({ qtyCache: 10, buyPrice: 120_000, sellPrice: 150_000 });
 });
 
 it('forgets the stock of a part that is not counted any more, once a member agrees', async () => {

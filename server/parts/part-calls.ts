@@ -16,6 +16,7 @@ import { invalid, Refusal } from '../http/refusal.ts';
 import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { noteChange } from '../sync/note-change.ts';
 import { partObject } from './part-object.ts';
 import { partValuesIn } from './part-values.ts';
 import { stockWillBeReset } from './texts.ts';
@@ -47,6 +48,7 @@ export function partCalls(context: ServerContext): Hono<MemberCall> {
           if (part.trackStock && values.trackStock === false) await emptyStock(shop, member, part, body);
           const price = priceThatFollows({ ...part, ...values } as Part, values);
           await shop.updateIfChanged(parts, part, { ...values, ...price, updatedBy: member.userId });
+          if (values.buyPrice !== undefined) await keepBuyPrice(shop, part.id);
           return part.id;
         }),
       );
@@ -94,6 +96,12 @@ async function knownPart(shop: ShopWriter, id: string): Promise<Part> {
   const part = await shop.read(parts, id);
   if (!part || part.deletedAt !== null) throw new Refusal(404, 'not_found');
   return part;
+}
+
+/** A delivery that came before, and is told later, does not bring back what the part cost then. */
+async function keepBuyPrice(shop: ShopWriter, id: string): Promise<void> {
+  const { syncVersion: version } = await knownPart(shop, id);
+  await noteChange(shop.tx, { rowId: id, changedAt: shop.now, version, deviceId: null }, ['buy_price']);
 }
 
 /** Some parts are sold for what they cost and a bit more, which nobody can tell without that. */

@@ -18,7 +18,7 @@ import { countCorrections, countDifferences, countLineStep, countStep } from './
 import { lateCosts } from './stock/late-costs.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
-import { casePartStep, movementStep, saleLineStep } from './stock/stock-steps.ts';
+import { casePartStep, movementStep, partStep, saleLineStep } from './stock/stock-steps.ts';
 import { takenByRepairs } from './stock/taken-by-repairs.ts';
 
 /** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
@@ -44,6 +44,7 @@ export const shopRules: ShopRules = {
     cases: caseStep,
     case_cycles: cycleStep,
     case_items: deviceStep,
+    parts: partStep,
     case_parts: casePartStep,
     stock_movements: movementStep,
     customer_phones: phoneStep,

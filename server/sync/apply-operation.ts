@@ -3,7 +3,6 @@ import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
-import { upsert } from '#core/db/write.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
 import { toBeComputed } from '#core/sync/to-be-computed.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -12,6 +11,7 @@ import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
+import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
 import { refuseForbidden } from './rights/refuse-forbidden.ts';
@@ -138,9 +138,11 @@ async function write(
       ...(isMove && statusTime(table, madeAt)),
       updatedBy: operation.user_id,
     } as PartialRow<SyncedTable>);
-    const noted = { rowId: id, changedAt: madeAt, version, deviceId };
-    await shop.tx.batch(
-      written.map(([field]) => upsert(columnTimes, { ...noted, columnName: columnOf(field) })),
+    const change = { rowId: id, changedAt: madeAt, version, deviceId };
+    await noteChange(
+      shop.tx,
+      change,
+      written.map(([field]) => columnOf(field)),
     );
   }
   return [...refused, ...kept];

@@ -1,6 +1,9 @@
+import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
@@ -20,6 +23,18 @@ export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   const line = (await shop.read(saleLines, id))!;
   const unitCost = line.unitCost || ((await costOf(shop, line.partId)) ?? 0);
   await shop.updateIfChanged(saleLines, line, { unitCost });
+};
+
+/** A delivery says what a part costs from then on, unless a later one has. What the part is sold for may follow from that. */
+export const partStep: Step = async (shop, operation, _, before) => {
+  if (!before || !('buy_price' in operation.changes)) return;
+  const known = before as Row<typeof parts>;
+  const part = (await shop.read(parts, known.id))!;
+  const { buyPrice, priceMode, marginBp } = part;
+  const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice !== null;
+  const sellPrice =
+    followsCost && buyPrice !== known.buyPrice ? sellPriceFromMargin(buyPrice, marginBp) : known.sellPrice;
+  await shop.updateIfChanged(parts, part, { sellPrice });
 };
 
 export const movementStep: Step = async (shop, operation) => {

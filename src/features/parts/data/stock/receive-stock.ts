@@ -78,9 +78,11 @@ export async function isReceived(read: Reader, deliveryId: string): Promise<bool
   return (await countRows(read, sql`${stockMovements} WHERE batch_id = ${deliveryId}`)) > 0;
 }
 
-/** Nothing where the part costs what it did, even if its price was changed by hand since. */
+/**
+ * What a part costs is said again where it costs what it did: of two deliveries the later one holds, whichever the server hears
+ * of first. Its price then stands, even if it was changed by hand since.
+ */
 function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
-  if (unitCost === buyPrice) return {};
-  const followsCost = priceMode === 'margin' && marginBp !== null;
+  const followsCost = unitCost !== buyPrice && priceMode === 'margin' && marginBp !== null;
   return { buyPrice: unitCost, ...(followsCost && { sellPrice: sellPriceFromMargin(unitCost, marginBp) }) };
 }
