@@ -1,9 +1,9 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { openStatuses } from '#core/codes/cases.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { DAY } from '#core/time/durations.ts';
 import { formatDateTime } from '#core/time/format-date.ts';
+import { unfinishedStatuses } from '#features/cases/data/lateness.ts';
 import { asMember } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
@@ -20,7 +20,7 @@ export async function tellOfOverdue(context: ShopAccess, tenantId: string) {
       cases,
       every(
         sql`NOT is_demo AND promised_at BETWEEN ${now - DAY} AND ${now} AND technician_id IS NOT NULL`,
-        sql`status IN ${openStatuses} AND status NOT IN ('ready_for_pickup', 'quote_refused')`,
+        sql`status IN ${unfinishedStatuses}`,
       ),
     );
     const zone = await readZone(shop);

@@ -3,7 +3,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type CaseSummary, caseDeviceLine, daysSince, isCaseOverdue } from '../data/case-summary.ts';
+import { type CaseSummary, caseDeviceLine, daysSince } from '../data/case-summary.ts';
+import { daysLate } from '../data/lateness.ts';
 import styles from './case-card.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
@@ -56,9 +57,8 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
 /** How late it is, or else for how long it has been here. */
 function Age({ repair, now }: { repair: CaseSummary; now: number }) {
   const t = useText();
-  if (isCaseOverdue(repair, now)) {
-    return <LateBadge days={Math.max(1, daysSince(repair.promisedAt ?? now, now))} short />;
-  }
+  const late = daysLate(repair, now);
+  if (late !== undefined) return <LateBadge days={late} short />;
   return (
     <span className={styles.small}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
   );

@@ -8,12 +8,8 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import {
-  type CaseSummary,
-  caseDeviceLine,
-  caseDisplayReference,
-  isCaseOverdue,
-} from '../data/case-summary.ts';
+import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../data/case-summary.ts';
+import { daysLate } from '../data/lateness.ts';
 import { columnTitles } from '../texts.ts';
 import styles from './case-columns.module.css';
 import { CaseReference } from './case-reference.tsx';
@@ -120,7 +116,7 @@ function Customer({ repair }: { repair: CaseSummary }) {
 function PromisedDate({ repair }: { repair: CaseSummary }) {
   const now = useWatch(nowProvider);
   const date = <Formatted as="date" value={repair.promisedAt ?? now} />;
-  if (!isCaseOverdue(repair, now)) return date;
+  if (daysLate(repair, now) === undefined) return date;
   return (
     <span className={styles.late}>
       <Icon path={mdiClockOutline} size={16} />

@@ -1,5 +1,5 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { closedStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { closedStatuses } from '#core/codes/cases.ts';
 import { boolean, integer, nullable, string, timestamp } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
@@ -93,15 +93,6 @@ export function caseDeviceLine({
 export function caseLabel(repair: CaseSummary): string {
   const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
   return words.filter(Boolean).join(', ');
-}
-
-/** Whether the customer was promised the device for an earlier moment. One that waits for its owner is never late. */
-export function isCaseOverdue(
-  { status, promisedAt }: Pick<CaseSummary, 'status' | 'promisedAt'>,
-  now: number,
-): boolean {
-  const waitsForOwner = status === 'ready_for_pickup' || status === 'quote_refused';
-  return promisedAt !== null && promisedAt < now && !isClosedStatus(status) && !waitsForOwner;
 }
 
 /** Whole days that have passed, by the clock rather than the calendar. */

@@ -10,6 +10,7 @@ import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summary.ts';
+import { daysLate } from '../lateness.ts';
 import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { isActive, listActiveCases } from './active-cases.ts';
@@ -98,6 +99,8 @@ it('filters by lateness, balance, waiting owners and technician', async () => {
   await repair({ id: 'done', promised: -1, status: 'ready_for_pickup', ready: -8 });
   await repair({ id: 'fresh', status: 'ready_for_pickup', ready: -6, balance: 500 });
   expect(await ids({ overdue: true })).toBe('late');
+  const listed = await listActiveCases(db, isActive(all, everyActiveCase, now), 50);
+  expect(listed.flatMap((one) => daysLate(one, now + 2) ?? [])).toEqual([1]);
   expect(await ids({ uncollectedDays: 7 })).toBe('done');
   expect(await ids({ withBalance: true })).toBe('fresh');
   expect(await ids({ mine: true })).toBe('late');

@@ -11,6 +11,7 @@ import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
+import { isLate } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 
 /** A condition on the repairs `c`: open, and what the filter asks for. */
@@ -23,7 +24,7 @@ export function isActive(viewer: Viewer, filter: ActiveCaseFilter, now: number):
     filter.mine && sql`c.technician_id = ${viewer.userId}`,
     filter.urgent && sql`c.priority = 'urgent'`,
     filter.withBalance && sql`c.balance > 0`,
-    filter.overdue && sql`c.promised_at < ${now} AND c.status NOT IN ('ready_for_pickup', 'quote_refused')`,
+    filter.overdue && isLate(now),
     uncollectedDays !== undefined &&
       sql`c.status = 'ready_for_pickup' AND c.ready_at < ${now - uncollectedDays * DAY}`,
     caseSearch(filter.search),

@@ -6,8 +6,8 @@ import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { LateBadge } from '../../components/late-badge.tsx';
 import { SampleBadge } from '../../components/sample-badge.tsx';
-import { daysSince, isCaseOverdue } from '../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { daysLate } from '../../data/lateness.ts';
 import { isUnderWarranty } from '../../data/workflow/warranty.ts';
 import { createdOffline } from '../../texts.ts';
 import { underWarranty, urgent } from './texts.ts';
@@ -17,15 +17,15 @@ export function CaseBadges({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const now = useWatch(nowProvider);
   const today = useWatch(todayProvider);
-  const { status, demo, priority, currentCycle, promisedAt } = detail.summary;
+  const { status, demo, priority, currentCycle } = detail.summary;
   const isCovered = devicesOfCurrentCycle(detail).some((device) =>
     isUnderWarranty(device.warrantyUntil, today),
   );
-  const isLate = promisedAt !== null && isCaseOverdue(detail.summary, now);
+  const late = daysLate(detail.summary, now);
   return (
     <>
       <CaseStatusBadge status={status} size="m" />
-      {isLate && <LateBadge days={daysSince(promisedAt, now)} testId="case-badge-overdue" />}
+      {late !== undefined && <LateBadge days={late} testId="case-badge-overdue" />}
       {demo && <SampleBadge testId="case-sample" />}
       {priority === 'urgent' && <StatusBadge tone="refused" label={t(urgent)} testId="case-badge-urgent" />}
       {currentCycle > 1 && (

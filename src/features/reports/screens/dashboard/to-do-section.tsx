@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { caseStatuses } from '#core/codes/cases.ts';
-import { daysLate } from '#core/l10n/counts/days.ts';
+import { daysLate as daysLateCount } from '#core/l10n/counts/days.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -14,7 +13,7 @@ import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { type CaseSummary, caseDisplayReference, casePath } from '#features/cases/index.ts';
+import { type CaseSummary, caseDisplayReference, casePath, daysLate } from '#features/cases/index.ts';
 import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
 import { FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';
@@ -88,13 +87,13 @@ function WaitingRepair({ repair, list }: { repair: CaseSummary; list: ToDo }) {
 }
 
 /** Why it is on the list, or else whom to call about what. */
-function useReason({ promisedAt, readyAt, status, customerPhone }: CaseSummary, list: ToDo): string {
+function useReason(repair: CaseSummary, list: ToDo): string {
   const t = useText();
   const format = useFormats();
   const now = useWatch(nowProvider);
-  if (list === 'overdue' && promisedAt !== null && promisedAt < now) {
-    return t(daysLate, { count: Math.ceil((now - promisedAt) / DAY) });
-  }
+  const { readyAt, status, customerPhone } = repair;
+  const late = daysLate(repair, now);
+  if (list === 'overdue' && late !== undefined) return t(daysLateCount, { count: late });
   if (list === 'uncollected' && readyAt !== null) {
     return t(texts.readySince, { date: isolate(format.date(readyAt)) });
   }
