@@ -1,6 +1,6 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { code, money, nullable, string, timestamp } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { every, sql } from '#core/db/sql.ts';
@@ -17,7 +17,6 @@ import * as words from '#core/l10n/words.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { writeZip } from '#core/zip/write-zip.ts';
 import type { Member } from '../accounts/member.ts';
-import { inBranchesOf } from '../sync/visible-rows.ts';
 
 const payment = {
   number: string(),

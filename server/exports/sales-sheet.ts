@@ -3,7 +3,7 @@ import { saleStatuses } from '#core/codes/sales.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { code, money, nullable, string, timestamp } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { contains } from '#core/db/search.ts';
@@ -18,7 +18,6 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { Member } from '../accounts/member.ts';
-import { inBranchesOf } from '../sync/visible-rows.ts';
 import { periodIn } from './period-in.ts';
 
 const sale = {

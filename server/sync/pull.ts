@@ -9,6 +9,7 @@ import type { Member } from '../accounts/member.ts';
 import { forgottenAmong } from '../customers/personal-data.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
+import { keepersOn } from './kept-rows.ts';
 import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 
 interface PullQuery {
@@ -23,8 +24,9 @@ type ByTable<T> = Record<string, T[]>;
 export function pullPage(database: Database, member: Member, { since, limit, tables }: PullQuery) {
   return database.transaction(async (tx) => {
     const from = versionOf(since);
+    const keeperOf = await keepersOn(tx, member);
     const wanted = syncedTables.filter(
-      (table) => maySee(member, table) && (!tables || tables.includes(table.name)),
+      (table) => maySee(keeperOf(table), table) && (!tables || tables.includes(table.name)),
     );
     const newest = await currentVersion(tx, member.tenantId);
     const found = [];
@@ -39,7 +41,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
     return {
       next_cursor: cursorAt(next),
       has_more: hasMore,
-      ...(await byTable(tx, member, page, from > 0)),
+      ...(await byTable(tx, { member, keeperOf }, page, from > 0)),
       me: {
         user_id: member.userId,
         permissions: [...member.permissions].sort(),
@@ -52,7 +54,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
 
 async function byTable(
   read: Reader,
-  member: Member,
+  { member, keeperOf }: { member: Member; keeperOf: (table: SyncedTable) => Member },
   page: readonly { table: SyncedTable; row: SyncedRow }[],
   knowsOlder: boolean,
 ) {
@@ -68,7 +70,7 @@ async function byTable(
     const forMember = rowsForMember(member, table);
     const foreign = await outOfReach(
       read,
-      member,
+      keeperOf(table),
       table,
       rows.map(({ id }) => id),
     );

@@ -10,6 +10,7 @@ import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { cursorAt } from './cursor.ts';
+import { keepersOn } from './kept-rows.ts';
 import { currentVersion } from './pull.ts';
 import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 
@@ -45,9 +46,10 @@ export class Snapshots {
     const gzip = createGzip();
     const file = buffer(gzip);
     const rowCounts: Record<string, number> = {};
-    for (const table of syncedTables.filter((table) => maySee(member, table))) {
+    const keeperOf = await keepersOn(this.#database, member);
+    for (const table of syncedTables.filter((table) => maySee(keeperOf(table), table))) {
       const forMember = rowsForMember(member, table);
-      for await (const rows of this.#rowsOf(member, table, version)) {
+      for await (const rows of this.#rowsOf(keeperOf(table), table, version)) {
         const lines = rows.map((row) => `${JSON.stringify({ t: table.name, r: forMember(row) })}\n`);
         if (!gzip.write(lines.join(''))) await once(gzip, 'drain');
         rowCounts[table.name] = (rowCounts[table.name] ?? 0) + rows.length;

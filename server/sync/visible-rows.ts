@@ -102,12 +102,6 @@ export async function outOfReach(
   );
 }
 
-/** A condition on rows that belong to a branch themselves, such as sales: those of branches that the member works in. */
-export function inBranchesOf({ branchIds }: Member, alias: string): Sql {
-  const branch = new Sql(`${alias}.branch_id`);
-  return branchIds.length === 0 ? sql`1` : sql`(${branch} IS NULL OR ${branch} IN ${branchIds})`;
-}
-
 /** The branch of a row, or of the row that it belongs to. */
 function branchOf(table: SyncedTable, alias: string): Sql {
   const { scope } = table.sync;

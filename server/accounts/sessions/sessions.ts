@@ -140,6 +140,7 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
       permissions: [...permissions],
       permissions_version: user.permissionsVersion,
       credentials_version: user.credentialsVersion,
+      branch_scope: branchIds,
       // The first one is where they start to work.
       branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, shop.id),
       two_factor_enabled: credentials.twoFactorSecret !== null,

@@ -12,7 +12,10 @@ export interface SessionUser {
   readonly permissionsVersion?: number | undefined;
   /** Rises with each change of the password or PIN. */
   readonly credentialsVersion?: number | undefined;
+  /** Where they may work, their usual branch first. */
   readonly branchIds: readonly string[];
+  /** The branches whose repairs they see; none means the whole shop's. */
+  readonly branchScope?: readonly string[] | undefined;
   readonly twoFactorEnabled: boolean;
   readonly hasPassword: boolean;
   readonly passwordChangeRequired: boolean;

@@ -10,6 +10,18 @@ export function notDeleted(alias?: string): Sql {
   return sql`${column('deleted_at', alias)} IS NULL`;
 }
 
+/**
+ * For who works in some branches only, nothing where that is all of them: ``every(liveRowsOf(tenantId, 'p'),
+ * inBranchesOf(viewer, 'p'))``.
+ */
+export function inBranchesOf(
+  { branchIds }: { readonly branchIds?: readonly string[] | undefined },
+  alias: string,
+): Sql | undefined {
+  const branch = column('branch_id', alias);
+  return branchIds?.length ? sql`(${branch} IS NULL OR ${branch} IN ${branchIds})` : undefined;
+}
+
 /** Whether a moment is in a period: ``isWithin(periodBounds(period), sql`p.received_at`)``. */
 export function isWithin({ start, end }: { readonly start: number; readonly end: number }, moment: Sql): Sql {
   return sql`${moment} >= ${start} AND ${moment} < ${end}`;

@@ -1,12 +1,11 @@
 import { service, state } from '#core/providers/index.ts';
-import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type PeriodPreset, periodBounds, periodOf, refreshPeriod } from '#core/time/period.ts';
+import { type OfShop, viewerProvider } from './viewer.ts';
 
-/** Some days of a shop. */
-export interface ShopDays {
-  readonly tenantId: string;
+/** Some days of a shop, or of some of its branches. */
+export interface ShopDays extends OfShop {
   readonly start: number;
   readonly end: number;
 }
@@ -22,9 +21,9 @@ export function listedDays(name: string, preset: PeriodPreset) {
   const days = service(
     `${name}Days`,
     (ref): ShopDays | undefined => {
-      const tenantId = ref.watch(shopIdProvider);
+      const viewer = ref.watch(viewerProvider);
       const listed = refreshPeriod(ref.watch(period), ref.watch(nowProvider));
-      return tenantId === undefined ? undefined : { tenantId, ...periodBounds(listed) };
+      return viewer && { tenantId: viewer.tenantId, branchIds: viewer.branchIds, ...periodBounds(listed) };
     },
     { whileWatched: true },
   );

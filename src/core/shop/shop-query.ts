@@ -88,7 +88,7 @@ export function queryOfCase<T, W extends T | undefined>(
 }
 
 async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boolean> {
-  if (viewer.seesRepairs !== 'own') return true;
+  if (viewer.seesRepairs !== 'own' && !viewer.branchIds?.length) return true;
   const found = sql`SELECT id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`;
   return (await read.first(found, pick(cases, 'id'))) !== undefined;
 }

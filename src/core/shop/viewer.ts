@@ -1,11 +1,17 @@
-import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/session.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import {
+  currentPermissionsProvider,
+  currentSessionProvider,
+  syncSessionProvider,
+} from '#core/auth/session.ts';
+import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { service } from '#core/providers/index.ts';
 
 /** Whose rows are read. A function that needs no more says so, and can be called with a session too. */
 export interface OfShop {
   readonly tenantId: string;
+  /** The branches whose repairs and payments count; none means the whole shop's. */
+  readonly branchIds?: readonly string[] | undefined;
 }
 
 /** Who looks, and what they may see of what lies on the device: members take turns on it. */
@@ -21,9 +27,11 @@ export interface Viewer extends OfShop {
 export const viewerProvider = service('viewer', (ref): Viewer | undefined => {
   const session = ref.watch(syncSessionProvider);
   const may = ref.watch(currentPermissionsProvider);
+  const branchIds = ref.watch(currentSessionProvider)?.user.branchScope;
   return (
     session && {
       tenantId: session.tenantId,
+      branchIds,
       userId: session.userId,
       seesRepairs: may.has('cases.view_all') ? 'all' : may.has('cases.view_assigned') ? 'own' : 'none',
       seesCosts: may.has('parts.view_buy_price'),
@@ -35,6 +43,10 @@ export const viewerProvider = service('viewer', (ref): Viewer | undefined => {
  * A condition on the repairs `c`. Who is given none still meets some in what they may see, such as the repair that a
  * payment is for.
  */
-export function visibleTo({ tenantId, userId, seesRepairs }: Viewer): Sql {
-  return every(liveRowsOf(tenantId, 'c'), seesRepairs === 'own' && sql`c.technician_id = ${userId}`);
+export function visibleTo({ userId, seesRepairs, ...shop }: Viewer): Sql {
+  return every(
+    liveRowsOf(shop.tenantId, 'c'),
+    inBranchesOf(shop, 'c'),
+    seesRepairs === 'own' && sql`c.technician_id = ${userId}`,
+  );
 }

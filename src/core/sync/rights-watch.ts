@@ -8,14 +8,16 @@ import { fetchedRightsProvider } from './arriving.ts';
 export const rightsWatchProvider = service('rightsWatch', (ref) => {
   ref.listen(fetchedRightsProvider, ({ data }) => {
     const session = ref.read(currentSessionProvider);
-    const { user_id: userId, permissions: told, permissions_version } = data?.me ?? {};
+    const { user_id: userId, permissions: told, permissions_version, branch_scope: scope } = data?.me ?? {};
     if (!session || userId !== session.user.id || !Array.isArray(told)) return;
     const version = Number(permissions_version ?? 0);
     // A sign-in since the last pull has brought newer rights.
     if (version < (session.user.permissionsVersion ?? 0)) return;
     const permissions = new Set(told.map(String));
-    if (sameValue(permissions, session.user.permissions)) return;
-    const changes = { permissions, permissionsVersion: version };
+    const branchScope = Array.isArray(scope) ? scope.map(String) : [];
+    const known = session.user;
+    if (sameValue(permissions, known.permissions) && sameValue(branchScope, known.branchScope ?? [])) return;
+    const changes = { permissions, permissionsVersion: version, branchScope };
     void ref
       .read(sessionActionsProvider)
       .updateUser(session, changes)

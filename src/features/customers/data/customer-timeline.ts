@@ -1,8 +1,8 @@
 import type { ContactChannel, ContactOutcome, MessageEvent } from '#core/codes/contacts.ts';
 import { boolean, nullable, string, timestamp, uuid } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { every, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -53,10 +53,14 @@ export const customerTimelineProvider = shopQueryBy('customerTimeline', [], list
  */
 export function listCustomerTimeline(
   read: Reader,
-  { tenantId, userId, seesRepairs }: Viewer,
+  { userId, seesRepairs, ...shop }: Viewer,
   customerId: string,
 ): Promise<CustomerTimelineEntry[]> {
-  const isSeen = seesRepairs === 'own' ? sql`(case_id IS NULL OR c.technician_id = ${userId})` : sql`1`;
+  const { tenantId } = shop;
+  const isSeen = every(
+    inBranchesOf(shop, 'c'),
+    seesRepairs === 'own' && sql`(case_id IS NULL OR c.technician_id = ${userId})`,
+  );
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
   return read.all(

@@ -1,8 +1,8 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { money, nullable, uuid } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -43,11 +43,8 @@ const outcomes = ['delivered', 'returned_unrepaired'];
  *
  *     listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
  */
-export async function listClosedCycles(
-  read: Reader,
-  { tenantId }: OfShop,
-  where: Sql,
-): Promise<ClosedCycle[]> {
+export async function listClosedCycles(read: Reader, shop: OfShop, where: Sql): Promise<ClosedCycle[]> {
+  const { tenantId } = shop;
   const cycles = await read.all(
     sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
           CASE WHEN y.number = c.current_cycle THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END
@@ -58,7 +55,7 @@ export async function listClosedCycles(
             ELSE y.billed_total END AS billed
         FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id AND ${liveRowsOf(tenantId, 'c')}
         WHERE ${liveRowsOf(tenantId, 'y')} AND c.is_demo = 0 AND y.outcome IN ${outcomes} AND y.closed_at IS NOT NULL
-          AND (${where})
+          AND ${every(inBranchesOf(shop, 'c'), where)}
         ORDER BY y.closed_at, y.id`,
     {
       ...fields,

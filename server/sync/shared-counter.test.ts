@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
+import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+it('keeps on the counter what any of its members may see, and shows each only theirs', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const takeOver = async (device: Container, name: 'owner' | 'technician') => {
+    await shop.signIn(device, name);
+    device.read(rightsWatchProvider);
+    await device.read(syncEngineProvider).requestSync();
+  };
+  const kept = (device: Container, where = sql`1`) =>
+    device
+      .read(appDatabaseProvider)
+      .all(sql`SELECT * FROM ${cases} c WHERE ${where} ORDER BY reference`, cases);
+  const seen = async (device: Container) =>
+    (await kept(device, visibleTo(device.read(viewerProvider)!))).map(({ reference }) => reference);
+
+  await takeOver(counter, 'owner');
+  const writer = counter.read(syncWriterProvider);
+  const customerId = await writer.create(customers, { name: 'Amel' });
+  const times = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD' };
+  for (const [index, { id: branchId }] of sampleShop.branches.entries()) {
+    const names = { reference: `MNT-${index + 1}`, trackingToken: String(index) };
+    await writer.create(cases, { ...times, ...names, customerId, branchId });
+  }
+  await takeOver(bench, 'owner');
+  for (const device of [counter, bench]) await takeOver(device, 'technician');
+  await expect.poll(() => seen(counter)).toEqual(['MNT-1']);
+  expect(await kept(counter)).toHaveLength(2);
+  // Nobody else works without the server on a member's own device.
+  expect(await kept(bench)).toHaveLength(1);
+
+  await shop.signIn(counter, 'owner');
+  shop.shutDown();
+  expect(await seen(counter)).toEqual(['MNT-1', 'MNT-2']);
+  for (const device of [counter, bench]) await device.dispose();
+});
