@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useCallback, useContext } from 'react';
 import { useFormFactor, WidthContext } from '../layout/form-factor.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './page-space.module.css';
+import { ShellContext } from './shell.ts';
 import { useKeptFocus } from './use-kept-focus.ts';
 
 /** Set inside a page: a page in there is a part of it, with a plain head and nothing of the shell. */
@@ -19,6 +20,7 @@ interface PageSpaceProps {
 export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps) {
   const [measure, width] = useMeasuredWidth();
   const keepFocus = useKeptFocus();
+  const isAlone = useContext(ShellContext) === undefined;
   const shown = useCallback(
     (page: HTMLElement | null) => {
       const ends = [measure(page), keepFocus(page)];
@@ -33,7 +35,7 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
       ref={shown}
       tabIndex={-1}
       data-page
-      className={styles.page}
+      className={isAlone ? `${styles.page} ${styles.alone}` : styles.page}
       style={maxWidth === undefined ? undefined : { '--page-column': `${maxWidth}px` }}
       aria-label={title}
       data-testid={testId}

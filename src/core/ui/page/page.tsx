@@ -2,7 +2,7 @@ import { PageFrame, type PageFrameProps } from './page-frame.tsx';
 import { PageSpace } from './page-space.tsx';
 
 export interface PageProps extends PageFrameProps {
-  /** How wide the content is at most, in pixels: it stands in the middle then, with the title above it. */
+  /** How wide the content is at most, in pixels: it begins where every page does. */
   maxWidth?: number | undefined;
   testId?: string | undefined;
 }
