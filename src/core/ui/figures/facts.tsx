@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import styles from './facts.module.css';
-import { orDash } from './or-dash.ts';
+import { orDash } from './or-dash.tsx';
 
 /**
  * Short facts beside each other; on a phone below each other, with what is known of each at the line's end.

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import styles from './label-value-row.module.css';
-import { orDash } from './or-dash.ts';
+import { orDash } from './or-dash.tsx';
 
 interface LabelValueRowProps {
   label: string;

@@ -1,3 +1,4 @@
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { Icon } from '../icon.tsx';
@@ -6,6 +7,7 @@ import { VisuallyHidden } from '../visually-hidden.tsx';
 import { FittedLine } from './fitted-line.tsx';
 import styles from './metric-tile.module.css';
 import { MoneyText, type MoneyTone } from './money-text.tsx';
+import quiet from './quiet.module.css';
 
 type MetricTileProps = {
   label: string;
@@ -39,7 +41,7 @@ export function MetricTile({ label, icon, caption, onPress, testId, ...figure }:
             <span className={styles.label}>{label}</span>
           </div>
           <FittedLine className={styles.value}>
-            {'value' in figure ? value : <MoneyText {...figure} />}
+            {'value' in figure ? <Count>{value}</Count> : <MoneyText {...figure} />}
           </FittedLine>
           {caption && (
             <p className={styles.caption} data-testid="kpi-tile.caption">
@@ -50,4 +52,8 @@ export function MetricTile({ label, icon, caption, onPress, testId, ...figure }:
       </div>
     </Card>
   );
+}
+
+function Count({ children }: { children: string }) {
+  return <span className={withoutMarks(children) === '0' ? quiet.quiet : undefined}>{children}</span>;
 }

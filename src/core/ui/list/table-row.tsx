@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
 import checkbox from '../fields/checkbox.module.css';
-import { orDash } from '../figures/or-dash.ts';
+import { orDash } from '../figures/or-dash.tsx';
 import type { Column } from './column.ts';
 import styles from './table-view.module.css';
 import { UserText } from './user-text.tsx';

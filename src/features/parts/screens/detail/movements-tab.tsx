@@ -8,6 +8,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { orDash } from '#core/ui/figures/or-dash.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
@@ -57,6 +58,13 @@ const columns: readonly Column<PartMovement>[] = [
     width: 120,
   },
   {
+    key: 'case',
+    title: texts.columns.repair,
+    value: (movement) => <Origin movement={movement} />,
+    minWidth: 108,
+  },
+  { key: 'user', title: texts.columns.user, value: ({ userName }) => userName, desktopOnly: true },
+  {
     key: 'cost',
     title: partFields.unitCost,
     value: ({ unitCost }) => unitCost !== null && <MoneyText amount={unitCost} />,
@@ -64,19 +72,12 @@ const columns: readonly Column<PartMovement>[] = [
     width: 108,
     desktopOnly: true,
   },
-  {
-    key: 'case',
-    title: texts.columns.repair,
-    value: (movement) => <Origin movement={movement} />,
-    minWidth: 108,
-  },
-  { key: 'user', title: texts.columns.user, value: ({ userName }) => userName, desktopOnly: true },
 ];
 
 /** The repair that a piece was for, or the supplier's paper. */
 function Origin({ movement: { caseId, caseReference, documentRef } }: { movement: PartMovement }) {
   if (caseId && caseReference) return <CaseLink id={caseId} reference={caseReference} />;
-  return documentRef ? <bdi dir="ltr">{documentRef}</bdi> : '—';
+  return orDash(documentRef && <bdi dir="ltr">{documentRef}</bdi>);
 }
 
 function MovedQty({ movement: { qty, qtyAfter } }: { movement: PartMovement }) {

@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { orDash } from '#core/ui/figures/or-dash.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { menuColumn } from '#core/ui/list/menu-column.tsx';
 import { PartName } from '../../components/part-name.tsx';
@@ -128,5 +129,5 @@ function SellPrice({ part }: { part: PartSummary }) {
 function Margin({ part }: { part: PartSummary }) {
   const format = useFormats();
   const margin = marginOf(part);
-  return margin === undefined ? '—' : format.percent(margin, { decimals: 1 });
+  return orDash(margin !== undefined && format.percent(margin, { decimals: 1 }));
 }
