@@ -8,6 +8,7 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../detail/case-detail.ts';
 import { type StoredCase, writeCase } from '../write-case.ts';
 import { awaitsAnswer } from './case-transitions.ts';
 import { chargeDiagnosis } from './charge-diagnosis.ts';
@@ -115,7 +116,16 @@ async function saveEntry(
   return entry;
 }
 
-function isWhole({ diagnosis, notRepairable, notRepairableReason, proposedPrice }: DiagnosisEntry): boolean {
-  if (!diagnosis.trim()) return false;
-  return notRepairable ? notRepairableReason.trim().length >= SHORTEST_REASON : proposedPrice !== null;
+function isWhole(entry: DiagnosisEntry): boolean {
+  return isFound(entry) && (entry.notRepairable || entry.proposedPrice !== null);
+}
+
+function isFound({ diagnosis, notRepairable, notRepairableReason }: DiagnosisEntry): boolean {
+  return diagnosis.trim() !== '' && (!notRepairable || notRepairableReason.trim().length >= SHORTEST_REASON);
+}
+
+/** Whether a repair waits for its price alone: whoever looked at its devices may not set one. */
+export function lacksOnlyPrice(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
+  const found = devicesOfCurrentCycle(detail).map(storedDiagnosis);
+  return detail.summary.status === 'pending' && found.every(isFound) && !found.every(isWhole);
 }

@@ -5,14 +5,16 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testShop } from '#core/sync/test-shop.ts';
+import { readCaseDetail } from '../detail/case-detail.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { InvalidTransition, moveCaseStatus } from './move-case-status.ts';
 import { recordContact } from './record-contact.ts';
 import { recordCustomerDecision } from './record-decision.ts';
 import { requoteCase } from './requote.ts';
-import { type DiagnosisEntry, saveDiagnosis } from './save-diagnosis.ts';
+import { type DiagnosisEntry, lacksOnlyPrice, saveDiagnosis } from './save-diagnosis.ts';
 
 const caseId = 'case';
 const now = 5;
@@ -79,6 +81,12 @@ it('is inspected once every device has a price, or a reason why it cannot be rep
 it('leaves the prices to who may set them', async () => {
   await saveDiagnosis(writer, { caseId, entries: [entry(screen)], canSetPrice: false, now });
   expect(await stored()).toMatchObject({ items: [{ laborPrice: 0, proposedPrice: null }, {}], prices: [] });
+  const lacksPrice = async () => lacksOnlyPrice((await readCaseDetail(db, someViewer(), caseId))!);
+  expect(await lacksPrice()).toBe(false);
+  await saveDiagnosis(writer, { caseId, entries: [entry(battery)], canSetPrice: false, now });
+  expect(await lacksPrice()).toBe(true);
+  expect(await diagnose(entry(screen), entry(battery))).toBe('inspected');
+  expect(await lacksPrice()).toBe(false);
 });
 
 it('keeps the price that was bargained for, and asks again when it changes', async () => {

@@ -59,7 +59,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const calling = useCalling(summary);
   return {
     call: calling,
-    nextStep: useNextStep(summary),
+    nextStep: useNextStep(detail),
     actions: [...useMoving(summary), ...(print ? [print] : []), ...calling, ...useCollecting(summary)],
     overflow: useRarerActions(detail),
   };

@@ -29,6 +29,7 @@ import { devices } from './devices/texts.ts';
 import { useHeaderFacts } from './header-facts.ts';
 import { NoCase } from './no-case.tsx';
 import { NotesSection } from './notes/notes-section.tsx';
+import { PriceMissing } from './price-missing.tsx';
 import { PricesSection } from './prices-section.tsx';
 import { PriceComparison } from './quotes/price-comparison.tsx';
 import { QuoteSection } from './quotes/quote-section.tsx';
@@ -61,6 +62,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
       facts={useHeaderFacts(detail)}
       headerFooter={
         <>
+          <PriceMissing detail={detail} />
           <CaseAmounts repair={summary} />
           <CycleChoice
             cycles={cycles}

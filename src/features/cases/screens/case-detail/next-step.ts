@@ -6,6 +6,7 @@ import {
   mdiPlay,
   mdiReplay,
   mdiStethoscope,
+  mdiTagOutline,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
@@ -14,8 +15,9 @@ import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { Intent } from '#core/ui/actions/intent-button.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
-import type { CaseSummary } from '../../data/case-summary.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { caseMovesProvider, mayReopen } from '../../data/workflow/case-moves.ts';
+import { lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
 import { reopen } from '../../texts.ts';
 import { moveCase } from '../moves/move-case.tsx';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
@@ -54,12 +56,15 @@ const stepsFrom: Partial<Record<CaseStatus, NextStep>> = {
   },
 };
 
+const pricing: NextStep = { to: 'inspected', label: nextSteps.setPrice, icon: mdiTagOutline };
+
 /** What usually happens next to a repair, where this member may do it. */
-export function useNextStep(repair: CaseSummary): PageAction | undefined {
+export function useNextStep(detail: CaseDetail): PageAction | undefined {
   const t = useText();
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
   const moves = useWatch(caseMovesProvider);
+  const { summary: repair } = detail;
   const { status } = repair;
   if (mayReopen(status, permissions)) {
     return {
@@ -69,8 +74,10 @@ export function useNextStep(repair: CaseSummary): PageAction | undefined {
       testId: 'case-reopen',
     };
   }
-  const step = stepsFrom[status];
+  const needsPrice = lacksOnlyPrice(detail);
+  const step = needsPrice ? pricing : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
+  if (needsPrice && !permissions.has('cases.set_price')) return undefined;
   return {
     label: t(step.label, { status: t(caseStatuses.labels[step.to]) }),
     icon: step.icon,

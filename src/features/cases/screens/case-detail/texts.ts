@@ -55,6 +55,7 @@ export const warrantyExpired = text('Garantie expirée', 'Warranty expired', 'ا
 
 export const nextSteps = {
   diagnose: text('Diagnostiquer', 'Diagnose', 'تشخيص'),
+  setPrice: text('Fixer le prix', 'Set the price', 'تحديد السعر'),
   callAboutQuote: text('Appeler pour le devis', 'Call about the quote', 'الاتصال لعرض السعر'),
   start: text('Démarrer la réparation', 'Start repair', 'بدء الإصلاح'),
   resume: text('Reprendre la réparation', 'Resume repair', 'استئناف الإصلاح'),
@@ -62,6 +63,16 @@ export const nextSteps = {
   giveBack: text('Rendre au client', 'Return to customer', 'إرجاع للزبون'),
   moveTo: text('Passer à : {status}', 'Move to: {status}', 'الانتقال إلى: {status}'),
 };
+export const priceMissing = text(
+  'Diagnostic terminé : il ne manque que le prix.',
+  'The diagnosis is done: only the price is missing.',
+  'اكتمل التشخيص: لا ينقص إلا السعر.',
+);
+export const priceMissingForOthers = text(
+  'Diagnostic terminé : il ne manque que le prix. C’est au tour de ceux qui fixent les prix.',
+  'The diagnosis is done: only the price is missing. It is up to those who set prices.',
+  'اكتمل التشخيص: لا ينقص إلا السعر. الخطوة التالية لمن يحدد الأسعار.',
+);
 export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
 export const draftWillBeReplaced = text(
   'Un brouillon de réparation sera remplacé',

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { checkDiagnosis, type DeviceDiagnosis } from './device-diagnosis.ts';
+import type { CaseDevice } from '../../data/detail/case-device.ts';
+import { begunDiagnoses, checkDiagnosis, type DeviceDiagnosis, diagnosisOf } from './device-diagnosis.ts';
 
 const typed: DeviceDiagnosis = {
   id: 'phone',
@@ -41,4 +42,15 @@ it.each<[string, Partial<DeviceDiagnosis>, string[], string[]]>([
     );
   expect(problems(true)).toEqual(withPrices);
   expect(problems(false)).toEqual(without);
+});
+
+it.each<[string, Partial<DeviceDiagnosis>, string]>([
+  ['later, once somebody has begun with it', {}, 'phone'],
+  ['now, where only its price was typed', { proposedPrice: 500 }, 'phone tablet'],
+])('asks for the second device %s', (_, change, expected) => {
+  const tablet = { id: 'tablet', decision: 'pending', diagnosis: null, proposedPrice: null } as CaseDevice;
+  const second = { ...diagnosisOf(tablet), ...change };
+  const begun = begunDiagnoses([typed, second], [tablet]);
+  expect(begun.map(({ id }) => id).join(' ')).toBe(expected);
+  expect(begunDiagnoses([second], [tablet])).toEqual([second]);
 });

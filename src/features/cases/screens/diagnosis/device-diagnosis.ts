@@ -1,3 +1,4 @@
+import { sameValue } from '#core/data/same-value.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
@@ -37,6 +38,18 @@ export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {
     laborPrice: laborPrice ?? undefined,
     proposedPrice: proposedPrice ?? undefined,
   };
+}
+
+/** What somebody has written. Devices that nobody has begun with can be diagnosed later; without any, all are asked for. */
+export function begunDiagnoses(
+  typed: readonly DeviceDiagnosis[],
+  devices: readonly CaseDevice[],
+): readonly DeviceDiagnosis[] {
+  const known = devices.map(diagnosisOf);
+  const begun = typed.filter(
+    (one) => one.diagnosis.trim() || !known.some((former) => sameValue(former, one)),
+  );
+  return begun.length > 0 ? begun : typed;
 }
 
 export function diagnosisEntry({ id: itemId, reason, ...typed }: DeviceDiagnosis): DiagnosisEntry {

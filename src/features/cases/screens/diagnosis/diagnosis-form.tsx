@@ -19,6 +19,7 @@ import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 import { tellingNews } from '../moves/telling-news.ts';
 import { moveFailed, saved, statusReached } from '../moves/texts.ts';
 import {
+  begunDiagnoses,
   checkDiagnosis,
   type DeviceDiagnosis,
   devicesToDiagnose,
@@ -43,13 +44,16 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const form = useForm(
     { diagnoses: devices.map(diagnosisOf) },
     {
-      check: ({ diagnoses }) => ({
-        diagnoses: diagnoses.map((diagnosis) => checkDiagnosis(diagnosis, maySetPrice)),
-      }),
+      check({ diagnoses }) {
+        const begun = begunDiagnoses(diagnoses, devices);
+        return {
+          diagnoses: diagnoses.map((one) => (begun.includes(one) ? checkDiagnosis(one, maySetPrice) : {})),
+        };
+      },
       save({ diagnoses }, { before }) {
         const found = {
           caseId: detail.summary.id,
-          entries: diagnoses.map(diagnosisEntry),
+          entries: begunDiagnoses(diagnoses, devices).map(diagnosisEntry),
           before: before.diagnoses.map(diagnosisEntry),
           canSetPrice: maySetPrice,
           now: container.read(clockProvider)(),
