@@ -11,6 +11,7 @@ import { allocationStep } from './money/allocations.ts';
 import { cashSessionStep, cashSessionTotals } from './money/cash-sessions.ts';
 import { expenseStep } from './money/expenses.ts';
 import { paymentStep } from './money/payments.ts';
+import { surplusIsCredit } from './money/surplus.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
@@ -27,6 +28,7 @@ export const shopRules: ShopRules = {
     agreedVersions,
     lastContacts,
     caseTotals,
+    surplusIsCredit,
     takenByRepairs,
     lateCosts,
     partStock,

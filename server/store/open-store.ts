@@ -14,13 +14,15 @@ export async function openStore(file = ':memory:'): Promise<Database> {
   await database.batch([
     ...added.flat(),
     ...serverTables.map((table) => new Sql(createTable(table, schemaVersion))),
-    ...syncedTables.map(
-      ({ name }) =>
-        new Sql(`CREATE INDEX IF NOT EXISTS server_${name}_version_idx ON ${name} (tenant_id, sync_version)`),
-    ),
+    // With the shop in front, they would be taken to find a customer's repairs as well, among all of the shop.
+    ...syncedTables.flatMap(({ name }) => [
+      new Sql(`DROP INDEX IF EXISTS server_${name}_version_idx`),
+      new Sql(`CREATE INDEX IF NOT EXISTS server_${name}_news_idx ON ${name} (sync_version)`),
+    ]),
     // The totals of cash sessions follow every payment.
     sql`CREATE INDEX IF NOT EXISTS server_payments_session_idx ON payments (cash_session_id)`,
-    sql`CREATE INDEX IF NOT EXISTS server_payments_received_idx ON payments (tenant_id, received_at)`,
+    sql`DROP INDEX IF EXISTS server_payments_received_idx`,
+    sql`CREATE INDEX IF NOT EXISTS server_payments_time_idx ON payments (received_at)`,
     // The history of a repair is looked for among all that devices ever changed and printed.
     sql`CREATE INDEX IF NOT EXISTS server_operations_entity_idx ON server_operations (operation ->> 'entity_id')`,
     sql`CREATE INDEX IF NOT EXISTS server_prints_case_idx ON server_prints (case_id)`,

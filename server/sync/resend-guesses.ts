@@ -3,6 +3,7 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { sqlName } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { guessedTables } from '#core/sync/guessed-tables.ts';
@@ -22,9 +23,10 @@ export async function resendGuesses(
 ): Promise<void> {
   const concerned = new Set<string>();
   for (const { entity, entity_id: id, op, changes } of operations) {
-    // A device deletes a payment's shares with it, and says nothing of them.
-    if (op === 'delete' && entity === payments.name) {
-      const shares = await shop.find(paymentAllocations, sql`payment_id = ${id}`);
+    // With a payment a device deletes its shares, and it takes from a repair that is over what this does not need.
+    const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id}`;
+    if (entity === cases.name || (op === 'delete' && entity === payments.name)) {
+      const shares = await shop.find(paymentAllocations, sql`case_id = ${id} OR case_id IN (${ofPayment})`);
       for (const share of shares) concerned.add(share.id);
     }
     const table = syncedTableNamed(entity);

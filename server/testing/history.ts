@@ -15,6 +15,7 @@ import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
 import { missedWork } from './checks/missed-work.ts';
+import { unbalancedMoney } from './checks/unbalanced-money.ts';
 import { wrongFigures } from './checks/wrong-figures.ts';
 import { Diary } from './diary.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
@@ -106,6 +107,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
     ...(await misplacedCash(server.database)),
+    ...(await unbalancedMoney(server.database)),
     ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
     ...(await halfActions(server.database)),

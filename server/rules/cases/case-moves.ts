@@ -47,11 +47,10 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (repair.currentCycleId) {
     await shop.update(caseCycles, repair.currentCycleId, { closedAt: at, outcome: to });
   }
-  if (to === 'cancelled') {
-    const asRefund = objectOf(cancel).payment_handling === 'refund';
-    const seenVersion = operation.base_version ?? 0;
-    await giveMoneyBack(shop, member, repair, { asRefund, at, seenVersion });
-  } else await handOver(shop, repair.id, at, objectOf(handover));
+  if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
+  else if (objectOf(cancel).payment_handling === 'refund') {
+    await giveMoneyBack(shop, member, repair, { at, seenVersion: operation.base_version ?? 0 });
+  }
 };
 
 interface Move {

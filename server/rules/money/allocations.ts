@@ -1,18 +1,16 @@
-import { isClosedStatus } from '#core/codes/cases.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
-import { leaveAsCredit } from './give-money-back.ts';
 
 /**
- * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what one that is over
- * does not need any more, and what settles one that was settled already. Credit is not spent on a repair that is gone.
+ * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what settles one that was
+ * settled already. Credit is not spent on a repair that is gone.
  */
-export const allocationStep: Step = async (shop, { op, entity_id: id }, member) => {
+export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   if (op !== 'create') return;
-  const { caseId, paymentId, amount, kind } = (await shop.read(paymentAllocations, id))!;
+  const { caseId, paymentId, amount, kind, branchId } = (await shop.read(paymentAllocations, id))!;
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = await shop.read(cases, caseId);
   if (!repair) return;
@@ -21,10 +19,8 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }, member) 
     await shop.delete(paymentAllocations, id);
     return;
   }
-  const tooMuch = Math.min(amount, -repair.balance);
-  if (tooMuch <= 0) return;
   const payment = (await shop.read(payments, paymentId))!;
-  const isSettledTwice = payment.type === 'final' && tooMuch === amount;
-  if (!isClosedStatus(repair.status) && !isSettledTwice) return;
-  await leaveAsCredit(shop, member, repair, { payment, amount: tooMuch, at: payment.receivedAt });
+  if (payment.type !== 'final' || -repair.balance < amount) return;
+  const release = { paymentId, caseId, branchId, amount: -amount, kind: 'release_to_credit' } as const;
+  await shop.create(paymentAllocations, release);
 };

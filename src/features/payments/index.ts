@@ -6,6 +6,7 @@ export { MethodAmountField } from './components/method-amount-field.tsx';
 export { PaymentMethodField } from './components/payment-method-field.tsx';
 export { PaymentRow } from './components/payment-row.tsx';
 export { caseBalanceProvider } from './data/case-balance.ts';
+export { followCustomerMoney } from './data/follow-customer-money.ts';
 export { casePaymentsProvider, type PaymentListItem } from './data/list-payments.ts';
 export { manualPaymentMethods, paymentSettingsProvider } from './data/payment-settings.ts';
 export { recordCasePayment } from './data/record-case-payment.ts';
@@ -15,6 +16,7 @@ export {
   type SaleLineSummary,
   type SaleTender,
 } from './data/sale-tenders.ts';
+export { releaseSurplus } from './data/surplus.ts';
 export { wasPaid } from './data/was-paid.ts';
 export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';

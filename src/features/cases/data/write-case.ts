@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import { followCustomerMoney, releaseSurplus } from '#features/payments/index.ts';
 import { previewBill } from './bill/preview-bill.ts';
 
 // A status that only a later version knows leads nowhere, so it must not pass for another.
@@ -41,8 +42,11 @@ export function writeCase<T>(
       shape,
     );
     if (!repair) throw new CaseMissing(caseId);
-    const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
-    await previewBill(tx, caseId);
-    return result;
+    return followCustomerMoney(tx, repair.customerId, async () => {
+      const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
+      await previewBill(tx, caseId);
+      await releaseSurplus(tx, caseId);
+      return result;
+    });
   });
 }

@@ -28,7 +28,7 @@ export async function readCustomerCredits(
   customerIds: readonly string[],
 ): Promise<ReadonlyMap<string, number>> {
   const rows = await read.all(
-    sql`SELECT p.customer_id, ${creditLeft} AS credit FROM ${payments} p
+    sql`SELECT p.customer_id, sum(${creditLeft}) AS credit FROM ${payments} p
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id IN ${customerIds} GROUP BY p.customer_id`,
     { customerId: uuid(), credit: money() },
   );
@@ -37,10 +37,10 @@ export async function readCustomerCredits(
 
 const used = sql`(SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')})`;
 
-/** Adds up what payments `p` leave as credit, or take of it. */
-export const creditLeft = sql`coalesce(sum(CASE
+/** What a payment `p` leaves as credit, or takes of it. */
+export const creditLeft = sql`CASE
     WHEN p.type = 'write_off' THEN 0
     WHEN p.method = 'customer_credit' THEN -coalesce(${used}, p.amount)
     WHEN p.sale_id IS NOT NULL THEN 0
     ELSE p.amount - coalesce(${used}, 0)
-  END), 0)`;
+  END`;

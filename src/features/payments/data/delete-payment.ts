@@ -11,9 +11,11 @@ import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
+import { followCustomerMoney } from './follow-customer-money.ts';
 import { type HeldPayment, MoneyNotHeld, readHeldPayment } from './held-payment.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 import { isOnlineMethod } from './payment-settings.ts';
+import { releaseSurplus } from './surplus.ts';
 
 /** The payment is gone, as when another device deleted it first. */
 export class PaymentNotFound extends ExplainedError {
@@ -75,12 +77,19 @@ export async function deletePayment(
   if (payment.syncVersion === 0 && pulledAt >= payment.createdAt) {
     await addReshapeTables(tx, [cases.name, customers.name]);
   }
+  await followCustomerMoney(tx, payment.customerId, () => removePayment(tx, id, reason.trim(), now));
+}
+
+async function removePayment(
+  tx: SyncTransaction,
+  id: string,
+  deletedReason: string,
+  now: number,
+): Promise<void> {
   const shares = await tx.all(
     sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,
     paymentAllocations,
   );
-
-  const deletedReason = reason.trim();
   await tx.delete(payments, id, { reason: deletedReason });
   // The server deletes the shares with the payment.
   await tx.batch([
@@ -92,16 +101,6 @@ export async function deletePayment(
     if (!repair) continue;
     const { paidTotal, balance } = repair;
     await tx.update(cases, caseId, { paidTotal: paidTotal - amount, balance: balance + amount });
-  }
-
-  const { customerId, amount, method, type } = payment;
-  const customer = await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${customerId}`, customers);
-  if (!customer) return;
-  const { creditCache, balanceCache, totalPaidCache } = customer;
-  if (method === 'customer_credit') {
-    await tx.update(customers, customer.id, { creditCache: creditCache + amount });
-  } else if (['deposit', 'partial', 'final'].includes(type)) {
-    const figures = { balanceCache: balanceCache + amount, totalPaidCache: totalPaidCache - amount };
-    await tx.update(customers, customer.id, figures);
+    await releaseSurplus(tx, caseId);
   }
 }

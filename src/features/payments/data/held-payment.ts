@@ -110,7 +110,7 @@ function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
 /** What the customer would have left without this payment; below zero where they spent that of it. */
 async function readOtherCredit(read: Reader, tenantId: string, { id, customerId }: Payment): Promise<number> {
   const others = await read.first(
-    sql`SELECT ${creditLeft} AS credit FROM ${payments} p
+    sql`SELECT coalesce(sum(${creditLeft}), 0) AS credit FROM ${payments} p
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${customerId} AND p.id <> ${id}`,
     { credit: money() },
   );

@@ -3,9 +3,8 @@ import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -13,6 +12,7 @@ import { text } from '#core/l10n/text.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/index.ts';
+import { followCustomerMoney } from './follow-customer-money.ts';
 
 /** Money that a customer gives for a repair, in centimes. */
 export interface CasePayment {
@@ -63,16 +63,25 @@ export async function recordCasePayment(
   payment: CasePayment,
   now: number,
 ): Promise<string> {
-  const { id, caseId, method, type } = payment;
-  const { tenantId, userId } = tx.actor;
-  const repair = await readRow(tx, cases, tenantId, caseId);
+  const { id, caseId } = payment;
+  const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
   if (!repair) throw new CaseNotFound(caseId);
   const known = await tx.first(
     sql`SELECT number FROM ${payments} WHERE id = ${id}`,
     pick(payments, 'number'),
   );
   if (known) return known.number;
+  return followCustomerMoney(tx, repair.customerId, () => writePayment(tx, repair, payment, now));
+}
 
+async function writePayment(
+  tx: SyncTransaction,
+  repair: Row<typeof cases>,
+  payment: CasePayment,
+  now: number,
+): Promise<string> {
+  const { id, caseId, method, type } = payment;
+  const { tenantId, userId } = tx.actor;
   const { customerId, currency, balance, paidTotal } = repair;
   // Wherever the repair is, cash lies in the drawer where it was taken.
   const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
@@ -116,15 +125,5 @@ export async function recordCasePayment(
     await write.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
     await write.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
   }
-
-  const customer = await tx.first(sql`SELECT * FROM ${customers} WHERE id = ${customerId}`, customers);
-  if (!customer) return number;
-  const { balanceCache, totalPaidCache, creditCache } = customer;
-  await write.update(customers, customerId, {
-    ...(isCredit
-      ? { creditCache: creditCache - amount }
-      : { balanceCache: balanceCache - amount, totalPaidCache: totalPaidCache + amount }),
-    lastPaymentAt: now,
-  });
   return number;
 }

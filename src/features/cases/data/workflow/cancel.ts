@@ -1,6 +1,8 @@
 import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { releaseSurplus } from '#features/payments/index.ts';
+import { previewBill } from '../bill/preview-bill.ts';
 import { writeCase } from '../write-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
@@ -26,5 +28,8 @@ export function cancelCase(
   return writeCase(writer, caseId, async (tx, { status }) => {
     refuseImpossible(status, 'cancelled');
     await writeStatus(tx, caseId, 'cancelled', now, { cancel: told });
+    if (paymentHandling !== 'refund') return;
+    await previewBill(tx, caseId);
+    await releaseSurplus(tx, caseId, { isHandedOut: true });
   });
 }

@@ -3,6 +3,7 @@ import { isWithin } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { isUnpaid } from '#core/money/unpaid-repairs.ts';
 import { service } from '#core/providers/index.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -94,10 +95,7 @@ function isIn(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: Mo
     case 'delivered':
       return sql`c.status = 'delivered' AND ${isWithin(days, sql`c.closed_at`)}`;
     case 'unpaid':
-      return every(
-        sql`c.balance > 0 AND c.status <> 'cancelled'`,
-        set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`,
-      );
+      return every(isUnpaid, set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`);
     case 'inWork':
       return sql`c.status IN ${statusesInWork} AND c.technician_id IS ${set.technicianId}`;
   }

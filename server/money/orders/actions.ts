@@ -1,0 +1,180 @@
+import { newId } from '#core/data/new-id.ts';
+import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { dayOf } from '#core/time/day.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
+import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
+import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
+import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
+import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { readRefundable } from '#features/payments/data/refundable.ts';
+import { canReverse } from '#features/payments/data/reversal.ts';
+import type { SimulatedDevice } from '../../testing/simulated-device.ts';
+
+/** Somebody with two repairs: one that is ready and costs 5000, and one that nobody has looked at yet. */
+export interface Customer {
+  readonly id: string;
+  readonly ready: string;
+  readonly pending: string;
+}
+
+interface Counter {
+  readonly device: SimulatedDevice;
+  readonly money: ServerMoney;
+}
+
+/** What somebody does about a customer's money or repairs. `false` where the app does not offer it now. */
+type Action = (counter: Counter, customer: Customer) => Promise<unknown>;
+
+type Actions = Readonly<Record<string, Action>>;
+
+const reason = 'Erreur de caisse';
+
+const pay =
+  (repair: 'ready' | 'pending', amount: number): Action =>
+  ({ device }, customer) => {
+    const caseId = customer[repair];
+    const payment = { id: newId(), caseId, amount, method: 'cash', type: 'partial' } as const;
+    return device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+  };
+
+const spendCredit: Action = async ({ device }, { id, ready: caseId }) => {
+  const amount = Math.min(2000, await readCustomerCredit(device.database, { tenantId: 'shop' }, id));
+  if (amount === 0) return false;
+  const payment = { id: newId(), caseId, amount, method: 'customer_credit', type: 'partial' } as const;
+  return device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+};
+
+const leaveOnAccount: Action = ({ money }, { id: customerId, pending: caseId }) => {
+  const payment = { customerId, amount: 3000, method: 'cash', reference: '', note: '' } as const;
+  return money.takeFromCustomer({ ...payment, share: { caseId, amount: 3000 } }, newId());
+};
+
+const refundRepair: Action = async ({ device, money }, { id: customerId, ready: caseId }) => {
+  const amount = await readRefundable(device.database, caseId);
+  const refund = { customerId, caseId, amount, method: 'cash', reason, reference: '' } as const;
+  return amount > 0 && money.refund(refund, newId());
+};
+
+const refundCredit: Action = async ({ device, money }, { id: customerId }) => {
+  const amount = await readCustomerCredit(device.database, { tenantId: 'shop' }, customerId);
+  const refund = { customerId, caseId: null, amount, method: 'cash', reason, reference: '' } as const;
+  return amount > 0 && money.refund(refund, newId());
+};
+
+/** The last payments first, with what became of them. */
+async function paymentsOf(read: Reader, customerId: string) {
+  const rows = await read.all(
+    sql`SELECT * FROM ${payments} WHERE customer_id = ${customerId} AND deleted_at IS NULL
+        ORDER BY received_at DESC, id DESC`,
+    payments,
+  );
+  const details = await Promise.all(rows.map(({ id }) => readPaymentDetail(read, { tenantId: 'shop' }, id)));
+  return details.filter((detail) => detail !== undefined);
+}
+
+const reverse =
+  (which: 'first' | 'last'): Action =>
+  async ({ device, money }, { id }) => {
+    const known = await paymentsOf(device.database, id);
+    const offered = known.filter((payment) => canReverse(payment) && payment.held.amount !== 0);
+    const payment = offered.at(which === 'last' ? 0 : -1);
+    return payment !== undefined && money.reverse(payment.id, reason, newId());
+  };
+
+const remove =
+  (which: 'first' | 'last'): Action =>
+  async ({ device }, { id }) => {
+    const known = await paymentsOf(device.database, id);
+    const offered = known.filter((payment) => canDeletePayment(payment, device.now(), defaultZone));
+    const payment = offered.at(which === 'last' ? 0 : -1);
+    if (!payment) return false;
+    const mistake = { id: payment.id, reason };
+    return device.writer.transaction((tx) => deletePayment(tx, mistake, device.now()));
+  };
+
+const writeOff: Action = async ({ device, money }, { ready }) => {
+  const { balance } = (await readRow(device.database, cases, 'shop', ready))!;
+  return balance > 0 && money.writeOff(ready, balance, reason, newId());
+};
+
+async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
+  const newest = sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} ORDER BY cycle DESC LIMIT 1`;
+  return (await read.all(newest, caseItems)).map(({ id }) => id);
+}
+
+/** The customer will owe the diagnosis alone. */
+const refusePrice: Action = async ({ device }, { pending: caseId }) => {
+  const itemIds = await deviceIdsOf(device.database, caseId);
+  const found = { diagnosis: 'Oxydé', proposedRepair: '', laborPrice: null, proposedPrice: 9000 };
+  const diagnoses = itemIds.map((itemId) => ({
+    ...found,
+    itemId,
+    notRepairable: false,
+    notRepairableReason: '',
+  }));
+  const now = device.now();
+  await saveDiagnosis(device.writer, { caseId, entries: diagnoses, canSetPrice: true, now });
+  const answers = itemIds.map((itemId) => ({ itemId, isAccepted: false }));
+  return recordCustomerDecision(device.writer, { caseId, entries: answers, now });
+};
+
+const giveBack =
+  (repair: 'ready' | 'pending', fee: number): Action =>
+  async ({ device }, customer) => {
+    const caseId = customer[repair];
+    const diagnosisFees = new Map((await deviceIdsOf(device.database, caseId)).map((id) => [id, fee]));
+    const now = device.now();
+    return handOverCase(device.writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
+  };
+
+const cancel =
+  (paymentHandling: 'refund' | 'keep_as_credit'): Action =>
+  async ({ device }, { ready, pending }) => {
+    const isBack = (await readRow(device.database, cases, 'shop', ready))!.status === 'pending';
+    const caseId = isBack ? ready : pending;
+    return cancelCase(device.writer, { caseId, reason: 'duplicate', paymentHandling, now: device.now() });
+  };
+
+const reopen: Action = async ({ device }, { ready: caseId }) => {
+  const itemIds = await deviceIdsOf(device.database, caseId);
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  const now = device.now();
+  return reopenCase(device.writer, { caseId, itemIds, ...because, today: dayOf(now), now });
+};
+
+/** What needs no server. */
+export const offlineActions: Actions = {
+  'pay a part': pay('ready', 2000),
+  'pay too much': pay('ready', 7000),
+  'leave a deposit': pay('pending', 2000),
+  'spend credit': spendCredit,
+  'delete the first payment': remove('first'),
+  'delete the last payment': remove('last'),
+  'refuse the price': refusePrice,
+  'return without a fee': giveBack('pending', 0),
+  'hand over': giveBack('ready', 0),
+  'cancel for credit': cancel('keep_as_credit'),
+  'cancel for money': cancel('refund'),
+  reopen,
+};
+
+export const actions: Actions = {
+  ...offlineActions,
+  'leave money on account': leaveOnAccount,
+  refund: refundRepair,
+  'refund the credit': refundCredit,
+  'reverse the first payment': reverse('first'),
+  'reverse the last payment': reverse('last'),
+  'write off': writeOff,
+};

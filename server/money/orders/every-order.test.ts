@@ -1,0 +1,149 @@
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { nullable, string } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { settle } from '../../rules/settle.ts';
+import { unbalancedMoney } from '../../testing/checks/unbalanced-money.ts';
+import { type Counter, openCounter } from '../../testing/open-counter.ts';
+import { simulatedMoney } from '../../testing/simulated-money.ts';
+import { actions, type Customer, offlineActions } from './actions.ts';
+import { copyCustomer } from './copy-customers.ts';
+
+/** A customer, and what was done so far. */
+interface Story {
+  readonly customer: Customer;
+  readonly order: readonly string[];
+}
+
+/** Somebody who left 1000 with the shop before they brought anything. */
+async function welcomeCustomer(counter: Counter): Promise<Customer> {
+  const customer = { id: newId(), ready: newId(), pending: newId() };
+  const repairs = [
+    [customer.ready, 'ready_for_pickup', { decision: 'accepted', agreedPrice: 5000 }],
+    [customer.pending, 'pending', { diagnosisFee: 500 }],
+  ] as const;
+  await counter.stock(async (shop) => {
+    const common = { currency: 'DZD', receivedAt: shop.now } as const;
+    await shop.create(customers, { id: customer.id, name: 'Amine Toumi' });
+    for (const [id, status, priced] of repairs) {
+      const intake = { ...common, reference: id, trackingToken: id, statusChangedAt: shop.now };
+      await shop.create(cases, { ...intake, id, status, customerId: customer.id });
+      const device = { caseId: id, caseCycleId: id, itemIndex: 1, labelCode: id, reportedProblem: 'Écran' };
+      await shop.create(caseItems, { ...device, ...priced });
+    }
+    const left = { ...common, customerId: customer.id, method: 'cash', type: 'deposit' } as const;
+    await shop.create(payments, { ...left, number: 'PAY-0', amount: 1000 });
+    await settle(shop, counter.server.shopRules.rules);
+  });
+  return customer;
+}
+
+/** Lets stories go on, each with each order of actions, for a customer of its own. Gives what the app offered to the end. */
+async function goOn(
+  counter: Counter,
+  stories: readonly Story[],
+  orders: readonly (readonly string[])[],
+): Promise<Story[]> {
+  const { device } = counter;
+  const copies = await counter.stock(async (shop) => {
+    const made: Customer[][] = [];
+    for (const { customer } of stories) made.push(await copyCustomer(shop, customer, orders.length));
+    return made;
+  });
+  const money = simulatedMoney({ api: device.api('good'), database: device.database });
+  const going: Story[] = [];
+  for (const [place, { order }] of stories.entries()) {
+    for (const [index, next] of orders.entries()) {
+      const customer = copies[place]![index]!;
+      let isOffered = true;
+      for (const name of next) {
+        const done: unknown = isOffered && actions[name]!({ device, money }, customer);
+        isOffered = await Promise.resolve(done).then((result) => result !== false, wasExplained);
+      }
+      if (isOffered) going.push({ customer, order: [...order, ...next] });
+    }
+  }
+  return going;
+}
+
+/** The app says that this cannot be done now, and has written nothing. */
+function wasExplained(error: unknown): false {
+  if (error instanceof ExplainedError) return false;
+  throw error;
+}
+
+/** What pages show of each customer's money, by what was done: of both repairs, and in all. */
+async function figuresOf(read: Reader, stories: readonly Story[]): Promise<Record<string, string>> {
+  const repairs = new Map((await read.all(sql`SELECT * FROM ${cases}`, cases)).map((row) => [row.id, row]));
+  const people = new Map(
+    (await read.all(sql`SELECT * FROM ${customers}`, customers)).map((row) => [row.id, row]),
+  );
+  const shown = stories.map(({ order, customer }) => {
+    const { balanceCache, creditCache } = people.get(customer.id)!;
+    const ofRepairs = [customer.ready, customer.pending].map((id) => {
+      const { status, billedTotal, paidTotal, balance } = repairs.get(id)!;
+      return `${status}: ${billedTotal} - ${paidTotal} = ${balance}`;
+    });
+    return [order.join(', '), `${ofRepairs.join('; ')}; owes ${balanceCache}, has ${creditCache}`];
+  });
+  return Object.fromEntries(shown);
+}
+
+/** The device has guessed what the server says, and nobody finds a dinar too much or too little. */
+async function expectSoundBooks({ device, server }: Counter, stories: readonly Story[]): Promise<void> {
+  const guessed = await figuresOf(device.database, stories);
+  await device.sync('good');
+  expect(await figuresOf(device.database, stories)).toEqual(guessed);
+  const orders = stories.flatMap(({ customer, order }) => Object.values(customer).map((id) => [id, order]));
+  const orderOf = new Map(orders as [string, string[]][]);
+  const faults = [...(await unbalancedMoney(server.database)), ...(await unbalancedMoney(device.database))];
+  expect(faults.map((fault) => fault.replace(/[0-9a-f-]{36}/, (id) => `(${orderOf.get(id)})`))).toEqual([]);
+}
+
+/** One for each state of the books: two ways to the same go on alike. */
+async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[]> {
+  const figures = await figuresOf(read, stories);
+  const books = new Map<string, Story>();
+  for (const story of stories) {
+    const paid = await read.all(
+      sql`SELECT p.amount, p.method, p.type, p.is_reversed, group_concat(a.case_id || a.amount) AS shares
+          FROM ${payments} p LEFT JOIN ${paymentAllocations} a ON a.payment_id = p.id AND a.deleted_at IS NULL
+          WHERE p.customer_id = ${story.customer.id} AND p.deleted_at IS NULL GROUP BY p.id ORDER BY p.received_at`,
+      { ...pick(payments, 'amount', 'method', 'type', 'isReversed'), shares: nullable(string()) },
+    );
+    const { ready, pending } = story.customer;
+    const written = JSON.stringify(paid).replaceAll(ready, 'ready').replaceAll(pending, 'pending');
+    books.set(figures[story.order.join(', ')] + written, story);
+  }
+  return [...books.values()];
+}
+
+/** Three take a quarter of a minute: `STEPS=3 npx vitest run every-order`. */
+const STEPS = Number(process.env.STEPS ?? 2);
+
+it('adds up whatever is done about money, in whatever order', async () => {
+  const counter = await openCounter();
+  const each = Object.keys(actions).map((name) => [name]);
+  let stories: Story[] = [{ customer: await welcomeCustomer(counter), order: [] }];
+  for (let step = 1; step <= STEPS; step++) {
+    const going = await goOn(counter, stories, each);
+    await expectSoundBooks(counter, going);
+    stories = await distinct(counter.device.database, going);
+  }
+}, 300_000);
+
+it('knows without the server what two things come to', async () => {
+  const counter = await openCounter();
+  const names = Object.keys(offlineActions);
+  const pairs = names.flatMap((first) => names.map((second) => [first, second]));
+  const begun = { customer: await welcomeCustomer(counter), order: [] };
+  await expectSoundBooks(counter, await goOn(counter, [begun], pairs));
+}, 60_000);

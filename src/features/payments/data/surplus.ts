@@ -1,0 +1,60 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { money, uuid } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick, type Row } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+
+const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
+
+/**
+ * What a repair that is over was paid and did not cost, by payment: it is its customer's credit. What was given up of its
+ * price goes first, since nobody paid that, then the latest payments.
+ */
+export async function readSurplus(
+  read: Reader,
+  { id, status, balance }: Pick<Row<typeof cases>, 'id' | 'status' | 'balance'>,
+) {
+  if (!isClosedStatus(status) || balance >= 0) return [];
+  const paid = await read.all(
+    sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
+        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+        WHERE a.case_id = ${id} AND ${notDeleted('a')} GROUP BY p.id HAVING sum(a.amount) > 0
+        ORDER BY p.type = 'write_off' DESC, p.is_reversed, p.received_at DESC, p.id DESC`,
+    shape,
+  );
+  let left = -balance;
+  return paid.flatMap(({ amount, ...payment }) => {
+    const surplus = Math.min(amount, left);
+    left -= surplus;
+    return surplus > 0 ? [{ ...payment, amount: surplus }] : [];
+  });
+}
+
+/**
+ * Does on this device what the server will do with a surplus, so that the customer can spend it at once. Where their money
+ * is handed out instead, only what they had paid with credit returns to it.
+ *
+ *     await releaseSurplus(tx, caseId);
+ */
+export async function releaseSurplus(
+  tx: SyncTransaction,
+  caseId: string,
+  { isHandedOut = false } = {},
+): Promise<void> {
+  const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
+  const surplus = repair ? await readSurplus(tx, repair) : [];
+  if (!repair || surplus.length === 0) return;
+  for (const { paymentId, method, amount } of surplus) {
+    if (isHandedOut && method !== 'customer_credit') continue;
+    const share = sql`SELECT id FROM ${paymentAllocations}
+      WHERE payment_id = ${paymentId} AND case_id = ${caseId} AND ${notDeleted()} ORDER BY amount DESC, id LIMIT 1`;
+    await tx.run(sql`UPDATE ${paymentAllocations} SET amount = amount - ${amount} WHERE id = (${share})`);
+  }
+  await tx.update(cases, caseId, { paidTotal: repair.paidTotal + repair.balance, balance: 0 });
+}
