@@ -31,22 +31,23 @@ export class CaseMissing extends ExplainedError {
  *       await tx.update(cases, repair.id, { intakeNotes });
  *     });
  */
-export function writeCase<T>(
-  writer: SyncWriter,
-  caseId: string,
-  work: (tx: SyncTransaction, repair: StoredCase) => Promise<T>,
-): Promise<T> {
-  return writer.transaction(async (tx) => {
-    const repair = await tx.first(
-      sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
-      shape,
-    );
-    if (!repair) throw new CaseMissing(caseId);
-    return followCustomerMoney(tx, repair.customerId, async () => {
-      const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
-      await previewBill(tx, caseId);
-      await releaseSurplus(tx, caseId);
-      return result;
-    });
+export function writeCase<T>(writer: SyncWriter, caseId: string, work: CaseWork<T>): Promise<T> {
+  return writer.transaction((tx) => changeCase(tx, caseId, work));
+}
+
+type CaseWork<T> = (tx: SyncTransaction, repair: StoredCase) => Promise<T>;
+
+/** The same as a part of something larger, such as a payment. */
+export async function changeCase<T>(tx: SyncTransaction, caseId: string, work: CaseWork<T>): Promise<T> {
+  const repair = await tx.first(
+    sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
+    shape,
+  );
+  if (!repair) throw new CaseMissing(caseId);
+  return followCustomerMoney(tx, repair.customerId, async () => {
+    const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
+    await previewBill(tx, caseId);
+    await releaseSurplus(tx, caseId);
+    return result;
   });
 }

@@ -1,19 +1,19 @@
 import { changedValues } from '#core/db/changed-values.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '../write-case.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 
 /** Charges other fees than the usual ones for diagnosing devices that go back as they came. */
 export function nameDiagnosisFees(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   caseId: string,
   fees: ReadonlyMap<string, number>,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
-    for (const device of await readCurrentDevices(tx, repair)) {
+  return changeCase(tx, caseId, async (write, repair) => {
+    for (const device of await readCurrentDevices(write, repair)) {
       const diagnosisFee = fees.get(device.id) ?? device.diagnosisFee;
-      await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, { diagnosisFee }));
+      await write.update(caseItems, device.id, changedValues<typeof caseItems>(device, { diagnosisFee }));
     }
   });
 }

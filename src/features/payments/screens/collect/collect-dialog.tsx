@@ -5,6 +5,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
@@ -46,18 +47,31 @@ const nothingTyped: CaseCollection = {
   takesOverpayment: false,
 };
 
-/** Money for one repair. `opened` is what the repair cost when the dialog was opened; it follows what comes after. */
-export function CollectDialog({ opened }: { opened: CaseBalance }) {
+/** Another bill than the one that is stored. The customer agrees to it by paying: it is stored with their payment. */
+export interface AgreedBill {
+  readonly total: number;
+  store(tx: SyncTransaction): Promise<void>;
+}
+
+interface CollectDialogProps {
+  /** What the repair cost when the dialog was opened; it follows what comes after. */
+  opened: CaseBalance;
+  agreed: AgreedBill | undefined;
+}
+
+/** Money for one repair. */
+export function CollectDialog({ opened, agreed }: CollectDialogProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const repair = useWatch(caseBalanceProvider(opened.caseId)).data ?? opened;
+  const repair = billedAt(useWatch(caseBalanceProvider(opened.caseId)).data ?? opened, agreed);
   const credit = useWatch(customerCreditProvider(opened.customerId)).data ?? 0;
   const settings = useWatch(paymentSettingsProvider);
   const terms = { repair, credit, settings };
 
+  const { balance: asked } = billedAt(opened, agreed);
   const form = useForm(
-    { ...nothingTyped, amount: opened.balance > 0 ? (opened.balance as TypedNumber) : undefined },
+    { ...nothingTyped, amount: asked > 0 ? (asked as TypedNumber) : undefined },
     {
       check: (typed) => checkCollection(typed, terms),
       async save(typed, { id }): Promise<RecordedPayment | false> {
@@ -66,8 +80,11 @@ export function CollectDialog({ opened }: { opened: CaseBalance }) {
         const { reference, note } = typed;
         const payment = { id, caseId: repair.caseId, amount, method, type, stampDuty, reference, note };
         const now = container.read(clockProvider)();
-        const writer = container.read(syncWriterProvider);
-        return { id, number: await writer.transaction((tx) => recordCasePayment(tx, payment, now)) };
+        const number = await container.read(syncWriterProvider).transaction(async (tx) => {
+          await agreed?.store(tx);
+          return recordCasePayment(tx, payment, now);
+        });
+        return { id, number };
       },
       failed: paymentNotSaved,
       done: useClose<RecordedPayment>(),
@@ -140,4 +157,9 @@ export function CollectDialog({ opened }: { opened: CaseBalance }) {
       )}
     </FormDialog>
   );
+}
+
+function billedAt(repair: CaseBalance, agreed: AgreedBill | undefined): CaseBalance {
+  if (!agreed) return repair;
+  return { ...repair, billedTotal: agreed.total, balance: agreed.total - repair.paidTotal };
 }

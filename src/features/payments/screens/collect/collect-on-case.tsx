@@ -8,7 +8,7 @@ import { caseBalanceProvider } from '../../data/case-balance.ts';
 import { CaseNotFound } from '../../data/record-case-payment.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded, printReceipt } from '../../texts.ts';
-import { CollectDialog } from './collect-dialog.tsx';
+import { type AgreedBill, CollectDialog } from './collect-dialog.tsx';
 
 /**
  * Takes money for a repair, also without the server. Gives the payment, nothing when there was none. Offered to those with
@@ -19,6 +19,7 @@ import { CollectDialog } from './collect-dialog.tsx';
 export async function collectOnCase(
   container: Container,
   caseId: string,
+  agreed?: AgreedBill,
 ): Promise<RecordedPayment | undefined> {
   // What is on the screen may lag behind a price that was changed a moment ago.
   container.refresh(caseBalanceProvider(caseId));
@@ -27,7 +28,10 @@ export async function collectOnCase(
     showFailure(container, new CaseNotFound(caseId));
     return undefined;
   }
-  const payment = await showModal<RecordedPayment>(container, <CollectDialog opened={repair} />);
+  const payment = await showModal<RecordedPayment>(
+    container,
+    <CollectDialog opened={repair} agreed={agreed} />,
+  );
   if (payment) {
     const t = container.read(screenTextProvider);
     showSnack(container, t(paymentRecorded, { number: payment.number }), {

@@ -109,7 +109,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
                 maySetPrice={maySetPrice}
               />
             ))}
-            <Outcome status={statusAfter(form.values, detail)} />
+            <Outcome status={statusAfter(form.values, detail)} paid={-detail.summary.balance} />
           </Stack>
         </Section>
       )}
@@ -160,13 +160,27 @@ function CallbackFields({ form }: { form: Pick<ReturnType<typeof useForm<Contact
   );
 }
 
-function Outcome({ status }: { status: CaseStatus | undefined }) {
+interface OutcomeProps {
+  status: CaseStatus | undefined;
+  /** Before there was a price. */
+  paid: number;
+}
+
+function Outcome({ status, paid }: OutcomeProps) {
   const t = useText();
+  const format = useFormats();
   if (!status) return null;
   return (
-    <Note size="m" testId="decision-target">
-      {t(texts.resultingStatus, { status: t(caseStatuses.labels[status]) })}
-    </Note>
+    <Stack gap={2}>
+      <Note size="m" testId="decision-target">
+        {t(texts.resultingStatus, { status: t(caseStatuses.labels[status]) })}
+      </Note>
+      {status === 'quote_refused' && paid > 0 && (
+        <Note size="m" testId="decision-deposit">
+          {t(texts.depositLeft, { amount: format.money(paid) })}
+        </Note>
+      )}
+    </Stack>
   );
 }
 

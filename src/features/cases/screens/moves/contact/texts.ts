@@ -52,6 +52,11 @@ export const resultingStatus = text(
   'Resulting status: {status}',
   'الحالة الناتجة: {status}',
 );
+export const depositLeft = text(
+  "Déjà payé : {amount}. Ce qui dépasse les frais de diagnostic devient l'avoir du client quand il reprend son appareil.",
+  "Already paid: {amount}. What exceeds the diagnosis fee becomes the customer's credit when they take their device back.",
+  'المدفوع سابقًا: {amount}. ما يتجاوز رسوم التشخيص يصبح رصيدًا للزبون عند استرجاع جهازه.',
+);
 
 export const markedReady = text(
   'Réparation {reference} marquée prête à récupérer',

@@ -3,7 +3,6 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
@@ -44,9 +43,14 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
             { label: t(texts.remaining), amount: remaining, sum: true, testId: 'handover-remaining' },
           ]}
         />
+        {remaining < 0 && (
+          <Note size="m" testId="handover-surplus">
+            {t(texts.surplusIsCredit, { amount: format.money(-remaining) })}
+          </Note>
+        )}
         {remaining > 0 ? (
           <>
-            {mayCollect && <CollectButton caseId={repair.id} fees={feesOf(form.values)} />}
+            {mayCollect && <CollectButton caseId={repair.id} billed={billed} fees={feesOf(form.values)} />}
             <Checkbox
               {...form.box('leavesDebt')}
               label={t(texts.leaveDebt)}
@@ -65,17 +69,21 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
 
 interface CollectButtonProps {
   caseId: string;
+  billed: number;
   fees: ReadonlyMap<string, number>;
 }
 
-function CollectButton({ caseId, fees }: CollectButtonProps) {
+function CollectButton({ caseId, billed, fees }: CollectButtonProps) {
   const t = useText();
   const container = useContainer();
-  const collect = useAction(async () => {
+  const collect = useAction(() =>
     // The customer is asked for what was typed here, not for the usual fees.
-    if (fees.size > 0) await nameDiagnosisFees(container.read(syncWriterProvider), caseId, fees);
-    await collectOnCase(container, caseId);
-  });
+    collectOnCase(
+      container,
+      caseId,
+      fees.size > 0 ? { total: billed, store: (tx) => nameDiagnosisFees(tx, caseId, fees) } : undefined,
+    ),
+  );
   return (
     <IntentButton
       label={t(texts.collect)}

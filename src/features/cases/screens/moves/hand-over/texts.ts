@@ -51,6 +51,11 @@ export const settled = text(
   'Balance settled — the invoice, delivery note and warranty card are available at the next step.',
   'تم تسديد الرصيد — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
 );
+export const surplusIsCredit = text(
+  "Trop-perçu de {amount} : il devient l'avoir du client, à utiliser ou à rembourser.",
+  "Overpayment of {amount}: it becomes the customer's credit, to be spent or refunded.",
+  'مبلغ زائد قدره {amount}: يصبح رصيدًا للزبون، يستعمله أو يسترجعه.',
+);
 
 export const idCheck = text('Pièce d’identité', 'ID check', 'بطاقة الهوية');
 export const optionalIdCheck = text(
