@@ -32,7 +32,7 @@ it.skipIf(!hasBrowser)(
     // It is offered for some seconds only.
     await Promise.all([
       phone.getByTestId('case-message-offer').waitFor(),
-      callCustomer(phone, { outcome: 'reached' }),
+      callCustomer(phone, { outcome: 'no_answer' }),
     ]);
     await handOver(phone, '4000');
     const owed = ['6 500 DA', '4 000 DA', '2 500 DA'];

@@ -3,6 +3,8 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { findReadyMessage } from '#features/messages/data/was-told.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Repair = Row<typeof cases>;
@@ -10,17 +12,20 @@ type Contact = Pick<Row<typeof caseContacts>, 'outcome' | 'occurredAt'>;
 
 /** Who was last spoken to about a repair, and who waits for a call. */
 export const lastContacts: Rule = {
-  follows: [through(cases, 'id'), through(caseContacts, 'caseId')],
+  follows: [through(cases, 'id'), through(caseContacts, 'caseId'), through(messages, 'caseId')],
   async bringUpToDate(shop, ids) {
     const contacts = groupBy(await shop.find(caseContacts, sql`case_id IN ${ids}`), ({ caseId }) => caseId);
     for (const repair of await shop.find(cases, sql`id IN ${ids}`)) {
       const own = (contacts.get(repair.id) ?? []).sort((a, b) => b.occurredAt - a.occurredAt);
       const [last] = own;
+      const isToCall =
+        needsContact(repair, own) &&
+        !(repair.status === 'ready_for_pickup' && (await findReadyMessage(shop.tx, repair.id)));
       await shop.updateIfChanged(cases, repair, {
         lastContactAt: last?.occurredAt ?? null,
         lastContactChannel: last?.channel ?? null,
         lastContactOutcome: last?.outcome ?? null,
-        needsContact: needsContact(repair, own),
+        needsContact: isToCall,
       });
     }
   },

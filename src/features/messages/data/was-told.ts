@@ -1,19 +1,55 @@
-import type { MessageEvent } from '#core/codes/contacts.ts';
+import type { ContactChannel, MessageEvent } from '#core/codes/contacts.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 
-/** Whether the customer knows already, or a message waits that tells them, since the repair last moved on. */
+/** Whether the customer knows already, or a message waits that tells them, since the repair `c` last moved on. */
 export async function wasTold(read: Reader, caseId: string, event: MessageEvent): Promise<boolean> {
   const found = await read.first(
-    sql`SELECT m.id FROM ${messages} m JOIN ${cases} c ON c.id = m.case_id
-        WHERE c.id = ${caseId} AND m.event = ${event} AND ${notDeleted('m')}
-          AND m.status NOT IN ('cancelled', 'failed')
-          AND COALESCE(m.sent_at, m.created_at) >= c.status_changed_at LIMIT 1`,
-    pick(messages, 'id'),
+    sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (
+          EXISTS (SELECT 1 FROM ${messages} m WHERE ${isNews(event)} AND m.status NOT IN ('cancelled', 'failed'))
+          OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
+            AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ('reached', 'agreed', 'refused')
+            AND k.occurred_at >= c.status_changed_at))`,
+    pick(cases, 'id'),
   );
   return found !== undefined;
+}
+
+/** What somebody spoke to the customer about, where a message would say the same. */
+const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
+
+/** A message `m` that tells of how the repair `c` stands. Some hear that it is ready before it is marked so. */
+function isNews(event: MessageEvent): Sql {
+  const since =
+    event === 'ready_for_pickup'
+      ? sql`min(COALESCE(c.completed_at, c.status_changed_at), c.status_changed_at)`
+      : sql`c.status_changed_at`;
+  return sql`m.case_id = c.id AND m.event = ${event} AND ${notDeleted('m')}
+    AND COALESCE(m.sent_at, m.created_at) >= ${since}`;
+}
+
+/** A message that has left. */
+export interface SentMessage {
+  readonly id: string;
+  readonly channel: ContactChannel;
+}
+
+/** The message that told a customer that they can fetch their device, once there is one. */
+export const readyMessageProvider = queryOfCase('readyMessage', undefined, (read, _viewer, caseId) =>
+  findReadyMessage(read, caseId),
+);
+
+export function findReadyMessage(read: Reader, caseId: string): Promise<SentMessage | undefined> {
+  return read.first(
+    sql`SELECT m.id, m.channel FROM ${messages} m JOIN ${cases} c ON c.id = m.case_id
+        WHERE c.id = ${caseId} AND ${isNews('ready_for_pickup')} AND m.status NOT IN ('queued', 'cancelled', 'failed')
+        ORDER BY m.sent_at DESC LIMIT 1`,
+    pick(messages, 'id', 'channel'),
+  );
 }

@@ -12,6 +12,8 @@ export interface CaseContact {
   readonly context: 'quote' | 'ready' | 'payment' | 'uncollected' | 'other';
   readonly note?: string;
   readonly phoneUsed?: string | null;
+  /** The message that this contact was. */
+  readonly messageId?: string | null;
   /** When to call back. */
   readonly callbackAt?: number | null;
 }

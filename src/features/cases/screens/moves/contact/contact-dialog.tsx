@@ -1,4 +1,4 @@
-import { mdiPhoneOutline } from '@mdi/js';
+import { mdiMessageTextOutline, mdiPhoneOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
@@ -23,9 +23,15 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { Stack } from '#core/ui/layout/stack.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { caseDisplayReference } from '../../../data/case-summary.ts';
+import {
+  messageModes,
+  notifyCustomer,
+  openCaseMessage,
+  readyMessageProvider,
+} from '#features/messages/index.ts';
+import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
@@ -58,8 +64,9 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
   // The customer hears the price of now.
   const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
+  const message = useWatch(readyMessageProvider(opened.summary.id)).data;
   const save = useSaveContact(detail, mode);
-  const form = useForm(emptyContact(asked), {
+  const form = useForm(emptyContact(asked, mode === 'ready' ? message : undefined), {
     check: (values) => checkContact(values, { mode, isRequired }),
     save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useDone(detail, mode),
@@ -74,7 +81,10 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
       saveLabel={t(texts.saveContact)}
       testIds={{ save: 'contact-save', message: 'contact-error' }}
     >
-      {phone && <CallButton phone={phone} onCall={() => form.change({ channel: 'call' })} />}
+      <Row>
+        {phone && <CallButton phone={phone} onCall={() => form.change({ channel: 'call' })} />}
+        {phone && mode === 'ready' && <WriteButton repair={detail.summary} />}
+      </Row>
       <ChipField
         {...form.field('channel')}
         label={t(texts.fields.channel)}
@@ -133,6 +143,25 @@ function CallButton({ phone, onCall }: { phone: string; onCall: () => void }) {
       variant="outline"
       onPress={call}
       testId="contact-call"
+    />
+  );
+}
+
+/** Sends the customer the message that would be offered afterwards. It is the contact then. */
+function WriteButton({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const container = useContainer();
+  const mayWrite = useWatch(currentPermissionsProvider).has('cases.edit') && !repair.demo;
+  const isOff = useWatch(messageModes.ready_for_pickup) === 'off';
+  if (!mayWrite || isOff) return null;
+  return (
+    <IntentButton
+      label={t(notifyCustomer)}
+      icon={mdiMessageTextOutline}
+      intent="communicate"
+      variant="outline"
+      onPress={() => openCaseMessage(container, repair.id, 'ready_for_pickup')}
+      testId="contact-message"
     />
   );
 }

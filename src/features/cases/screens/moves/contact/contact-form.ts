@@ -5,6 +5,7 @@ import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { fieldRequired, invalidAmount } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { SentMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
@@ -21,6 +22,8 @@ export interface ContactForm {
   readonly callbackDay: Day | undefined;
   readonly callbackTime: string | undefined;
   readonly note: string;
+  /** The message that the customer was just sent. */
+  readonly message: SentMessage | undefined;
   readonly answers: readonly DeviceAnswer[];
 }
 
@@ -33,10 +36,12 @@ export interface DeviceAnswer {
 
 export const LONGEST_NOTE = 2000;
 
-export function emptyContact(asked: readonly CaseDevice[]): ContactForm {
+/** A message that told the customer what they would be called for is the contact. */
+export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage): ContactForm {
   return {
-    channel: undefined,
-    outcome: undefined,
+    message,
+    channel: message?.channel,
+    outcome: message && 'reached',
     callbackDay: undefined,
     callbackTime: undefined,
     note: '',
@@ -88,7 +93,7 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer): Problems<DeviceAnswer
 
 /** Nothing where nobody was contacted. */
 export function contactOf(
-  { channel, outcome, note, callbackDay, callbackTime }: ContactForm,
+  { channel, outcome, note, callbackDay, callbackTime, message }: ContactForm,
   { mode, repair, zone }: { mode: ContactMode; repair: CaseSummary; zone: Zone },
 ): CaseContact | undefined {
   if (!channel || !outcome) return undefined;
@@ -99,6 +104,7 @@ export function contactOf(
     note,
     context: contextOf(mode, repair.status),
     phoneUsed: channel === 'call' ? repair.customerPhone : null,
+    messageId: message?.channel === channel ? message.id : null,
     callbackAt: hasCallback ? instantAt(callbackDay, callbackTime, zone) : null,
   };
 }

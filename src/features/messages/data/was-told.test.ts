@@ -1,0 +1,56 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Database } from '#core/db/database.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { findReadyMessage, wasTold } from './was-told.ts';
+
+let db: Database;
+beforeEach(() => {
+  db = testDatabase();
+});
+
+/** Repaired at 10, ready at 20. */
+const ready = () =>
+  db.run(someRow(cases, { id: 'c', status: 'ready_for_pickup', completedAt: 10, statusChangedAt: 20 }));
+const message = {
+  id: 'm',
+  caseId: 'c',
+  event: 'ready_for_pickup',
+  channel: 'sms',
+  transport: 'copy',
+} as const;
+const contact = { id: 'k', caseId: 'c', channel: 'call', context: 'ready' } as const;
+
+it.each([
+  [
+    'a message while it was being marked ready',
+    someRow(messages, { ...message, status: 'sent', sentAt: 15 }),
+    true,
+  ],
+  ['a message of an earlier time', someRow(messages, { ...message, status: 'sent', sentAt: 5 }), false],
+  ['a message that failed', someRow(messages, { ...message, status: 'failed', sentAt: 15 }), false],
+  ['a call that they took', someRow(caseContacts, { ...contact, outcome: 'reached', occurredAt: 20 }), true],
+  [
+    'a call that nobody took',
+    someRow(caseContacts, { ...contact, outcome: 'no_answer', occurredAt: 20 }),
+    false,
+  ],
+])(
+  'knows whether a customer can have heard that their device is ready, after %s',
+  async (_, row, expected) => {
+    await ready();
+    await db.run(row);
+    expect(await wasTold(db, 'c', 'ready_for_pickup')).toBe(expected);
+    expect(await wasTold(db, 'c', 'quote_ready')).toBe(false);
+  },
+);
+
+it('finds the message that counts as the contact once it has left', async () => {
+  await ready();
+  await db.run(someRow(messages, { ...message, status: 'queued', sentAt: null, createdAt: 20 }));
+  expect(await findReadyMessage(db, 'c')).toBeUndefined();
+  await db.run(someRow(messages, { ...message, id: 'n', status: 'opened_on_device', sentAt: 20 }));
+  expect(await findReadyMessage(db, 'c')).toEqual({ id: 'n', channel: 'sms' });
+});
