@@ -13,6 +13,8 @@ export interface CaseContactEntry {
   readonly outcome: ContactOutcome;
   readonly occurredAt: number;
   readonly note: string | null;
+  /** When they asked to be called back. */
+  readonly callbackAt: number | null;
   /** The server does not know of it yet. */
   readonly isUnsynced: boolean;
 }
@@ -30,12 +32,13 @@ async function listCaseContacts(
         ORDER BY occurred_at DESC`,
     caseContacts,
   );
-  return rows.map(({ id, channel, outcome, occurredAt, note, syncVersion }) => ({
+  return rows.map(({ id, channel, outcome, occurredAt, note, callbackAt, syncVersion }) => ({
     id,
     channel,
     outcome,
     occurredAt,
     note,
+    callbackAt,
     isUnsynced: syncVersion === 0,
   }));
 }

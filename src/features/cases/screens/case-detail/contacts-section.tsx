@@ -2,7 +2,7 @@ import { mdiPhonePlusOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
-import { joinFacts } from '#core/l10n/isolate.ts';
+import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -13,7 +13,7 @@ import { contactIcons } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
 import { openContact } from '../moves/contact/open-contact.tsx';
-import { logContact, noContacts, tabs } from './texts.ts';
+import { callBackOn, logContact, noContacts, tabs } from './texts.ts';
 
 /** Every time that somebody tried to reach the customer about a repair. */
 export function ContactsSection({ repair }: { repair: CaseSummary }) {
@@ -37,12 +37,17 @@ export function ContactsSection({ repair }: { repair: CaseSummary }) {
       empty={contacts.length === 0 && t(noContacts)}
       testId="case-contacts"
     >
-      {contacts.map(({ id, channel, outcome, occurredAt, note }) => (
+      {contacts.map(({ id, channel, outcome, occurredAt, note, callbackAt }) => (
         <SectionRow
           key={id}
           start={<Icon path={contactIcons[channel]} />}
           label={joinFacts([t(contactChannels.labels[channel]), t(contactOutcomes.labels[outcome])])}
-          detail={note && <bdi>{note}</bdi>}
+          detail={[
+            callbackAt !== null && t(callBackOn, { date: format.dateTime(callbackAt) }),
+            note && inOwnDirection(note),
+          ]
+            .filter(Boolean)
+            .join('\n')}
           end={format.date(occurredAt)}
           testId={`case-contact-${id}`}
         />

@@ -1,11 +1,13 @@
 import { mdiAccountOutline, mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -13,11 +15,12 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { CustomerFlagBadges, customerDetailProvider, customerPath } from '#features/customers/index.ts';
 import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { messageAbout } from '../../data/message-for-status.ts';
 import { newCaseOfPath } from '../../paths.ts';
 import styles from './customer-card.module.css';
-import { customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
+import { callBackOn, customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
 
 /** Whose repair it is, and how to reach them. */
 export function CustomerCard({ detail }: { detail: CaseDetail }) {
@@ -50,6 +53,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         {phones.map((phone) => (
           <p key={phone}>{format.phone(phone)}</p>
         ))}
+        <Callback repair={detail.summary} />
         <Contact
           phone={phones[0]}
           // The number they read messages on, or the one that they are most likely to.
@@ -58,6 +62,20 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         <Ways repair={detail.summary} isForgotten={Boolean(customer?.anonymizedAt)} />
       </Stack>
     </Section>
+  );
+}
+
+/** When the customer asked to be called back, as long as nobody has. */
+function Callback({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const format = useFormats();
+  const now = useWatch(nowProvider);
+  const callbackAt = useWatch(caseContactsProvider(repair.id)).data?.[0]?.callbackAt;
+  if (!callbackAt || isClosedStatus(repair.status)) return null;
+  return (
+    <Note size="m" tone={callbackAt < now ? 'danger' : undefined} testId="case-callback">
+      {t(callBackOn, { date: format.dateTime(callbackAt) })}
+    </Note>
   );
 }
 

@@ -100,6 +100,7 @@ export const noContacts = text(
   'No contact logged yet.',
   'لم يُسجَّل أي اتصال بالزبون.',
 );
+export const callBackOn = text('À rappeler le {date}', 'To call back on {date}', 'معاودة الاتصال في {date}');
 export const offline = text('Hors ligne', 'Offline', 'دون اتصال');
 
 export const prices = {

@@ -66,7 +66,12 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
   const message = useWatch(readyMessageProvider(opened.summary.id)).data;
   const save = useSaveContact(detail, mode);
-  const form = useForm(emptyContact(asked, mode === 'ready' ? message : undefined), {
+  const empty: ContactForm = {
+    ...emptyContact(asked, mode === 'ready' ? message : undefined),
+    // Most are called back the same day.
+    callbackDay: useWatch(todayProvider),
+  };
+  const form = useForm(empty, {
     check: (values) => checkContact(values, { mode, isRequired }),
     save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useDone(detail, mode),

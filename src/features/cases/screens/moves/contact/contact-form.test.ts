@@ -28,7 +28,7 @@ it.each<[string, ContactMode, isRequired: boolean, Partial<ContactForm>, string[
     'log',
     true,
     { ...call, outcome: 'call_back', callbackDay: '2026-03-01' },
-    ['callbackDay', 'callbackTime'],
+    ['callbackTime'],
   ],
 ])('takes %s in mode %s, contact required: %s', (_, mode, isRequired, typed, expected) => {
   const problems = checkContact({ ...form, ...typed }, { mode, isRequired });

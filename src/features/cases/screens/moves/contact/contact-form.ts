@@ -59,11 +59,11 @@ export function checkContact(
   form: ContactForm,
   { mode, isRequired }: { mode: ContactMode; isRequired: boolean },
 ): Problems<ContactForm> {
-  const isCallback = form.outcome === 'call_back' && !(form.callbackDay && form.callbackTime);
+  const isCallback = form.outcome === 'call_back';
   return {
     ...checkReached(form, mode, isRequired),
-    callbackDay: isCallback ? callbackMissing : undefined,
-    callbackTime: isCallback || undefined,
+    callbackDay: isCallback && !form.callbackDay ? callbackMissing : undefined,
+    callbackTime: isCallback && !form.callbackTime ? callbackMissing : undefined,
     answers: mode === 'decision' ? form.answers.map(checkAnswer) : [],
   };
 }
