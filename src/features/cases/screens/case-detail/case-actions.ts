@@ -13,7 +13,7 @@ import {
   mdiWhatsapp,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { isClosedStatus } from '#core/codes/cases.ts';
+import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call, collectPayment, edit } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -57,10 +57,13 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   const { summary } = detail;
   const print = usePrintAction(summary.id);
   const calling = useCalling(summary);
+  const collecting = useCollecting(summary);
+  const others = [...useMoving(summary), ...(print ? [print] : []), ...calling];
   return {
     call: calling,
     nextStep: useNextStep(detail),
-    actions: [...useMoving(summary), ...(print ? [print] : []), ...calling, ...useCollecting(summary)],
+    // The first one stands in a phone's bar.
+    actions: isDue(summary.status) ? [...collecting, ...others] : [...others, ...collecting],
     overflow: useRarerActions(detail),
   };
 }
@@ -99,8 +102,13 @@ function useCalling({ customerPhone: phone }: CaseSummary): PageAction[] {
   ];
 }
 
+/** Whether the customer comes to pay: the work is done, or they have their device already. */
+function isDue(status: CaseStatus): boolean {
+  return status === 'ready_for_pickup' || isClosedStatus(status);
+}
+
 /** Offered as long as something is owed. */
-function useCollecting({ id, demo }: CaseSummary): PageAction[] {
+function useCollecting({ id, demo, status }: CaseSummary): PageAction[] {
   const t = useText();
   const container = useContainer();
   const mayCollect = useWatch(currentPermissionsProvider).has('payments.create');
@@ -111,6 +119,7 @@ function useCollecting({ id, demo }: CaseSummary): PageAction[] {
       label: t(collectPayment),
       icon: mdiCashPlus,
       intent: 'positive',
+      pinned: isDue(status),
       onPress: () => collectOnCase(container, id),
       testId: 'case-pay',
     },
