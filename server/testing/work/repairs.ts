@@ -37,9 +37,8 @@ const moveOn: Work = async (shop) => {
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
   if (move && !isOffered(move, permissions)) return;
   if (!move) {
-    const to = random.pick(
-      caseStatuses.all.filter((status) => status !== 'cancelled' && status !== 'pending'),
-    );
+    const led = new Set<CaseStatus>(['cancelled', 'pending', ...next.map(({ to }) => to)]);
+    const to = random.pick(caseStatuses.all.filter((status) => !led.has(status)));
     return permissions.has('cases.change_status') && writer.transition(cases, repair.id, to);
   }
   const { id: caseId, currentCycle: cycle } = repair;
