@@ -45,8 +45,8 @@ export async function applyOperation(
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
-  await refuseForbidden(shop, member, table, { operation, before });
   await refuseForeignRows(shop, table, operation);
+  await refuseForbidden(shop, member, table, { operation, before });
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;

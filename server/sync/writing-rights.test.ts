@@ -18,9 +18,11 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { insert } from '#core/db/write.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
+import { deviceMembers } from '../store/server-tables.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pushOperations } from './push.ts';
 import { writingRights } from './writing-rights.ts';
@@ -55,6 +57,8 @@ const [customer, repair, device, paid, quote, phone, session, note, part] = Arra
 async function openShop() {
   const counter = await openCounter();
   await counter.stock(async (shop) => {
+    // Who has opened the register on this device.
+    await shop.tx.run(insert(deviceMembers, { deviceId: 'counter', userId: 'cashier' }));
     const currency = 'DZD';
     await shop.create(customers, { id: customer, name: 'Amine Toumi' });
     const intake = { reference: 'ATL-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1, currency };

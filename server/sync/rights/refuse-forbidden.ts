@@ -1,5 +1,6 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -31,11 +32,31 @@ export async function refuseForbidden(
   pushed: Pushed,
 ): Promise<void> {
   const values = newValues(table, pushed);
+  await refuseBorrowedNames(shop.tx, sender, pushed.operation, values);
   const refusalOf = (writers: Writers) => findRefusal(table, { ...pushed, shop, values, writers });
   if (!(await refusalOf(writersOf([sender])))) return;
   // Few changes need a look at who else is behind them, and at what they could do at the time.
   const refusal = await refusalOf(writersOf(await everybodyBehind(shop, sender, pushed.operation)));
   if (refusal) throw refusal;
+}
+
+/**
+ * Who did something, and whom the row names for it, has signed in on the device at some time. That is all that it can show:
+ * between its own members it is believed.
+ */
+async function refuseBorrowedNames(
+  read: Reader,
+  { userId, deviceId }: Member,
+  { user_id: author }: PushOperation,
+  values: Change['values'],
+): Promise<void> {
+  const named = Object.entries(values).flatMap(([field, value]) =>
+    /^userId$|By$/.test(field) && typeof value === 'string' ? [value] : [],
+  );
+  const others = [...new Set([author, ...named])].filter((id) => id !== userId);
+  if (others.length === 0) return;
+  const known = sql`${deviceMembers} WHERE device_id = ${deviceId} AND user_id IN ${others}`;
+  if ((await countRows(read, known)) < others.length) throw new Refusal(403, 'permission_denied');
 }
 
 /** What the row does not say already. */

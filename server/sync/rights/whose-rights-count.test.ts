@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import type { Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -40,19 +41,28 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   ]);
   expect(await database.first(sql`SELECT * FROM ${customers}`, customers)).toMatchObject({ name: 'Yasmine' });
 
-  // The manager was never here.
-  const borrowed = {
-    op_id: 'one',
-    entity: 'customers',
-    entity_id: id,
-    op: 'delete',
-    changes: {},
+  await counter.dispose();
+});
+
+it('takes nothing in the name of a member who was never on that device', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  const { cashier, manager } = sampleStaff;
+  const taxi = { category: 'transport', amount: 500, currency: 'DZD', spent_at: new Date(0).toISOString() };
+  const spend = (author: { id: string }, spender: { id: string }) => ({
+    op_id: newId(),
+    entity: 'expenses',
+    entity_id: newId(),
+    op: 'create',
+    changes: { ...taxi, user_id: spender.id },
     client_ts: new Date(0).toISOString(),
-    user_id: sampleStaff.manager.id,
-  };
-  const body = { operations: [borrowed] };
+    user_id: author.id,
+  });
+  const body = { operations: [spend(cashier, cashier), spend(manager, cashier), spend(cashier, manager)] };
   const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
-  expect(await answer).toMatchObject({ results: [{ status: 'rejected', code: 'permission_denied' }] });
+  const refused = { status: 'rejected', code: 'permission_denied' };
+  expect(await answer).toMatchObject({ results: [{ status: 'applied' }, refused, refused] });
   await counter.dispose();
 });
 
