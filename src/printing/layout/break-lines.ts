@@ -2,15 +2,20 @@ const letters = new Intl.Segmenter();
 
 type Fits = (line: string) => boolean;
 
+/** Where words part, and then what has no room on a line of its own: a figure at its unbroken spaces, a word anywhere. */
+const places = [' ', '\u00a0', ''];
+
 /**
- * Breaks a text into lines that are no wider than told: at line breaks and between words. Only what has no room on a line
- * of its own is broken further: a figure at its unbroken spaces, a word anywhere.
+ * Breaks a text into lines that are no wider than told: at line breaks and between words, or rather between facts, as in
+ * `MNT-000123 · Samsung A52`, where that takes no more lines.
  */
 export function breakLines(text: string, width: number, measure: (line: string) => number): string[] {
   const fits: Fits = (line) => measure(line) <= width + 0.01;
-  return text
-    .split(/\r?\n/)
-    .flatMap((paragraph) => withoutLooseDots(fill(paragraph, fits, [' ', '\u00a0', ''])));
+  return text.split(/\r?\n/).flatMap((paragraph) => {
+    const byWord = fill(paragraph, fits, places);
+    const byFact = fill(paragraph, fits, [' · ', ...places]);
+    return byFact.length > byWord.length ? withoutLooseDots(byWord) : byFact;
+  });
 }
 
 /** Lines of one paragraph. The dot between two facts goes where a line's end parts them already. */
@@ -49,7 +54,7 @@ export function fitLine(text: string, width: number, measure: (line: string) => 
 }
 
 function shortened(kept: readonly string[], end: string): string {
-  return `${kept.join('').trimEnd()}…${end}`;
+  return `${kept.join('').replace(/[\s·]+$/, '')}…${end}`;
 }
 
 /** As people see them: an accent and its letter are one. */

@@ -16,7 +16,9 @@ export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCo
   const isBeside = areSideBySide && qrData !== undefined;
   const width = isBeside ? Math.max(modules.length * module, captionWidth) : sheet.width;
   const bars = barcodeMark(modules, { x: (width - modules.length * module) / 2, y: 0, module, height });
+  const above = blank(sheet.gap);
   const barcode = [
+    above,
     { height: height + captionGap, marks: [bars] },
     ...setText(barcodeData, 'small', sheet, { width, align: 'center', ltr: true }),
   ];
@@ -30,7 +32,7 @@ export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCo
   return joined(
     beside([
       { x: 0, strips: [joined(barcode)] },
-      { x: 0, strips: [qr] },
+      { x: 0, strips: [joined([above, qr])] },
     ]),
   );
 }

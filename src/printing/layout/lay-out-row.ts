@@ -1,27 +1,31 @@
 import type { DocRow } from '#documents/document.ts';
 import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
-import { beside, type Strip } from './strip.ts';
+import { beside, type Column, type Strip } from './strip.ts';
 
-/** A label, and its value at the other end of the last line. */
+/** A value that leaves its label less of the line goes under it. */
+const LEAST_LABEL = 0.35;
+
+/** A label, and its value at the other end of the last line. One that is longer than its label begins beside it. */
 export function layOutRow({ label, value, style, valueLtr, indent }: DocRow, sheet: Sheet): Strip[] {
   const { rows, width } = sheet;
   const x = indent * sheet.indent;
   const room = width - x;
-  const setValue = (most: number) => {
-    const natural = widthOf(setText(value, style, sheet, { width: most, ltr: valueLtr }));
-    const lines = setText(value, style, sheet, { width: natural, align: 'end', ltr: valueLtr });
-    return { x: width - natural, strips: lines, width: natural };
-  };
-  const setLabel = (most: number) => ({ x, strips: setText(label, style, sheet, { width: most }) });
+  const most = Math.min(room, width * rows.mostValue);
+  const natural = widthOf(setText(value, style, sheet, { width: most, ltr: valueLtr }));
+  const lines = setText(value, style, sheet, { width: natural, align: 'end', ltr: valueLtr });
+  const shown = { x: width - natural, strips: lines };
+  const setLabel = (labelWidth: number) => ({
+    x,
+    strips: setText(label, style, sheet, { width: labelWidth }),
+  });
 
-  if (rows.kind === 'shared') {
-    const labelWidth = width * (1 - rows.valueShare) - x - rows.gap;
-    return beside([setLabel(labelWidth), setValue(width * rows.valueShare)], 'bottom');
-  }
-  const shown = setValue(room);
-  const labelWidth = room - shown.width - rows.gap;
-  return labelWidth >= rows.leastLabel * room
-    ? beside([setLabel(labelWidth), shown], 'bottom')
+  const besideIt = room - natural - rows.gap;
+  return besideIt >= LEAST_LABEL * room
+    ? besideEachOther(setLabel(besideIt), shown)
     : [...beside([setLabel(room)]), ...beside([shown])];
+}
+
+function besideEachOther(label: Column, value: Column): Strip[] {
+  return beside([label, value], value.strips.length > label.strips.length ? 'top' : 'bottom');
 }

@@ -113,6 +113,8 @@ it.each([
   ['a long word', 'un constitution', ['un', 'constitu', 'tion']],
   ['an amount', '12\u202f345\u00a0DA', ['12\u202f345', 'DA']],
   ['facts, without the dot between them', 'Samsung · Noir · A52', ['Samsung', 'Noir', 'A52']],
+  ['between facts rather than in one', 'A 1 · B 2 3', ['A 1', 'B 2 3']],
+  ['in a fact where that takes fewer lines', 'A · B 2 3 4 5', ['A · B 2', '3 4 5']],
 ])('breaks %s', (_, text, lines) => {
   expect(breakLines(text, 8, (line) => line.length)).toEqual(lines);
 });

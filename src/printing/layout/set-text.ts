@@ -26,7 +26,9 @@ export function setText(
   const isBold = style === 'bold' || style === 'title' || style === 'huge';
   const direction = firstStrongDirection(text) ?? (sheet.isRightToLeft ? 'rtl' : 'ltr');
   const isRightToLeft = !ltr && direction === 'rtl';
-  const runsOf = (line: string) => setRuns(line, { size, isBold }, isRightToLeft, sheet);
+  // On paper the narrow space between thousands is lost beside a 1.
+  const runsOf = (line: string) =>
+    setRuns(line.replaceAll('\u202f', '\u00a0'), { size, isBold }, isRightToLeft, sheet);
   const height = sheet.lineHeight * size;
   return breakLines(text, width, (line) => widthOfRuns(runsOf(line))).map((line) => {
     if (!withoutMarks(line).trim()) return { height, marks: [] };

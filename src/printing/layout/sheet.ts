@@ -27,7 +27,8 @@ export interface Sheet {
     readonly dash: number;
     readonly pause: number;
   };
-  readonly rows: RowRule;
+  /** Between a label and its value, and how much of a line the value takes at most. */
+  readonly rows: { readonly gap: number; readonly mostValue: number };
   readonly table: {
     readonly before: number;
     readonly after: number;
@@ -52,11 +53,3 @@ export interface Sheet {
     readonly areSideBySide: boolean;
   };
 }
-
-/**
- * How a label and its value share a line. On a ticket the value takes what it needs, and goes under a label that is left
- * with less than `leastLabel` of the line; on a page both have their share.
- */
-type RowRule =
-  | { readonly kind: 'measured'; readonly gap: number; readonly leastLabel: number }
-  | { readonly kind: 'shared'; readonly gap: number; readonly valueShare: number };

@@ -30,7 +30,8 @@ export function joined(strips: readonly Strip[]): Strip {
   return { height, marks };
 }
 
-interface Column {
+/** Lines, and how far to the right they begin. */
+export interface Column {
   readonly x: number;
   readonly strips: readonly Strip[];
 }

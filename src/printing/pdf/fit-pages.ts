@@ -4,7 +4,7 @@ import { flow } from '../layout/flow.ts';
 import { layOutBlock, type Piece } from '../layout/lay-out-block.ts';
 import type { Pictures } from '../layout/pictures.ts';
 import type { Sheet } from '../layout/sheet.ts';
-import { blank, joined, type Strip } from '../layout/strip.ts';
+import { blank, heightOf, joined, type Strip } from '../layout/strip.ts';
 import { densities, pdfSheet } from './pdf-sheet.ts';
 
 interface FittedPages {
@@ -12,8 +12,8 @@ interface FittedPages {
   readonly pages: readonly Strip[];
 }
 
-/** How much of the last page may be used, as a part of it, for a tighter setting to be tried. */
-const NEARLY_EMPTY = 0.5;
+/** How much may be too much for one page less, as a part of a page, for a tighter setting to be tried. */
+const NEARLY_NOTHING = 0.5;
 
 /** Sets a document as it usually looks, or tighter where that saves a sheet with a few lines on it. */
 export function fitPages(
@@ -31,7 +31,9 @@ export function fitPages(
   };
   const [usual, ...tighter] = densities;
   const asUsual = set(usual);
-  if (asUsual.pages.length < 2 || asUsual.pages.at(-1)!.height > NEARLY_EMPTY * pageHeight) return asUsual;
+  if (asUsual.pages.length < 2) return asUsual;
+  const tooMuch = heightOf(asUsual.pages) - (asUsual.pages.length - 1) * pageHeight;
+  if (tooMuch > NEARLY_NOTHING * pageHeight) return asUsual;
   for (const density of tighter) {
     const fitted = set(density);
     if (fitted.pages.length < asUsual.pages.length) return fitted;

@@ -39,8 +39,8 @@ export function pdfSheet(
     gap: 1.2 * density.space * MILLIMETRE,
     indent: 3 * MILLIMETRE,
     frame: { line: 1.2, paddingX: 2 * MILLIMETRE, paddingY: 0.6 * MILLIMETRE },
-    divider: { height: 2 * MILLIMETRE, line: 0.6, dash: 3, pause: 3 },
-    rows: { kind: 'shared', gap: 2 * MILLIMETRE, valueShare: 0.45 },
+    divider: { height: (1 + density.space) * MILLIMETRE, line: 0.6, dash: 3, pause: 3 },
+    rows: { gap: 2 * MILLIMETRE, mostValue: 0.45 },
     table: {
       before: MILLIMETRE,
       after: MILLIMETRE,

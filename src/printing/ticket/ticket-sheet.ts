@@ -29,7 +29,7 @@ export function ticketSheet(
     indent: 16,
     frame: { line: 3, paddingX: 6, paddingY: 3 },
     divider: { height: 10, line: 2, dash: 8, pause: 4 },
-    rows: { kind: 'measured', gap: 12, leastLabel: 0.35 },
+    rows: { gap: 12, mostValue: 1 },
     table: { before: 0, after: 6, paddingY: 0, headLine: 2, rowLine: 0 },
     signatures: { room: 56, line: 2, gap: 2, between: 24 },
     pictureWidth: 320,
