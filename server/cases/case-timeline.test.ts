@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest';
-import { editCase } from '#features/cases/data/edits/edit-case.ts';
+import { users } from '#core/db/tables/users.ts';
+import { someRow } from '#core/db/test-database.ts';
+import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
+import { removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
@@ -11,6 +14,7 @@ import { readTimeline } from './case-timeline.ts';
 it('tells what happened to a repair, page by page, and each action once', async () => {
   const counter = await openCounter();
   const { writer, member } = counter.device;
+  await counter.server.database.run(someRow(users, { id: member.userId, name: 'Amel Benali' }));
   const step = async (work: (now: number) => Promise<unknown>) => {
     counter.pass(60_000);
     await work(counter.now());
@@ -18,15 +22,19 @@ it('tells what happened to a repair, page by page, and each action once', async 
   };
   const customer = { name: 'Amel', phone: '+213555123456' };
   const caseId = 'c0ffee00-0000-4000-8000-000000000001';
-  const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }];
+  const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }, { problem: 'Coque' }];
   let itemIds: readonly string[] = [];
   await step(async (now) => {
     const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
     ({ itemIds } = await saveIntake(writer, intake, { now, currency: 'DZD', isOffline: false }));
   });
+  await step(() => removeDevice(writer, { caseId, itemId: itemIds[2]!, reason: 'Repris par le client' }));
+  await step(() => assignTechnician(writer, { caseId, technicianId: member.userId, note: 'Avant midi' }));
   await step((now) => {
     const found = { diagnosis: 'Dalle', proposedRepair: '', notRepairable: false, notRepairableReason: '' };
-    const entries = itemIds.map((itemId) => ({ ...found, itemId, laborPrice: 0, proposedPrice: 9000 }));
+    const entries = itemIds
+      .slice(0, 2)
+      .map((itemId) => ({ ...found, itemId, laborPrice: 0, proposedPrice: 9000 }));
     return saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
   });
   await step((now) =>
@@ -52,12 +60,19 @@ it('tells what happened to a repair, page by page, and each action once', async 
     cursor = page.next;
   } while (cursor);
   expect(happened.slice(0, 3)).toEqual(['note', 'edit', 'contact']);
-  expect(happened.slice(3).sort()).toEqual(['quote', 'status', 'status']);
+  expect(happened.slice(3).sort()).toEqual(['edit', 'edit', 'quote', 'status', 'status']);
 
   const { events } = await pageOf(['status', 'contact'], 25)(undefined);
   expect(events.map(({ data }) => data)).toMatchObject([
     { channel: 'sms', outcome: 'no_answer' },
     { from: 'pending', to: 'inspected' },
     { from: null, to: 'pending' },
+  ]);
+
+  const edits = await pageOf(['edit'], 25)(undefined);
+  expect(edits.events.map(({ data }) => data)).toMatchObject([
+    { technician: null, removed_device: null, note: null },
+    { technician: 'Amel Benali', note: 'Avant midi' },
+    { removed_device: expect.stringMatching(/-3$/), note: 'Repris par le client' },
   ]);
 });

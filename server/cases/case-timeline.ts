@@ -18,6 +18,11 @@ import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { operations, prints } from '../store/server-tables.ts';
 
+/** What an operation took out of a repair. */
+const removedDevice = sql`CASE WHEN operation ->> 'op' = 'delete' AND operation ->> 'entity' = 'case_items' THEN (
+  SELECT coalesce(nullif(trim(coalesce(brand, '') || ' ' || coalesce(model, '')), ''), label_code)
+  FROM ${caseItems} WHERE id = operation ->> 'entity_id') END`;
+
 /** Rows of `id, at, user_id, device_id, offline, data`. */
 const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   status: (caseId) =>
@@ -49,7 +54,10 @@ const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   // their index only where they are compared with what is no column: hence the plus.
   edit: (caseId) =>
     sql`SELECT min(op_id), CAST(unixepoch(min(operation ->> 'client_ts'), 'subsec') * 1000 AS INTEGER),
-          operation ->> 'user_id', device_id, 0, '{}'
+          operation ->> 'user_id', device_id, 0,
+          json_object('technician', max((SELECT name FROM ${users} WHERE id = operation -> 'changes' ->> 'technician_id')),
+            'removed_device', max(${removedDevice}),
+            'note', coalesce(max(operation -> 'meta' ->> 'note'), max(operation -> 'meta' ->> 'reason')))
         FROM ${operations}
         WHERE status = 'applied' AND operation ->> 'entity' IN ('cases', 'case_items')
           AND (operation ->> 'entity_id' = ${caseId}

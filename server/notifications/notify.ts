@@ -45,7 +45,7 @@ export async function notify({ tx, now }: Place, to: readonly StaffMember[], not
       id: newId(now),
       createdAt: now,
       title: t(title, values),
-      body: body ? t(body, values) : '',
+      body: body ? t(body, values).trim() : '',
       link: JSON.stringify(link ?? null),
     });
     await tx.run(sql`${row} ON CONFLICT DO NOTHING`);

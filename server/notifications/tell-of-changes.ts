@@ -1,6 +1,7 @@
 import { shownReference } from '#core/codes/case-reference.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -72,6 +73,7 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
       reference: referenceOf(repair),
       name: await nameOf(shop, actor),
       device: [device?.brand, device?.model].filter(Boolean).join(' '),
+      note: textOf(objectOf(operation.meta).note) ?? '',
     },
     link: { type: 'case', id },
   });

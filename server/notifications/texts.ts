@@ -6,9 +6,9 @@ export const assigned = text(
   'تم إسناد الإصلاح {reference}',
 );
 export const assignedBy = text(
-  '{name} vous a confié cette réparation. {device}',
-  '{name} gave you this repair. {device}',
-  'كلّفك {name} بهذا الإصلاح. {device}',
+  '{name} vous a confié cette réparation. {device}\n{note}',
+  '{name} gave you this repair. {device}\n{note}',
+  'كلّفك {name} بهذا الإصلاح. {device}\n{note}',
 );
 export const mentioned = text('{name} vous a mentionné', '{name} mentioned you', 'أشار إليك {name}');
 export const mentionedIn = text('{reference} : {note}', '{reference}: {note}', '{reference}: {note}');

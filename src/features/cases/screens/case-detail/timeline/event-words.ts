@@ -19,7 +19,10 @@ const titles: Record<TimelineKind, (t: Translate, data: JsonObject) => string> =
     if (!caseStatuses.has(from) || !caseStatuses.has(to)) return t(texts.created);
     return t(texts.moved, { from: t(caseStatuses.labels[from]), to: t(caseStatuses.labels[to]) });
   },
-  edit: (t) => t(texts.edited),
+  edit(t, { technician, removed_device: device }) {
+    if (typeof technician === 'string') return t(texts.givenTo, { name: isolate(technician) });
+    return typeof device === 'string' ? t(texts.deviceRemoved, { device: isolate(device) }) : t(texts.edited);
+  },
   quote: (t) => t(texts.quoted),
   contact: (t, { channel, outcome }) =>
     t(texts.contacted, {

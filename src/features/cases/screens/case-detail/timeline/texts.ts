@@ -17,6 +17,12 @@ export const loadMore = text('Charger plus', 'Load more', 'تحميل المزي
 export const created = text('Création', 'Created', 'إنشاء');
 export const moved = text('{from} → {to}', '{from} → {to}', '{from} ← {to}');
 export const edited = text('Fiche modifiée', 'Case edited', 'تعديل البطاقة');
+export const givenTo = text('Confié à {name}', 'Given to {name}', 'أُسند إلى {name}');
+export const deviceRemoved = text(
+  'Appareil retiré : {device}',
+  'Device removed: {device}',
+  'تمت إزالة الجهاز: {device}',
+);
 export const quoted = text('Devis mis à jour', 'Quote updated', 'تحديث عرض السعر');
 export const contacted = text(
   'Contact : {channel}, {outcome}',
