@@ -80,6 +80,18 @@ it('keeps the number that a colleague has added since the customer was opened', 
   ]);
 });
 
+it('takes the new number for one that a colleague has removed since the customer was opened', async () => {
+  const id = await add('Amel', [number('+213555000001')]);
+  const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
+  await updateCustomer(writer, id, { ...opened, phones: [] }, 9);
+  const corrected = opened.phones.map((phone) => ({ ...phone, phone: '+213555000002' }));
+  // By now the form knows that the customer has no number.
+  await updateCustomer(writer, id, { ...opened, phones: corrected }, 9, { ...opened, phones: [] });
+  expect((await readCustomerProfile(db, { tenantId: 'shop' }, id))?.phones).toMatchObject([
+    { phone: '+213555000002', isPrimary: true },
+  ]);
+});
+
 it('refuses a number that another customer has, until that one is gone', async () => {
   const amel = await add('Amel', [number('+213555000001')]);
   const karim = await add('Karim', [number('+213555000002')]);

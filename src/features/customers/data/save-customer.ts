@@ -85,8 +85,8 @@ export function updateCustomer(
       const values = phoneColumns(phone);
       const row = known.find(({ id }) => id === phone.id);
       if (row) await tx.update(customerPhones, row.id, changedValues(row, values));
-      else if (phone.id === undefined) await tx.create(customerPhones, { ...values, customerId });
-      else throw new Error(`customer_phones ${phone.id} was removed meanwhile`);
+      // Also in place of one that a colleague has removed meanwhile.
+      else await tx.create(customerPhones, { ...values, customerId });
     }
   });
 }
