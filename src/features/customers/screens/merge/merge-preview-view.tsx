@@ -41,12 +41,14 @@ interface MergePreviewViewProps {
 export function MergePreviewView({ preview, choices, onChoose }: MergePreviewViewProps) {
   const t = useText();
   const { target, source, fields, caseCount, paymentCount, warnings } = preview;
-  const shown = fields.filter(
-    ({ field, values }) => fieldLabels[field] && (values.target.trim() || values.source.trim()),
-  );
+  // Where one says nothing, or both the same, there is nothing to choose.
+  const shown = fields.filter(({ field, values }) => {
+    const [kept, other] = [values.target.trim(), values.source.trim()];
+    return fieldLabels[field] && kept && other && kept !== other;
+  });
   return (
     <Stack gap={4} testId="customer-merge-preview">
-      <Note size="m">{t(texts.chooseValues)}</Note>
+      {shown.length > 0 && <Note size="m">{t(texts.chooseValues)}</Note>}
       {shown.map((field) => (
         <FieldChoice
           key={field.field}
