@@ -133,7 +133,8 @@ function elements62x38(words: Words, data: ItemLabelData, caption: string | unde
     line(words.count, [2.6, 10], [room + 2.5, 16.2], { ...bold, ...right }),
   ];
   if (caption) elements.push(line(caption, [2, room], [2.5, 19.2]));
-  elements.push({ kind: 'barcode', data: words.code, x: 2.5, y: 26, width: room, height: 10 });
+  // Below the QR code it has the whole width: scanners want wide bars.
+  elements.push({ kind: 'barcode', data: words.code, x: 2.5, y: 26, width: 57, height: 10 });
   if (trackingLink) elements.push({ kind: 'qr', data: trackingLink, x: 44.5, y: 2, size: 15 });
   if (trackingLink && shopPhone) elements.push(line(shopPhone, [2.1, 16], [52, 18.5], { anchor: 'center' }));
   return elements;
