@@ -19,6 +19,8 @@ export interface Account {
   readonly total: number;
   readonly payments: readonly DocumentedPayment[];
   readonly paidTotal: number;
+  /** What of the payments the repair did not need: it is its customer's credit. */
+  readonly credited: number;
   /** What the shop has given up to be paid. */
   readonly writtenOff: number;
 }
@@ -28,16 +30,15 @@ export function wholeAccount(data: CaseDocumentsData): Account {
   const { fees, roundingAdjustment: rounding, billedTotal: total } = data;
   const devices = billedDevices(data);
   const discount = discountOf(sumOf(devices, ({ billableAmount }) => billableAmount) + fees, data);
-  const { payments, writtenOff } = paymentsOf(data.payments);
+  const money = moneyOf(data.payments);
   return {
     devices,
     fees,
     discount,
     rounding,
     total,
-    payments,
-    writtenOff,
-    paidTotal: data.paidTotal - writtenOff,
+    ...money,
+    paidTotal: data.paidTotal - money.writtenOff,
   };
 }
 
@@ -49,23 +50,24 @@ export function currentAccount(data: CaseDocumentsData): Account {
   const tax = data.pricesIncludeTax ? 0 : sumOf(devices, ({ taxAmount }) => taxAmount);
   // Fees and discounts are those of the repair. What this time has of them is what the total differs by.
   const rest = total - tax - sumOf(devices, ({ billableAmount }) => billableAmount);
-  const { payments, writtenOff } = paymentsOf(
-    data.payments.filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt)),
-  );
+  const money = moneyOf(data.payments.filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt)));
   return {
     devices,
     total,
-    payments,
-    writtenOff,
+    ...money,
     fees: Math.max(0, rest),
     discount: Math.max(0, -rest),
     rounding: 0,
-    paidTotal: sumOf(payments, ({ amount }) => amount),
+    paidTotal: sumOf(money.payments, ({ amount }) => amount) - money.credited,
   };
 }
 
-function paymentsOf(all: readonly DocumentedPayment[]) {
+function moneyOf(all: readonly DocumentedPayment[]) {
   const payments = realPayments(all);
   const sum = (some: readonly DocumentedPayment[]) => sumOf(some, ({ amount }) => amount);
-  return { payments, writtenOff: sum(all) - sum(payments) };
+  return {
+    payments,
+    credited: sumOf(payments, ({ credited }) => credited),
+    writtenOff: sum(all) - sum(payments),
+  };
 }

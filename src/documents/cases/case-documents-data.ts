@@ -108,6 +108,8 @@ export interface DocumentedPayment {
   readonly method: PaymentMethod | null;
   readonly type: PaymentType;
   readonly amount: number;
+  /** What of it the repair did not need: it is its customer's credit. */
+  readonly credited: number;
   readonly stampDutyAmount: number;
   readonly receivedByName: string | null;
 }

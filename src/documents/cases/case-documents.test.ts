@@ -398,6 +398,37 @@ it('says what a deposit leaves of the estimate, until a price is agreed', () => 
   `);
 });
 
+it('tells where the money went that a repair did not need', () => {
+  const [, last] = delivered.payments as [DocumentedPayment, DocumentedPayment];
+  const tooMuch = { ...last, amount: 500_000, credited: 100_000 };
+  const refund = { ...last, id: 'refund', number: 'PAY-000012', type: 'refund', amount: -50_000 } as const;
+  const paid = { ...delivered, payments: [deposit, tooMuch] };
+  expect(bodyOf(read('payment_receipt', paid)).split('\n---\n')[0]).toMatchInlineSnapshot(`
+    "REÇU DE PAIEMENT
+    PAY-000008 | 04/03/2026 10:30
+    Client | أمين بن علي
+    Réparation | ATL-000123 · Samsung A52 · Noir
+    MONTANT REÇU
+    5 000 DA
+    Espèces · Solde
+    Prix de la réparation | 6 000 DA
+    Total payé | 6 000 DA
+    Mis en crédit client | 1 000 DA
+    Reste à payer | —"
+  `);
+  const data = { ...paid, payments: [deposit, tooMuch, refund], paidTotal: 550_000, balance: 50_000 };
+  expect(bodyOf(read('invoice', data, { size: '80mm' })).split('\n---\n')[2]).toMatchInlineSnapshot(`
+    "Total | 6 000 DA
+    PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
+    PAY-000008 · 04/03/2026 · Espèces | 5 000 DA
+    Remboursement | −500 DA
+    Mis en crédit client | −1 000 DA
+    Payé | 5 500 DA
+    Reste à payer | 500 DA
+    ____ Signature client ____ Cachet atelier"
+  `);
+});
+
 it('says what a customer got back', () => {
   const refund = { ...deposit, number: 'PAY-000012', type: 'refund', amount: -50_000 } as const;
   const data = {

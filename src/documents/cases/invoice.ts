@@ -89,9 +89,11 @@ function taxesOf({ devices }: Account) {
 
 /** What was paid, what the shop has given up to be paid, and what is left to pay. */
 function paymentBlocks(data: CaseDocumentsData, account: Account, { t }: DocumentPage): DocBlock[] {
-  const { total, paidTotal, writtenOff } = account;
+  const { total, paidTotal, credited, writtenOff } = account;
   const money = (amount: number) => t.money(amount, data.currency);
+  const less = (amount: number) => t.discount(amount, data.currency);
   const payments = account.payments.filter(({ amount }) => amount > 0);
+  const refunded = sumOf(payments, ({ amount }) => amount) - sumOf(account.payments, ({ amount }) => amount);
   const stampDuty = sumOf(payments, ({ stampDutyAmount }) => stampDutyAmount);
   const isPaid = data.balance <= 0 && writtenOff === 0;
   return docBlocks(
@@ -99,6 +101,8 @@ function paymentBlocks(data: CaseDocumentsData, account: Account, { t }: Documen
       const label = [payment.number, t.date(payment.receivedAt), paymentMethodWords(t, payment)];
       return docFigure(label.join(' · '), money(payment.amount), { style: 'small' });
     }),
+    refunded > 0 && docFigure(t.join(paymentTypes.labels.refund), less(refunded), { style: 'small' }),
+    credited > 0 && docFigure(t.join(texts.addedToCredit), less(credited), { style: 'small' }),
     paidTotal !== 0 && docFigure(t.join(texts.paid), money(paidTotal)),
     stampDuty > 0 && docFigure(t.join(texts.stampDuty), money(stampDuty)),
     writtenOff > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(writtenOff)),

@@ -77,6 +77,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     someRow(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
     someRow(payments, { ...paid, id: 'c', number: 'P3', caseId: id, receivedAt: 3, stampDutyAmount: 9 }),
     someRow(paymentAllocations, { id: 'x', paymentId: 'b', caseId: id, amount: 400 }),
+    someRow(paymentAllocations, { id: 'y', paymentId: 'c', caseId: id, amount: 900 }),
+    someRow(paymentAllocations, { id: 'z', paymentId: 'c', caseId: id, amount: -200 }),
   ]);
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
@@ -95,8 +97,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       },
     ],
     payments: [
-      { number: 'P2', amount: 400, stampDutyAmount: 0 },
-      { number: 'P3', amount: 900, stampDutyAmount: 9 },
+      { number: 'P2', amount: 400, credited: 0, stampDutyAmount: 0 },
+      { number: 'P3', amount: 900, credited: 200, stampDutyAmount: 9 },
     ],
   });
   expect(await loadCaseDocumentsForPrint(container, 'none')).toBeUndefined();

@@ -229,10 +229,14 @@ async function readPayments(read: Reader, tenantId: string, caseId: string) {
         ORDER BY received_at, number_seq`,
     { ...fields, receivedByName: nullable(string()) },
   );
-  return paid.map((payment) =>
+  return paid.map((payment) => {
+    const share = shares.get(payment.id) ?? 0;
     // The duty on a payment for several repairs belongs to none of them.
-    payment.caseId ? payment : { ...payment, amount: shares.get(payment.id) ?? 0, stampDutyAmount: 0 },
-  );
+    if (!payment.caseId) return { ...payment, amount: share, credited: 0, stampDutyAmount: 0 };
+    // What was given up and then paid after all is no longer given up.
+    if (payment.type === 'write_off') return { ...payment, amount: share, credited: 0 };
+    return { ...payment, credited: Math.max(0, payment.amount - share) };
+  });
 }
 
 /** How often the devices were here, and what they were priced with: their parts, and what was offered, newest first. */

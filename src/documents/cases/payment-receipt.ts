@@ -16,7 +16,7 @@ import {
   type DocumentedPayment,
   realPayments,
 } from './case-documents-data.ts';
-import { isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
@@ -73,16 +73,19 @@ export function paymentReceipt(
 
 /** Nobody has agreed to a price yet, and nothing is left to pay from before. */
 function isPaidAhead(data: CaseDocumentsData, { receivedAt }: DocumentedPayment): boolean {
-  const isOpen = currentDevices(data).every(({ decision }) => decision === 'pending');
+  const isOpen =
+    currentCycleOf(data).closedAt === null &&
+    currentDevices(data).every(({ decision }) => decision === 'pending');
   return isOpen && data.balance <= 0 && isOfCurrentCycle(data, receivedAt);
 }
 
 function accountRows(data: CaseDocumentsData, { t }: DocumentPage, isRefund: boolean): DocBlock[] {
   const money = (amount: number) => t.money(amount, data.currency);
-  const { total, paidTotal, writtenOff } = wholeAccount(data);
+  const { total, paidTotal, credited, writtenOff } = wholeAccount(data);
   return docBlocks(
     docFigure(t.join(repairPrice), money(total)),
     docFigure(t.join(totalPaid), money(paidTotal)),
+    credited > 0 && docFigure(t.join(texts.addedToCredit), money(credited)),
     writtenOff > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(writtenOff)),
     // Nobody is asked for money with what they get back.
     !isRefund &&

@@ -64,6 +64,7 @@ export const deposit: DocumentedPayment = {
   method: 'cash',
   type: 'deposit',
   amount: 200_000,
+  credited: 0,
   stampDutyAmount: 0,
   receivedByName: 'نادية',
 };

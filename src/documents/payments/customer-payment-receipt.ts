@@ -14,7 +14,6 @@ import * as texts from '../texts.ts';
 import { amountReceivedBlocks } from './amount-received.ts';
 
 const paidTowards = text('Réglé sur les réparations', 'Paid towards repairs', 'سُدّد على الإصلاحات');
-const addedToCredit = text('Mis en crédit client', 'Added to customer credit', 'أُضيف إلى رصيد الزبون');
 const creditLeft = text('Crédit client disponible', 'Customer credit available', 'رصيد الزبون المتاح');
 
 /** Money that a customer paid for several repairs, or ahead. */
@@ -68,7 +67,7 @@ export function customerPaymentReceipt(
         docText(t.join(paidTowards), { style: 'bold' }),
         ...allocations.map((one) => docFigure(one.caseReference ?? one.caseId, money(one.amount))),
       ],
-      unallocated > 0 && docFigure(t.join(addedToCredit), money(unallocated)),
+      unallocated > 0 && docFigure(t.join(texts.addedToCredit), money(unallocated)),
       credit > 0 && docFigure(t.join(creditLeft), money(credit), { style: 'title' }),
       payment.note && docText(payment.note, { style: 'small' }),
       receivedByName && [docDivider(), docRow(t.join(texts.collectedBy), receivedByName)],
