@@ -7,7 +7,7 @@ it.each([
   ['a phone', { formFactor: 'phone' }, undefined, 'floating'],
   ['a phone elsewhere', { formFactor: 'phone', current: 'customers' }, undefined, undefined],
   ['a narrow window on Windows', { formFactor: 'phone', windows: true }, undefined, 'floating'],
-  ['a tablet', { formFactor: 'tablet', current: 'customers' }, 'rail', 'floating'],
+  ['a tablet', { formFactor: 'tablet', current: 'customers' }, 'rail', 'foot'],
   ['a desktop', { formFactor: 'desktop' }, 'expanded', 'foot'],
   ['a desktop, made narrow', { formFactor: 'desktop', isCollapsed: true }, 'collapsed', 'foot'],
   ['Windows', { formFactor: 'desktop', windows: true, isCollapsed: true }, 'expanded', 'foot'],

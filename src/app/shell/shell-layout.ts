@@ -17,7 +17,7 @@ interface ShellLayout {
   /** None on a phone, which has a bottom bar. */
   sideNav: SideNavMode | undefined;
   canCollapse: boolean;
-  /** Where a new repair is started: at the foot of the navigation, or on a button over the page. */
+  /** Where a new repair is started: at the foot of the navigation or, on a phone, on a button over the page. */
   newRepair: 'foot' | 'floating' | undefined;
 }
 
@@ -36,6 +36,5 @@ export function shellLayout({
   const canCollapse = desktop && !windows;
   const narrow = windows ? 'collapsed' : 'rail';
   const wide = canCollapse && isCollapsed ? 'collapsed' : 'expanded';
-  const place = desktop || windows ? 'foot' : 'floating';
-  return { sideNav: desktop ? wide : narrow, canCollapse, newRepair: mayCreate ? place : undefined };
+  return { sideNav: desktop ? wide : narrow, canCollapse, newRepair: mayCreate ? 'foot' : undefined };
 }

@@ -14,7 +14,7 @@ import type { PageAction } from '../page/page-action.ts';
 import { DataList, type DataListProps } from './data-list.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
 
-type Head = Pick<PageProps, 'title' | 'primary' | 'actions' | 'overflow' | 'extra'>;
+type Head = Pick<PageProps, 'title' | 'shortTitle' | 'primary' | 'actions' | 'overflow' | 'extra'>;
 
 type Table<Row> = Pick<
   DataListProps<Row>,
@@ -90,6 +90,7 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
   return (
     <Page
       title={title}
+      shortTitle={props.shortTitle}
       {...(list.totals && { count: list.totals.count })}
       primary={primary}
       actions={exportAction ? [...actions, exportAction] : actions}

@@ -10,7 +10,7 @@ import type { PageBar } from './page-header.tsx';
 import { ShellContext } from './shell.ts';
 
 /** The head of a page on a phone: its own actions, then what the shell lends. */
-export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
+export function AppBar({ title, shortTitle = title, count, actions, overflow, onBack }: PageBar) {
   const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
   const width = useWidth();
   const shellTools = Children.toArray(tools);
@@ -31,10 +31,14 @@ export function AppBar({ title, count, actions, overflow, onBack }: PageBar) {
       <div className={styles.heading}>
         <div className={styles.words}>
           <h1
-            className={title.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
-            style={{ '--letters': longestWord(title) }}
+            className={shortTitle.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
+            style={{
+              '--letters': shortTitle.length,
+              '--longest': longestWord(shortTitle),
+              '--digits': count === undefined ? 0 : String(count).length + 3.5,
+            }}
           >
-            {title}
+            {shortTitle}
           </h1>
           {count !== undefined && <CountPill count={count} />}
         </div>

@@ -11,6 +11,8 @@ import { useExtended } from './use-extended.ts';
 
 export interface PageFrameProps {
   title: string;
+  /** Takes its place in the bar of a phone, which has room for one short word and the count. */
+  shortTitle?: string | undefined;
   /** Shown after the title. */
   count?: number;
   /** Buttons of the head. On a phone the pinned ones are icons, the others go to the menu. */
@@ -45,9 +47,9 @@ export function PageFrame(props: PageFrameProps) {
   const phone = useHasAppBar();
 
   const onBack = props.onBack ?? (navigator.canPop && !isPart ? navigator.back : undefined);
-  const bar = { title, count, actions, overflow, onBack };
-  // A record on a phone has its next step at the foot, and details under whatever would float.
-  const lent = primary || (phone && props.headless) ? undefined : shell?.floating;
+  const bar = { title, shortTitle: props.shortTitle, count, actions, overflow, onBack };
+  // A record has its next step at the foot, and details under whatever would float.
+  const lent = primary || props.headless ? undefined : shell?.floating;
   const floating = lent ?? (phone ? primary : undefined);
   return (
     <>
@@ -67,7 +69,7 @@ export function PageFrame(props: PageFrameProps) {
         {phone && extra && <div className={styles.extra}>{extra}</div>}
         <div className={styles.body} style={floating && { '--page-end': '88px' }} onScrollCapture={onScroll}>
           <div className={fill ? styles.fill : styles.content}>{children}</div>
-          {floating && <FloatingAction action={floating} extended={lent ? !phone : extended} />}
+          {floating && <FloatingAction action={floating} extended={!lent && extended} />}
         </div>
         {footer}
       </InsidePage>

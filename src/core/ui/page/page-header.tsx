@@ -9,6 +9,7 @@ import styles from './page-header.module.css';
 
 export interface PageBar {
   title: string;
+  shortTitle?: string | undefined;
   count?: number | undefined;
   actions: readonly PageAction[];
   overflow: readonly PageAction[];

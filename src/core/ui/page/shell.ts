@@ -12,7 +12,7 @@ export interface Shell {
   tools?: readonly ReactNode[];
   /** The most important first. Those for which a phone's bar has no room go to its menu. */
   actions?: readonly ShellAction[];
-  /** Floats over pages that have no primary action of their own. */
+  /** On a phone, floats over pages that have no primary action of their own. */
   floating?: PageAction | undefined;
 }
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
+import { repairs } from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
@@ -49,6 +50,7 @@ export function ActiveCasesScreen() {
       name="cases"
       list={list}
       title={t(activeRepairs)}
+      shortTitle={t(repairs)}
       primary={newRepair}
       {...(toSend && { actions: [toSend] })}
       {...(selecting.overflow && { overflow: selecting.overflow })}

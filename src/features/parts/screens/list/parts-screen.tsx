@@ -11,7 +11,7 @@ import { ListPage } from '#core/ui/list/list-page.tsx';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import { everyPart, partList } from '../../data/catalogue/part-list.ts';
 import { partPath } from '../../paths.ts';
-import { partsAndStock } from '../../texts.ts';
+import { partFields, partsAndStock } from '../../texts.ts';
 import { usePartMenu } from '../actions/part-actions.ts';
 import { useListActions } from './list-actions.ts';
 import { PartCard } from './part-card.tsx';
@@ -38,6 +38,7 @@ export function PartsScreen() {
       name="parts"
       list={list}
       title={t(partsAndStock)}
+      shortTitle={t(partFields.stock)}
       primary={primary}
       {...actions}
       searchHint={t(searchHint)}
