@@ -6,17 +6,25 @@ interface ChipGroupProps {
   label?: string | undefined;
   /** For chips that say themselves what they choose: the label is only read out. */
   labelHidden?: boolean;
+  /** For filters: on a phone they stand in one line that scrolls sideways. */
+  scrolls?: boolean;
   children: ReactNode;
   testId?: string | undefined;
 }
 
 /** Chips that belong together, after the words that say what they choose. */
-export function ChipGroup({ label, labelHidden = false, children, testId }: ChipGroupProps) {
+export function ChipGroup({ label, labelHidden = false, scrolls = false, children, testId }: ChipGroupProps) {
   const id = useId();
   const keys = useChipKeys();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out in a line with its legend
-    <div role="group" className={styles.group} aria-labelledby={label && id} data-testid={testId} {...keys}>
+    <div
+      role="group"
+      className={scrolls ? `${styles.group} ${styles.scrolls}` : styles.group}
+      aria-labelledby={label && id}
+      data-testid={testId}
+      {...keys}
+    >
       {label && (
         <span id={id} className={styles.label} hidden={labelHidden}>
           {label}

@@ -7,19 +7,23 @@ interface ChipProps {
   /** A press selects the chip, or gives it up. */
   onToggle: () => void;
   icon?: string;
+  /** How many it leads to, above its label. Such chips share the line. */
+  count?: string;
   testId?: string;
 }
 
 /** A choice in a few words, which stays to be seen. Several stand in a `ChipGroup`. */
-export function Chip({ label, selected, onToggle, icon, testId }: ChipProps) {
+export function Chip({ label, selected, onToggle, icon, count, testId }: ChipProps) {
   return (
     <button
       type="button"
-      className={styles.chip}
+      className={count === undefined ? styles.chip : `${styles.chip} ${styles.counted}`}
       aria-pressed={selected}
+      aria-label={count === undefined ? undefined : `${label} (${count})`}
       onClick={onToggle}
       data-testid={testId}
     >
+      {count !== undefined && <span className={styles.count}>{count}</span>}
       {icon && <Icon path={icon} size={18} />}
       {label}
     </button>

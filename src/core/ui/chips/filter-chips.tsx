@@ -54,7 +54,7 @@ function Chips<T extends string>({
   onToggle,
 }: FilterChipsProps<T> & { isSelected: (value: T) => boolean; onToggle: (value: T) => void }) {
   return (
-    <ChipGroup label={label} testId={testId}>
+    <ChipGroup label={label} scrolls testId={testId}>
       {options.map(({ value, label, icon }) => (
         <Chip
           key={value}

@@ -35,7 +35,7 @@ export function MetricTile({ label, icon, caption, onPress, testId, ...figure }:
           <button type="button" className={styles.press} onClick={() => onPress()} aria-label={words} />
         )}
         {!onPress && <VisuallyHidden>{words}</VisuallyHidden>}
-        <div aria-hidden="true">
+        <div className={styles.figure} aria-hidden="true">
           <div className={styles.header}>
             {icon && <Icon path={icon} />}
             <span className={styles.label}>{label}</span>

@@ -2,11 +2,11 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { Columns } from '#core/ui/layout/columns.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { SyncStatusPanel } from '#features/sync/index.ts';
 import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
-import styles from './dashboard-screen.module.css';
 import { LowStockSection } from './low-stock-section.tsx';
 import { OpenRepairs } from './open-repairs.tsx';
 import { PeriodSection } from './period-section.tsx';
@@ -22,7 +22,7 @@ export function DashboardScreen() {
   return (
     <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
       <OpenRepairs />
-      <div className={styles.sections}>
+      <Columns>
         <ToDoSection />
         <PeriodSection />
         <UnpaidSection />
@@ -32,7 +32,7 @@ export function DashboardScreen() {
         <Section title={t(texts.sync)}>
           <SyncStatusPanel />
         </Section>
-      </div>
+      </Columns>
     </Page>
   );
 }

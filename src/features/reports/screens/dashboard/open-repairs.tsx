@@ -17,7 +17,7 @@ export function OpenRepairs() {
   const { status: state, data: counts = [] } = useWatch(openRepairsProvider);
   if (state === 'error') return <FigureFailed figure={openRepairsProvider} />;
   return (
-    <MetricTiles label={t(repairsByStatus)} most={4} testId="dashboard-counters">
+    <MetricTiles label={t(repairsByStatus)} most={4} counts testId="dashboard-counters">
       {counts.map(({ status, count }) => (
         <MetricTile
           key={status}

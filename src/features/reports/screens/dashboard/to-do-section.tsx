@@ -68,9 +68,14 @@ function ToDoChip({ list, selected, onChoose }: { list: ToDo; selected: boolean;
   const t = useText();
   const format = useFormats();
   const { data } = useWatch(firstOf(list));
-  const label = `${t(names[list])} (${format.quantity(data?.count ?? 0)})`;
   return (
-    <Chip label={label} selected={selected} onToggle={onChoose} testId={`dashboard-todo-list-${list}`} />
+    <Chip
+      label={t(names[list])}
+      count={format.quantity(data?.count ?? 0)}
+      selected={selected}
+      onToggle={onChoose}
+      testId={`dashboard-todo-list-${list}`}
+    />
   );
 }
 

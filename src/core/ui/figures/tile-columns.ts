@@ -1,0 +1,6 @@
+/** How many tiles stand side by side where there is room for so many, so that none is left alone on the last line. */
+export function tileColumns(tiles: number, room: number): number {
+  const lines = Math.max(1, Math.ceil(tiles / room));
+  const even = Math.max(1, Math.ceil(tiles / lines));
+  return even > 2 && tiles % even === 1 ? even - 1 : even;
+}
