@@ -1,7 +1,5 @@
 import type { ReactNode } from 'react';
-import { joinFacts } from '#core/l10n/isolate.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useFormFactor } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
 import { BackButton } from '../page/back-button.tsx';
 import { OverflowMenu } from '../page/overflow-menu.tsx';
@@ -15,7 +13,7 @@ export interface DetailHeaderProps {
   breadcrumbs?: readonly Breadcrumb[];
   /** Badges that tell how it is, the most important first. */
   chips?: ReactNode;
-  /** What else is known of it, in one line; on a phone each on its own. What is empty is left out. */
+  /** What else is known of it, beside each other. What is empty is left out. */
   facts?: readonly (string | false | null | undefined)[];
   headerFooter?: ReactNode;
   nextStep?: PageAction | undefined;
@@ -61,17 +59,19 @@ export function PhoneDetailHeader(props: DetailHeaderProps) {
 }
 
 function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
-  const phone = useFormFactor() === 'phone';
   const known = facts.flatMap((fact) => fact || []);
-  const lines = phone ? known : [joinFacts(known)];
   return (
     <>
       {chips && <div className={styles.chips}>{chips}</div>}
       {known.length > 0 && (
         <div className={styles.facts}>
-          {lines.map((line) => (
-            <p key={line}>{line}</p>
-          ))}
+          <ul>
+            {known.map((fact) => (
+              <li key={fact}>
+                <bdi>{fact}</bdi>
+              </li>
+            ))}
+          </ul>
         </div>
       )}
       {headerFooter}

@@ -2,6 +2,13 @@ import type { ReactNode } from 'react';
 import styles from './facts.module.css';
 import { orDash } from './or-dash.tsx';
 
+interface FactsProps {
+  /** For two or three figures, which have room beside each other on a phone too. */
+  short?: boolean;
+  children: ReactNode;
+  testId?: string;
+}
+
 /**
  * Short facts beside each other; on a phone below each other, with what is known of each at the line's end.
  *
@@ -12,10 +19,10 @@ import { orDash } from './or-dash.tsx';
  *
  * What somebody wrote, which may be long, is a `LabelValueRow`; amounts that add up are `Totals`.
  */
-export function Facts({ children, testId }: { children: ReactNode; testId?: string }) {
+export function Facts({ children, short = false, testId }: FactsProps) {
   return (
     <div className={styles.frame}>
-      <dl className={styles.facts} data-testid={testId}>
+      <dl className={short ? styles.facts : `${styles.facts} ${styles.list}`} data-testid={testId}>
         {children}
       </dl>
     </div>

@@ -3,6 +3,7 @@ import { type Action, type Intent, IntentButton } from '../actions/intent-button
 import card from './card.module.css';
 import { Note } from './note.tsx';
 import styles from './section.module.css';
+import { TabName } from './tabs.tsx';
 
 interface SectionProps {
   title?: string | undefined;
@@ -38,6 +39,7 @@ const Around = createContext<'section' | 'frame' | undefined>(undefined);
 export function Section({ title, end, action, facts, empty, open = false, children, testId }: SectionProps) {
   const around = useContext(Around);
   const Title = around ? 'h3' : 'h2';
+  const isNamed = useContext(TabName) === title || !title;
   const framed = `${card.card} ${styles.framed}`;
   return (
     <Around value={open && around !== 'frame' ? 'section' : 'frame'}>
@@ -46,9 +48,9 @@ export function Section({ title, end, action, facts, empty, open = false, childr
         aria-label={title}
         data-testid={testId}
       >
-        {(title || end || action) && (
+        {(!isNamed || end || action) && (
           <header className={styles.header}>
-            {title && <Title className={styles.title}>{title}</Title>}
+            {!isNamed && <Title className={styles.title}>{title}</Title>}
             {end}
             {action && <IntentButton variant="outline" size="m" {...action} leadsOn />}
           </header>

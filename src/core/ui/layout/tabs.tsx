@@ -1,5 +1,6 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
-import { Activity, type ReactNode, useState } from 'react';
+import { Activity, createContext, type ReactNode, useRef, useState } from 'react';
+import { useFormFactor } from './form-factor.ts';
 import styles from './tabs.module.css';
 
 export interface Tab {
@@ -9,6 +10,9 @@ export interface Tab {
   content: ReactNode;
   testId?: string;
 }
+
+/** What the tab around is called: a section that is all of it needs no title of the same name below. */
+export const TabName = createContext<string | undefined>(undefined);
 
 interface TabsProps {
   tabs: readonly Tab[];
@@ -32,12 +36,16 @@ export function Tabs({ tabs, value, onChange, testId }: TabsProps) {
   const current = tabs.some(({ id }) => id === wanted) ? wanted : tabs[0]?.id;
   const [opened, setOpened] = useState<ReadonlySet<string | undefined>>(new Set([current]));
   if (!opened.has(current)) setOpened(new Set([...opened, current]));
+  const root = useRef<HTMLDivElement>(null);
+  const phone = useFormFactor() === 'phone';
   const choose = (id: string) => {
     setChosen(id);
     onChange?.(id);
+    // There, the tabs may stand so low that nobody sees what they change.
+    if (phone) requestAnimationFrame(() => root.current?.scrollIntoView({ behavior: 'smooth' }));
   };
   return (
-    <Base.Root value={current} onValueChange={choose} className={styles.tabs}>
+    <Base.Root ref={root} value={current} onValueChange={choose} className={styles.tabs}>
       <Base.List className={styles.bar} data-testid={testId}>
         {tabs.map(({ id, label, testId: tabTestId }) => (
           <Base.Tab key={id} value={id} className={styles.tab} data-testid={tabTestId}>
@@ -45,9 +53,13 @@ export function Tabs({ tabs, value, onChange, testId }: TabsProps) {
           </Base.Tab>
         ))}
       </Base.List>
-      {tabs.map(({ id, content }) => (
+      {tabs.map(({ id, label, content }) => (
         <Base.Panel key={id} value={id} keepMounted className={styles.panel}>
-          {opened.has(id) && <Activity mode={id === current ? 'visible' : 'hidden'}>{content}</Activity>}
+          {opened.has(id) && (
+            <Activity mode={id === current ? 'visible' : 'hidden'}>
+              <TabName value={label}>{content}</TabName>
+            </Activity>
+          )}
         </Base.Panel>
       ))}
     </Base.Root>

@@ -8,18 +8,15 @@ import {
   mdiLinkVariant,
   mdiMessageTextOutline,
   mdiPencilOutline,
-  mdiPhoneOutline,
   mdiSwapHorizontal,
   mdiWhatsapp,
 } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { call, collectPayment, edit } from '#core/l10n/messages.ts';
+import { collectPayment, edit } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { openCaseMessage } from '#features/messages/index.ts';
 import { caseBalanceProvider, collectOnCase } from '#features/payments/index.ts';
@@ -45,8 +42,6 @@ import { showRelatedCases } from './related/related-cases-panel.tsx';
 import { duplicate, history } from './texts.ts';
 
 interface CaseActions {
-  /** The one that does not change the repair. */
-  readonly call: readonly PageAction[];
   readonly nextStep: PageAction | undefined;
   readonly actions: readonly PageAction[];
   readonly overflow: readonly PageAction[];
@@ -56,11 +51,9 @@ interface CaseActions {
 export function useCaseActions(detail: CaseDetail): CaseActions {
   const { summary } = detail;
   const print = usePrintAction(summary.id);
-  const calling = useCalling(summary);
   const collecting = useCollecting(summary);
-  const others = [...useMoving(summary), ...(print ? [print] : []), ...calling];
+  const others = [...useMoving(summary), ...(print ? [print] : [])];
   return {
-    call: calling,
     nextStep: useNextStep(detail),
     // The first one stands in a phone's bar.
     actions: isDue(summary.status) ? [...collecting, ...others] : [...others, ...collecting],
@@ -80,24 +73,6 @@ function useMoving(repair: CaseSummary): PageAction[] {
       pinned: true,
       onPress: () => askWhereToMove(container, repair),
       testId: 'case-move',
-    },
-  ];
-}
-
-/** On a phone, the customer's card just below has the same button. */
-function useCalling({ customerPhone: phone }: CaseSummary): PageAction[] {
-  const t = useText();
-  const container = useContainer();
-  const isOnPhone = useFormFactor() === 'phone';
-  if (!phone || isOnPhone) return [];
-  return [
-    {
-      label: t(call),
-      icon: mdiPhoneOutline,
-      intent: 'communicate',
-      pinned: true,
-      onPress: () => callPhone(container, phone),
-      testId: 'case-call',
     },
   ];
 }

@@ -28,7 +28,7 @@ function Amounts({ caseId }: { caseId: string }) {
   ];
   return (
     <div className={styles.amounts} data-testid="case-amounts">
-      <Facts>
+      <Facts short>
         {figures.map(([name, amount, tone]) => (
           <Fact key={name} label={t(amounts[name])} large testId={`case-amount-${name}`}>
             <MoneyText amount={amount} tone={tone} />

@@ -7,6 +7,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -53,7 +54,15 @@ function Repair({ detail }: { detail: CaseDetail }) {
   const [chosen, setChosen] = useState<number>();
   const cycles = useWatch(caseCyclesProvider(summary.id)).data ?? [];
   const past = cycles.find(({ number }) => number === chosen && number !== summary.currentCycle);
-  const { call, ...actions } = useCaseActions(detail);
+  const actions = useCaseActions(detail);
+  // There, the device comes first.
+  const phone = useFormFactor() === 'phone';
+  const results = (
+    <>
+      <PriceComparison detail={detail} />
+      <WarrantyCard detail={detail} />
+    </>
+  );
   return (
     <DetailLayout
       title={caseDisplayReference(summary)}
@@ -72,16 +81,15 @@ function Repair({ detail }: { detail: CaseDetail }) {
           />
         </>
       }
-      {...(past ? { actions: call } : actions)}
+      {...(past ? undefined : actions)}
       side={
         <>
           <CustomerCard detail={detail} />
-          <PriceComparison detail={detail} />
-          <WarrantyCard detail={detail} />
+          {!phone && results}
           <ClosedNotice repair={summary} />
         </>
       }
-      tabs={useTabs(detail, past !== undefined)}
+      tabs={useTabs(detail, { isPast: past !== undefined, below: phone && results })}
       testId="case-detail"
     >
       {past && <PastCycle detail={detail} cycle={past} cycles={cycles} />}
@@ -89,7 +97,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
   );
 }
 
-function useTabs(detail: CaseDetail, isPast: boolean): Tab[] {
+function useTabs(detail: CaseDetail, { isPast, below }: { isPast: boolean; below: ReactNode }): Tab[] {
   const t = useText();
   const maySeeMoney = useWatch(currentPermissionsProvider).has('payments.view');
   const { summary } = detail;
@@ -107,6 +115,7 @@ function useTabs(detail: CaseDetail, isPast: boolean): Tab[] {
       <>
         <DevicesSection detail={detail} />
         <PricesSection detail={detail} />
+        {below}
       </>,
     ),
     tab('quote', texts.tabs.quote, <QuoteSection detail={detail} />),

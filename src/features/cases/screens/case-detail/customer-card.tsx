@@ -1,4 +1,4 @@
-import { mdiAccountOutline, mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
+import { mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -34,9 +34,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   return (
     <Section title={t(customerTitle)} testId="case-customer">
       <Stack gap={2} align="start">
-        <p dir="auto" className={styles.name}>
-          {customerName}
-        </p>
+        <Name id={customerId}>{customerName}</Name>
         {customer && (
           <CustomerFlagBadges
             customer={customer}
@@ -54,12 +52,13 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
           <p key={phone}>{format.phone(phone)}</p>
         ))}
         <Callback repair={detail.summary} />
-        <Contact
+        <Ways
+          repair={detail.summary}
           phone={phones[0]}
           // The number they read messages on, or the one that they are most likely to.
           whatsApp={customer?.phones.find(({ isWhatsapp }) => isWhatsapp)?.phone ?? phones[0]}
+          isForgotten={Boolean(customer?.anonymizedAt)}
         />
-        <Ways repair={detail.summary} isForgotten={Boolean(customer?.anonymizedAt)} />
       </Stack>
     </Section>
   );
@@ -79,78 +78,89 @@ function Callback({ repair }: { repair: CaseSummary }) {
   );
 }
 
-function Contact({ phone, whatsApp }: { phone: string | undefined; whatsApp: string | undefined }) {
+/** Leads to all that the shop knows of them. */
+function Name({ id, children }: { id: string; children: string }) {
   const t = useText();
+  const navigator = useNavigator();
+  const mayOpen = useWatch(currentPermissionsProvider).has('customers.view');
+  if (!mayOpen) {
+    return (
+      <p dir="auto" className={styles.name}>
+        {children}
+      </p>
+    );
+  }
+  return (
+    <button
+      type="button"
+      dir="auto"
+      className={`${styles.name} ${styles.link}`}
+      title={t(viewCustomer)}
+      onClick={() => navigator.push(customerPath(id))}
+      data-testid="case-customer-view"
+    >
+      {children}
+    </button>
+  );
+}
+
+interface WaysProps {
+  repair: CaseSummary;
+  phone: string | undefined;
+  whatsApp: string | undefined;
+  isForgotten: boolean;
+}
+
+/** What can be done for the customer. One who was anonymised can't be written to, and comes back as somebody new. */
+function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
+  const t = useText();
+  const navigator = useNavigator();
   const container = useContainer();
+  const permissions = useWatch(currentPermissionsProvider);
+  const { id, status, customerId, demo } = repair;
+  const button = { intent: 'communicate', variant: 'outline', size: 'm' } as const;
   return (
     <Row>
       {phone && (
         <IntentButton
+          {...button}
           label={t(call)}
           icon={mdiPhoneOutline}
-          intent="communicate"
-          variant="outline"
-          size="m"
           onPress={() => callPhone(container, phone)}
           testId="case-customer-call"
         />
       )}
       {whatsApp && (
         <IntentButton
+          {...button}
           label="WhatsApp"
           icon={mdiWhatsapp}
-          intent="communicate"
-          variant="outline"
-          size="m"
+          iconOnly
           onPress={() => openWhatsApp(container, whatsApp)}
           testId="case-customer-whatsapp"
         />
       )}
-    </Row>
-  );
-}
-
-/** What else can be done for the same customer. One who was anonymised can't be written to, and comes back as somebody new. */
-function Ways({ repair, isForgotten }: { repair: CaseSummary; isForgotten: boolean }) {
-  const t = useText();
-  const navigator = useNavigator();
-  const container = useContainer();
-  const permissions = useWatch(currentPermissionsProvider);
-  const { id, status, customerId, demo } = repair;
-  if (demo) return null;
-  return (
-    <div className={styles.ways}>
-      {!isForgotten && permissions.has('cases.edit') && (
+      {!demo && !isForgotten && permissions.has('cases.edit') && (
         <IntentButton
+          {...button}
           label={t(notifyCustomer)}
           icon={mdiMessageTextOutline}
-          intent="communicate"
-          variant="transparent"
-          size="m"
+          iconOnly
           onPress={() => openCaseMessage(container, id, messageAbout(status))}
           testId="case-notify"
         />
       )}
-      {!isForgotten && permissions.has('cases.create') && (
+      {!demo && !isForgotten && permissions.has('cases.create') && (
         <IntentButton
+          {...button}
           label={t(newCaseForCustomer)}
           icon={mdiPlus}
-          variant="transparent"
-          size="m"
+          intent="primary"
+          iconOnly
           onPress={() => navigator.push(newCaseOfPath(customerId))}
           testId="case-new-for-customer"
         />
       )}
-      {permissions.has('customers.view') && (
-        <IntentButton
-          label={t(viewCustomer)}
-          icon={mdiAccountOutline}
-          variant="transparent"
-          size="m"
-          onPress={() => navigator.push(customerPath(customerId))}
-          testId="case-customer-view"
-        />
-      )}
-    </div>
+    </Row>
   );
 }

@@ -1,3 +1,4 @@
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
@@ -11,7 +12,7 @@ export function useHeaderFacts({ summary, branchName }: CaseDetail): (string | f
   return [
     t(texts.received, { date: format.date(receivedAt) }),
     promisedAt !== null && t(texts.promised, { date: format.date(promisedAt) }),
-    technicianName ? t(texts.technician, { name: technicianName }) : t(texts.noTechnician),
-    branchName !== null && t(texts.branch, { name: branchName }),
+    technicianName ? t(texts.technician, { name: inOwnDirection(technicianName) }) : t(texts.noTechnician),
+    branchName !== null && t(texts.branch, { name: inOwnDirection(branchName) }),
   ];
 }
