@@ -40,7 +40,7 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
           <UserText>{caseDeviceLine(repair)}</UserText>
         </span>
         {repair.balance > 0 && (
-          <span className={styles.small}>
+          <span className={styles.owed}>
             <MoneyText amount={repair.balance} tone="signed" />
           </span>
         )}
