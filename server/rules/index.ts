@@ -15,7 +15,8 @@ import { surplusIsCredit } from './money/surplus.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
 import { saleMargins, saleStep } from './sales.ts';
-import { countCorrections, countDifferences, countLineStep, countStep } from './stock/inventory-counts.ts';
+import { countedTogether } from './stock/counted-together.ts';
+import { countLineStep, countStep } from './stock/inventory-counts.ts';
 import { lateCosts } from './stock/late-costs.ts';
 import { partStock } from './stock/part-stock.ts';
 import { soldDevices } from './stock/sold-devices.ts';
@@ -29,11 +30,10 @@ export const shopRules: ShopRules = {
     lastContacts,
     caseTotals,
     surplusIsCredit,
+    countedTogether,
     takenByRepairs,
     lateCosts,
     partStock,
-    countDifferences,
-    countCorrections,
     saleMargins,
     soldDevices,
     quoteFigures,

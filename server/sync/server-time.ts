@@ -28,7 +28,10 @@ export function madeAtOf(operation: PushOperation, { now }: { readonly now: numb
  * When something happened. A device writes down what its own clock shows: with a wrong one, a payment would be missing from
  * its day, and a count would be compared with the stock of another day.
  */
-export function byServerClock(written: number, { client_ts: madeAt }: PushOperation): number {
+export function byServerClock(
+  written: number,
+  { client_ts: madeAt }: Pick<PushOperation, 'client_ts'>,
+): number {
   const right = instant(madeAt) ?? written;
   return Math.abs(right - written) > WRONG_CLOCK_MS ? right : written;
 }

@@ -21,6 +21,8 @@ export interface Note {
   /** What they wrote, and what they saw before. */
   readonly values: Values;
   readonly before: Values;
+  /** What the server was told along with it. */
+  readonly meta?: WireRow | undefined;
 }
 
 /**
@@ -84,24 +86,29 @@ export class Diary {
     read: Reader,
     notes: Note[],
   ): Pick<SyncWrites, 'create' | 'update' | 'delete'> {
-    const note = (did: Note['did'], table: SyncedTable, id: string, values: Values, before: Values = {}) => {
-      notes.push({ userId, at: this.#now(), table, id, did, values, before });
+    const note = (
+      did: Note['did'],
+      table: SyncedTable,
+      id: string,
+      { values = {}, before = {}, meta }: Partial<Pick<Note, 'values' | 'before' | 'meta'>> = {},
+    ) => {
+      notes.push({ userId, at: this.#now(), table, id, did, values, before, meta });
     };
     return {
       async create(table, values, options) {
         const id = await writes.create(table, values, options);
-        note('create', table, id, values);
+        note('create', table, id, { values, meta: options?.meta });
         return id;
       },
       async update(table, id, values, options) {
         const before = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
         await writes.update(table, id, values, options);
-        note('update', table, id, values, before as Values);
+        note('update', table, id, { values, before: before as Values, meta: options?.meta });
       },
       async delete(table, id, options) {
         await writes.delete(table, id, options);
         // A void keeps the row.
-        if (!options?.rowChanges) note('delete', table, id, {});
+        if (!options?.rowChanges) note('delete', table, id);
       },
     };
   }

@@ -9,6 +9,7 @@ import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { disagreements } from './checks/disagreements.ts';
+import { forgottenCounts } from './checks/forgotten-counts.ts';
 import { halfActions } from './checks/half-actions.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
@@ -106,6 +107,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   faults.push(
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
+    ...(await forgottenCounts(server.database, devices, diary)),
     ...(await misplacedCash(server.database)),
     ...(await unbalancedMoney(server.database)),
     ...(await missedWork(server.database, devices, diary)),

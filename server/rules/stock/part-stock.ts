@@ -6,11 +6,14 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { averageCostAfter } from '#features/parts/data/stock/average-cost.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
+import { keepBooks } from './stock-books.ts';
 
 type Movement = Row<typeof stockMovements>;
 
@@ -19,6 +22,12 @@ export const partStock: Rule = {
   follows: [
     through(parts, 'id'),
     through(stockMovements, 'partId'),
+    through(inventoryCountLines, 'partId'),
+    {
+      table: inventoryCounts,
+      concerned: (ids) =>
+        sql`SELECT DISTINCT part_id AS id FROM ${inventoryCountLines} WHERE inventory_count_id IN ${ids}`,
+    },
     through(caseParts, 'partId'),
     // A closed repair no longer waits for the parts that were planned for it.
     {
@@ -29,15 +38,11 @@ export const partStock: Rule = {
     },
   ],
   async bringUpToDate(shop, ids) {
-    const movements = groupBy(
-      await shop.find(stockMovements, sql`part_id IN ${ids}`),
-      ({ partId }) => partId,
-    );
+    const found = await shop.find(parts, sql`id IN ${ids}`);
+    const books = await keepBooks(shop, found);
     const reserved = await readReserved(shop, ids);
-    for (const part of await shop.find(parts, sql`id IN ${ids}`)) {
-      const own = (movements.get(part.id) ?? []).sort(
-        (a, b) => a.occurredAt - b.occurredAt || (a.id < b.id ? -1 : 1),
-      );
+    for (const part of found) {
+      const own = books.get(part.id)!;
       await shop.updateIfChanged(parts, part, {
         qtyCache: sumOf(own, ({ qty }) => qty),
         branchQtyCache: JSON.stringify(qtyByBranch(own)),

@@ -30,7 +30,14 @@ async function faultsIn(database: Database): Promise<string[]> {
         GROUP BY l.id HAVING found <> expected`,
     shape,
   );
+  const misplaced = await database.all(
+    sql`SELECT * FROM (SELECT id, qty_after AS found,
+          sum(qty) OVER (PARTITION BY part_id ORDER BY occurred_at, id) AS expected FROM ${stockMovements})
+        WHERE found IS NOT expected`,
+    shape,
+  );
   return [
+    ...misplaced.map(({ id, found, expected }) => `movement ${id}: ${found} after it, not ${expected}`),
     ...miscounted.map(({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`),
     ...mistaken.map(({ id, found, expected }) => `case part ${id}: ${found} taken, not ${expected}`),
   ];

@@ -5,6 +5,7 @@ import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import type { Diary, Note } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
@@ -73,7 +74,9 @@ function faultOf(
   return fields.map((field) => wrongValue(field, row[field], story)).find(Boolean);
 }
 
-function isWrittenByPeople({ columns, sync }: SyncedTable, field: string): boolean {
+function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
+  // What several people count is added up.
+  if (name === inventoryCountLines.name) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
 

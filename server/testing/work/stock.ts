@@ -1,14 +1,14 @@
 import { stockAdjustmentReasons } from '#core/codes/parts.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
-import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { closeCount, recordCounted, startCount } from '#features/parts/data/counts/write-count.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
-import { asAction, type OpenShop, offeredTo, one, type Work } from './work.ts';
+import { offeredTo, one, type Work } from './work.ts';
 
 const deliver: Work = async ({ writer, database, random, now, news }) => {
   const part = await one({ tx: database, random }, parts);
@@ -50,27 +50,23 @@ const useOrRemove: Work = async ({ writer, database, random, now }) => {
   if (line) await random.pick([markCasePartUsed, removeCasePart])(writer, line, now);
 };
 
-async function count(shop: OpenShop): Promise<void> {
-  const { tx, random, now } = shop;
-  const open = await one(shop, inventoryCounts, ({ status }) => status === 'in_progress');
-  const part = await one(shop, parts);
-  if (!open) {
-    await tx.create(inventoryCounts, { startedAt: now, zeroUncounted: random.chance(0.3) });
-  } else if (part && random.chance(0.7)) {
-    const countedQty = random.below(9);
-    const guess = { expectedQty: part.qtyCache, difference: countedQty - part.qtyCache };
-    await tx.create(inventoryCountLines, {
-      ...guess,
-      countedQty,
-      partId: part.id,
-      inventoryCountId: open.id,
-      countedAt: now,
-    });
-  } else await tx.update(inventoryCounts, open.id, { status: random.pick(['completed', 'cancelled']) });
-}
+/** Two people who count go from shelf to shelf, and end up at the same one now and then. */
+const count: Work = async ({ writer, database, random, now }) => {
+  const known = { tx: database, random };
+  const open = await one(known, inventoryCounts, ({ status }) => status === 'in_progress');
+  if (open && random.chance(0.1)) {
+    await closeCount(writer, open.id, random.pick(['completed', 'completed', 'cancelled']));
+    return;
+  }
+  const countId = open?.id ?? (await startCount(writer, random.chance(0.3), now));
+  const part = await one(known, parts);
+  if (!part) return;
+  const counted = random.chance(0.8) ? { more: 1 } : { total: random.below(9) };
+  await recordCounted(writer, { countId, partId: part.id, counted }, now);
+};
 
 export const stockWork = [
   ...offeredTo(['parts.manage'], deliver),
-  ...offeredTo(['stock.adjust'], adjust, asAction(count)),
+  ...offeredTo(['stock.adjust'], adjust, count, count, count),
   ...offeredTo(['cases.edit'], addToRepair, useOrRemove, useOrRemove),
 ];

@@ -3,13 +3,14 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { requireStockedPart, StockRowMissing, type StoredPart } from '../stock/move-stock.ts';
 import { findOpenCount } from './open-count.ts';
+import { underWayWith } from './same-count.ts';
 
 /** The count was validated or cancelled, perhaps on another device. */
 export class CountNotOpen extends ExplainedError {
@@ -34,7 +35,10 @@ export function startCount(writer: SyncWriter, zeroUncounted: boolean, now: numb
 /** How many pieces of a part there are: so many more than were counted so far, or so many in all. */
 export type Counted = { readonly more: number } | { readonly total: number };
 
-/** Notes what was counted of a part, and gives how many that makes. It is compared with the stock at its first count. */
+/**
+ * Notes what was counted of a part, and gives how many that makes as far as is known here. It is compared with the stock at its
+ * first count. The server adds what others scan meanwhile: it is told of each scan that it means so many more.
+ */
 export function recordCounted(
   writer: SyncWriter,
   { countId, partId, counted }: { countId: string; partId: string; counted: Counted },
@@ -46,7 +50,7 @@ export function recordCounted(
     const part = await requireStockedPart(tx, tenantId, partId);
     const line = await tx.first(
       sql`SELECT * FROM ${inventoryCountLines}
-          WHERE inventory_count_id = ${countId} AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
+          WHERE inventory_count_id IN (${underWayWith(countId)}) AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
           ORDER BY counted_at DESC, id LIMIT 1`,
       inventoryCountLines,
     );
@@ -54,16 +58,17 @@ export function recordCounted(
     if (countedQty < 0) throw new RangeError(`counted: ${countedQty}`);
     const expectedQty = line?.expectedQty ?? stockIn(part, count.branchId ?? tx.actor.branchId);
     const found = { countedQty, difference: countedQty - expectedQty, countedAt: now };
-    if (line) await tx.update(inventoryCountLines, line.id, found);
+    const options = 'more' in counted ? { meta: { more: counted.more } } : {};
+    if (line) await tx.update(inventoryCountLines, line.id, found, options);
     else {
       const made = { inventoryCountId: countId, partId, expectedQty, countedBy: userId };
-      await tx.create(inventoryCountLines, { ...made, ...found });
+      await tx.create(inventoryCountLines, { ...made, ...found }, options);
     }
     return countedQty;
   });
 }
 
-/** Ends a count. The server corrects the stock by one that was completed. */
+/** Ends a count, with those that others began before they heard of it. The server corrects the stock by what was completed. */
 export function closeCount(
   writer: SyncWriter,
   countId: string,
@@ -71,7 +76,9 @@ export function closeCount(
 ): Promise<void> {
   return writer.transaction(async (tx) => {
     await requireOpenCount(tx, tx.actor.tenantId, countId);
-    await tx.update(inventoryCounts, countId, { status });
+    const open = await tx.all(underWayWith(countId), pick(inventoryCounts, 'id'));
+    // Another may have ended one of them otherwise, which is no reason to keep this one open.
+    for (const { id } of open) await tx.asOwnAction().update(inventoryCounts, id, { status });
   });
 }
 

@@ -32,6 +32,7 @@ export function adjustStock(
       unitCost,
       reason,
       note: trimToNull(note),
+      counted: 'to' in change ? change.to : undefined,
       occurredAt: now,
     });
   });

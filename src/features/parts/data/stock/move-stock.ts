@@ -15,7 +15,10 @@ export type StoredPart = Row<typeof parts>;
 export type StockMovement = Omit<
   NewValues<typeof stockMovements>,
   'partId' | 'branchId' | 'qtyAfter' | 'wentNegative' | 'userId'
->;
+> & {
+  /** How many somebody counted. `qty` is what that changes by what is known here; the server knows what others did before. */
+  readonly counted?: number | undefined;
+};
 
 /** A part, or what was to move it, is gone. */
 export class StockRowMissing extends ExplainedError {
@@ -68,24 +71,34 @@ export async function requireStockedPart(
 export async function moveStock(
   tx: SyncTransaction,
   part: StoredPart,
-  movement: StockMovement,
+  { counted, ...movement }: StockMovement,
   changes: Values<typeof parts> = {},
 ): Promise<void> {
   const { branchId, userId } = tx.actor;
   const { qty, occurredAt: lastMovementAt } = movement;
   const qtyAfter = part.qtyCache + qty;
-  // What comes in never makes a stock negative, though it may leave it so.
-  const isTaken = qty < 0 || movement.type === 'adjustment';
-  const wentNegative = isTaken && qtyAfter < 0;
+  const wentNegative = runsShort(movement, qtyAfter);
   // The server knows no sample part.
   const write = (await isSampleRow(tx, part.id)) ? tx.asServerData() : tx;
-  await write.create(stockMovements, { ...movement, partId: part.id, qtyAfter, wentNegative, userId });
+  await write.create(
+    stockMovements,
+    { ...movement, partId: part.id, qtyAfter, wentNegative, userId },
+    counted === undefined ? {} : { meta: { counted } },
+  );
   await write.update(parts, part.id, {
     ...changes,
     qtyCache: qtyAfter,
     ...(branchId && { branchQtyCache: withBranchQty(part.branchQtyCache, branchId, qty) }),
     lastMovementAt,
   });
+}
+
+/** Whether a movement left too few. What comes in never does, though there may still be too few after it. */
+export function runsShort(
+  { type, qty }: Pick<Row<typeof stockMovements>, 'type' | 'qty'>,
+  qtyAfter: number,
+): boolean {
+  return (qty < 0 || type === 'adjustment') && qtyAfter < 0;
 }
 
 function withBranchQty(stored: string, branchId: string, qty: number): string {

@@ -1,0 +1,181 @@
+import { groupBy } from '#core/data/group-by.ts';
+import { integer, uuid } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { columnsOf, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import type { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { isSameCount } from '#features/parts/data/counts/same-count.ts';
+import { runsShort } from '#features/parts/data/stock/move-stock.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
+import { operations } from '../../store/server-tables.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { retellStock, type StockEvent } from './retell-stock.ts';
+
+type Part = Row<typeof parts>;
+type Movement = Row<typeof stockMovements>;
+
+/** What was found of a part in a count, or in another that was under way with it. */
+interface Counted {
+  readonly line: Row<typeof inventoryCountLines>;
+  readonly count: Row<typeof inventoryCounts>;
+}
+
+interface BookedEvent extends StockEvent {
+  /** None where a count has yet to correct the books. */
+  readonly movement?: Movement | undefined;
+  /** The lines of the count that say what was found. */
+  readonly found?: readonly Counted[];
+}
+
+/**
+ * Brings the movements of parts to what follows from their order: the stock after each, and how much each count corrects.
+ * What somebody took before a count and only sends later was missing from the shelf already, and where two counts found the
+ * same, it is corrected once. Returns them by part, in their order.
+ */
+export async function keepBooks(
+  shop: ShopWriter,
+  parts: readonly Part[],
+): Promise<ReadonlyMap<string, readonly Movement[]>> {
+  const ids = parts.map(({ id }) => id);
+  const movements = groupBy(await shop.find(stockMovements, sql`part_id IN ${ids}`), ({ partId }) => partId);
+  const counted = groupBy(await readCounted(shop, ids), ({ line }) => line.partId);
+  const newQuantities = await readNewQuantities(shop, ids);
+  const books = new Map<string, readonly Movement[]>();
+  for (const part of parts) {
+    const own = {
+      movements: movements.get(part.id) ?? [],
+      counted: counted.get(part.id) ?? [],
+      newQuantities,
+    };
+    const events = eventsOf(part, own);
+    books.set(part.id, await write(shop, part, retellStock(events)));
+  }
+  return books;
+}
+
+function readCounted(shop: ShopWriter, partIds: readonly string[]): Promise<Counted[]> {
+  return shop.tx.all(
+    sql`SELECT ${columnsOf(inventoryCountLines, 'line')}, ${columnsOf(inventoryCounts, 'count')}
+        FROM ${inventoryCountLines} line JOIN ${inventoryCounts} other ON other.id = line.inventory_count_id
+        JOIN ${inventoryCounts} count ON ${isSameCount('count', 'other')}
+        WHERE line.part_id IN ${partIds} AND ${notDeleted('line')} AND count.status <> 'cancelled'
+        ORDER BY line.id`,
+    { line: inventoryCountLines, count: inventoryCounts },
+  );
+}
+
+/** How many there were, by the movement that corrected it: somebody entered that as the new quantity of the part. */
+async function readNewQuantities(
+  shop: ShopWriter,
+  partIds: readonly string[],
+): Promise<ReadonlyMap<string, number>> {
+  const entered = await shop.tx.all(
+    sql`SELECT movement.id, operation -> 'meta' ->> 'counted' AS counted
+        FROM ${stockMovements} movement JOIN ${operations} ON operation ->> 'entity_id' = +movement.id
+        WHERE movement.part_id IN ${partIds} AND movement.type = 'adjustment'
+          AND ${operations}.status = 'applied' AND counted IS NOT NULL`,
+    { id: uuid(), counted: integer() },
+  );
+  return new Map(entered.map(({ id, counted }) => [id, counted]));
+}
+
+interface Known {
+  readonly movements: readonly Movement[];
+  readonly counted: readonly Counted[];
+  readonly newQuantities: ReadonlyMap<string, number>;
+}
+
+function eventsOf(part: Part, { movements, counted, newQuantities }: Known): BookedEvent[] {
+  const own = counted.filter(({ line, count }) => line.inventoryCountId === count.id);
+  const found = groupBy(own, ({ count }) => count.id);
+  const isFound = ({ inventoryCountId: countId }: Movement) => countId !== null && found.has(countId);
+  const corrections = groupBy(movements.filter(isFound), ({ inventoryCountId }) => inventoryCountId);
+  const foundByAny = new Set(counted.map(({ count }) => count.id));
+  return [
+    ...movements
+      .filter((movement) => !isFound(movement))
+      .map((movement) => eventOf(movement, newQuantities.get(movement.id), foundByAny)),
+    ...[...found].flatMap(([countId, lines]) => findingOf(part, lines, corrections.get(countId))),
+  ];
+}
+
+function eventOf(
+  movement: Movement,
+  newQuantity: number | undefined,
+  foundByAny: ReadonlySet<string>,
+): BookedEvent {
+  const { id, occurredAt: at, branchId, qty, inventoryCountId: countId } = movement;
+  const event = { id, at, branchId, qty, movement };
+  if (newQuantity !== undefined) return { ...event, counted: { qty: newQuantity, isWholeShop: true } };
+  if (countId === null) return event;
+  // The count emptied the shelf, as nobody had found any there. Others may have, and only tell it now.
+  if (foundByAny.has(countId)) return { ...event, qty: 0 };
+  return { ...event, counted: { qty: 0, isWholeShop: false } };
+}
+
+/** What one count found of the part, with the movement that corrects the books by it. */
+function findingOf(
+  { trackStock }: Part,
+  found: readonly Counted[],
+  corrections: readonly (Movement | undefined)[] = [undefined],
+): BookedEvent[] {
+  const { line, count } = found[0]!;
+  return corrections.map((movement, index) => ({
+    id: movement?.id ?? line.id,
+    at: line.countedAt,
+    branchId: count.branchId,
+    qty: 0,
+    counted: { qty: line.countedQty, isWholeShop: false },
+    isOpen: count.status === 'in_progress' || (!movement && !trackStock),
+    movement,
+    found: index === 0 ? found : [],
+  }));
+}
+
+async function write(
+  shop: ShopWriter,
+  part: Part,
+  events: readonly (BookedEvent & { readonly qtyAfter: number })[],
+): Promise<Movement[]> {
+  const booked: Movement[] = [];
+  for (const { movement, found = [], isOpen, at: occurredAt, qty, qtyAfter } of events) {
+    for (const { line } of found) {
+      const compared = { expectedQty: line.countedQty - qty, difference: qty };
+      await shop.updateIfChanged(inventoryCountLines, line, compared);
+    }
+    const [counted] = found;
+    if (movement) {
+      const changes = { occurredAt, qty, qtyAfter, wentNegative: runsShort({ ...movement, qty }, qtyAfter) };
+      await shop.updateIfChanged(stockMovements, movement, changes);
+      booked.push({ ...movement, ...changes });
+    } else if (counted && !isOpen && qty !== 0) {
+      booked.push(await correctStock(shop, part, counted.count, { qty, occurredAt }));
+    }
+  }
+  return booked;
+}
+
+/** Books what a count found too many or too few. How the stock stands after it follows from the movements. */
+export async function correctStock(
+  shop: ShopWriter,
+  part: Part,
+  { id: inventoryCountId, branchId, completedBy: userId }: Row<typeof inventoryCounts>,
+  correction: Pick<Movement, 'qty' | 'occurredAt'>,
+): Promise<Movement> {
+  const costMethod = costMethodSetting.of(await readTenantSettings(shop.tx, shop.tenantId));
+  const id = await shop.create(stockMovements, {
+    ...correction,
+    type: 'adjustment',
+    reason: 'count_correction',
+    partId: part.id,
+    unitCost: unitCostOf(part, costMethod),
+    inventoryCountId,
+    branchId,
+    userId,
+  });
+  return (await shop.read(stockMovements, id))!;
+}

@@ -1,0 +1,33 @@
+import { Sql, sql } from '#core/db/sql.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { DAY } from '#core/time/durations.ts';
+
+/**
+ * Whether two counts, by their aliases, are one: who begins to count goes on with the count that is under way, unless they
+ * have not heard of it. One that waited on a device for days is another.
+ */
+export function isSameCount(count: string, other: string): Sql {
+  const of = (alias: string, column: string) => new Sql(`${alias}.${column}`);
+  const beganBeforeEndOf = (one: string, two: string) =>
+    sql`(${of(two, 'status')} = 'in_progress'
+         OR ${of(one, 'started_at')} < coalesce(${of(two, 'completed_at')}, ${of(two, 'updated_at')}))`;
+  return sql`(${of(count, 'id')} = ${of(other, 'id')} OR (
+    ${of(count, 'tenant_id')} = ${of(other, 'tenant_id')} AND ${of(count, 'branch_id')} IS ${of(other, 'branch_id')}
+    AND ${of(count, 'status')} <> 'cancelled' AND ${of(other, 'status')} <> 'cancelled'
+    AND ${beganBeforeEndOf(count, other)} AND ${beganBeforeEndOf(other, count)}
+    AND abs(${of(count, 'started_at')} - ${of(other, 'started_at')}) < ${DAY}))`;
+}
+
+/** Selects the ids of what is still under way of a count. */
+export function underWayWith(countId: string): Sql {
+  return sql`SELECT other.id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${isSameCount('count', 'other')}
+              WHERE count.id = ${countId} AND other.status = 'in_progress'`;
+}
+
+/** A condition on parts: those of which nobody has counted any. */
+export function isUncounted(countId: string): Sql {
+  return sql`is_active AND track_stock AND id NOT IN (
+    SELECT line.part_id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${isSameCount('count', 'other')}
+    JOIN ${inventoryCountLines} line ON line.inventory_count_id = other.id WHERE count.id = ${countId})`;
+}
