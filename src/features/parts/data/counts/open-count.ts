@@ -11,10 +11,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
-import type { Viewer } from '#core/shop/viewer.ts';
+import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { isUncounted, underWayWith } from './same-count.ts';
 
-/** The count of the stock that is under way where the member works; of several, the one begun last. */
+/** The count of the stock that is under way where the member works; of several, the one begun last, which leads to the others. */
 export const openInventoryCountProvider = liveBy(
   'openInventoryCount',
   shopContextProvider,
@@ -32,8 +33,8 @@ export function findOpenCount(
     branchId !== undefined && sql`branch_id = ${branchId}`,
   );
   return read.first(
-    sql`SELECT id, zero_uncounted FROM ${inventoryCounts} WHERE ${open} ORDER BY started_at DESC LIMIT 1`,
-    pick(inventoryCounts, 'id', 'zeroUncounted'),
+    sql`SELECT id FROM ${inventoryCounts} WHERE ${open} ORDER BY started_at DESC LIMIT 1`,
+    pick(inventoryCounts, 'id'),
   );
 }
 
@@ -41,6 +42,29 @@ export function findOpenCount(
 export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, { tenantId }) =>
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
+
+/** Of how many parts the stock will be set to zero, as nobody has counted any; nothing where the count leaves them alone. */
+export const partsToEmptyProvider = shopQueryBy('partsToEmpty', undefined, countPartsToEmpty);
+
+export async function countPartsToEmpty(
+  read: Reader,
+  { tenantId }: OfShop,
+  countId: string,
+): Promise<number | undefined> {
+  const emptying = await read.first(
+    sql`SELECT branch_id FROM ${inventoryCounts} WHERE id IN (${underWayWith(countId)}) AND zero_uncounted`,
+    pick(inventoryCounts, 'branchId'),
+  );
+  if (!emptying) return undefined;
+  const { branchId } = emptying;
+  const inStock = branchId
+    ? sql`iif(json_valid(branch_qty_cache), coalesce(branch_qty_cache ->> ${branchId}, 0), 0)`
+    : sql`qty_cache`;
+  return countRows(
+    read,
+    sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${isUncounted(countId)} AND ${inStock} <> 0`,
+  );
+}
 
 /** What was counted, newest first. */
 export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', [], listCountLines, {
@@ -66,7 +90,7 @@ async function listCountLines(
     sql`SELECT l.id, l.part_id, l.expected_qty, l.counted_qty, p.name AS part_name, p.sku, p.avg_cost,
           p.buy_price, p.track_stock
         FROM ${inventoryCountLines} l JOIN ${parts} p ON p.id = l.part_id
-        WHERE l.inventory_count_id = ${countId} AND ${liveRowsOf(tenantId, 'l')}
+        WHERE l.inventory_count_id IN (${underWayWith(countId)}) AND ${liveRowsOf(tenantId, 'l')}
         ORDER BY l.counted_at DESC, l.id`,
     shape,
   );

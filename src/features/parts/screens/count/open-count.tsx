@@ -20,14 +20,14 @@ import * as texts from './texts.ts';
 import { useClosing } from './use-closing.tsx';
 
 /** A count that is under way: each scan counts one more piece. */
-export function OpenCount({ count }: { count: { readonly id: string; readonly zeroUncounted: boolean } }) {
+export function OpenCount({ countId }: { countId: string }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const lines = useWatch(inventoryCountLinesProvider(count.id)).data ?? [];
+  const lines = useWatch(inventoryCountLinesProvider(countId)).data ?? [];
   const total = useWatch(countablePartsTotalProvider).data ?? 0;
   const [picked, setPicked] = useState<{ readonly partId: string }>();
-  const { validate, cancel } = useClosing(count);
+  const { validate, cancel } = useClosing(countId);
   const current = lines.find((line) => line.partId === picked?.partId);
 
   /** False where it failed, which is told. */
@@ -35,7 +35,7 @@ export function OpenCount({ count }: { count: { readonly id: string; readonly ze
     const writer = container.read(syncWriterProvider);
     const now = container.read(clockProvider)();
     try {
-      await recordCounted(writer, { countId: count.id, partId, counted }, now);
+      await recordCounted(writer, { countId, partId, counted }, now);
       return true;
     } catch (error) {
       showFailure(container, error, texts.notSaved);

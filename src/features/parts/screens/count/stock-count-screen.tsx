@@ -23,7 +23,7 @@ export function StockCountScreen() {
   const t = useText();
   const mayCount = useWatch(currentPermissionsProvider).has('stock.adjust');
   const open = useWatch(openInventoryCountProvider);
-  if (mayCount && open.data) return <OpenCount key={open.data.id} count={open.data} />;
+  if (mayCount && open.data) return <OpenCount countId={open.data.id} />;
   if (mayCount && open.status === 'data') return <NewCount />;
   return (
     <Page title={t(texts.stockCount)}>

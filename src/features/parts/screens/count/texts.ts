@@ -74,6 +74,11 @@ export const othersWillBeZero = text(
   'Uncounted parts will be set to zero.',
   'ستُصفَّر القطع غير المعدودة.',
 );
+export const othersWillBeEmptied = text(
+  'Les pièces non comptées seront mises à zéro : {parts}.',
+  'Uncounted parts will be set to zero: {parts}.',
+  'ستُصفَّر القطع غير المعدودة: {parts}.',
+);
 export const validated = text(
   'Inventaire validé. Les ajustements apparaîtront après la synchronisation.',
   'Count validated. Adjustments appear after the sync.',

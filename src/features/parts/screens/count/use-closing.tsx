@@ -1,3 +1,4 @@
+import { partCount } from '#core/l10n/counts/parts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -10,18 +11,12 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { confirm, confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { countDifferences, differenceOf, signed } from '../../data/counts/count-differences.ts';
-import { inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
+import { inventoryCountLinesProvider, partsToEmptyProvider } from '../../data/counts/open-count.ts';
 import { closeCount } from '../../data/counts/write-count.ts';
 import * as texts from './texts.ts';
 
-interface Count {
-  readonly id: string;
-  readonly zeroUncounted: boolean;
-}
-
 /** The two ways in which a count ends. Either is asked about, and leaves the page. */
-export function useClosing(count: Count) {
-  const { id } = count;
+export function useClosing(countId: string) {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
@@ -38,13 +33,13 @@ export function useClosing(count: Count) {
       async () => {
         const question = {
           title: t(texts.askToValidate),
-          message: <Corrections count={count} />,
+          message: <Corrections countId={countId} />,
           confirmLabel: t(texts.validate),
           intent: 'positive',
           testIds: { primary: 'count-confirm', cancel: 'count-confirm-cancel' },
         } as const;
         if (!(await confirm(container, question))) return undefined;
-        await closeCount(container.read(syncWriterProvider), id, 'completed');
+        await closeCount(container.read(syncWriterProvider), countId, 'completed');
         return texts.validated;
       },
       leave,
@@ -59,7 +54,7 @@ export function useClosing(count: Count) {
           cancelLabel: t(texts.keepCounting),
         };
         if (!(await confirmDanger(container, question))) return undefined;
-        await closeCount(container.read(syncWriterProvider), id, 'cancelled');
+        await closeCount(container.read(syncWriterProvider), countId, 'cancelled');
         return texts.cancelled;
       },
       leave,
@@ -69,10 +64,11 @@ export function useClosing(count: Count) {
 }
 
 /** What will be corrected. A quantity that was typed just before is still being written when the question appears. */
-function Corrections({ count: { id, zeroUncounted } }: { count: Count }) {
+function Corrections({ countId }: { countId: string }) {
   const t = useText();
   const format = useFormats();
-  const { lines, value } = countDifferences(useWatch(inventoryCountLinesProvider(id)).data ?? []);
+  const { lines, value } = countDifferences(useWatch(inventoryCountLinesProvider(countId)).data ?? []);
+  const toEmpty = useWatch(partsToEmptyProvider(countId)).data;
   const list = lines.map((line) => isolate(signed(differenceOf(line)))).join(', ');
   return (
     <Note size="m">
@@ -81,7 +77,8 @@ function Corrections({ count: { id, zeroUncounted } }: { count: Count }) {
           ? t(texts.listedDifferences, { count: format.quantity(lines.length), list })
           : t(texts.nothingToCorrect),
         value !== undefined && t(texts.valueOfDifferences, { amount: format.money(value) }),
-        zeroUncounted && t(texts.othersWillBeZero),
+        toEmpty === 0 && t(texts.othersWillBeZero),
+        toEmpty && t(texts.othersWillBeEmptied, { parts: t(partCount, { count: toEmpty }) }),
       ]
         .filter(Boolean)
         .join('\n')}
