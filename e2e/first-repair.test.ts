@@ -164,5 +164,9 @@ async function expectWhole(page: Page, { name }: Customer): Promise<void> {
   }
   await page.getByTestId('case-item-1').locator('img').waitFor();
   await page.getByTestId('case-item-1-reveal').click();
-  expect(await page.getByTestId('secret-value').textContent()).toBe('1 → 2 → 5 → 8');
+  const code = page.getByTestId('secret-value');
+  expect(await code.textContent()).toBe('1 → 2 → 5 → 8');
+  // It hides by itself only after a while.
+  await page.keyboard.press('Escape');
+  await code.waitFor({ state: 'detached' });
 }
