@@ -27,7 +27,7 @@ const phone = (number: string): PhoneInput => ({
 });
 
 function add(counter: Pick<Counter, 'act'>, name: string, number: string, notes = ''): Promise<string> {
-  return counter.act((tx) => createCustomer(tx, { name, phones: [phone(number)], notes }, 1));
+  return counter.act((tx) => createCustomer(tx, { name, phones: [phone(number)], notes }));
 }
 
 function repairOf(customerId: string, at = 1) {
@@ -47,12 +47,12 @@ it('makes one customer of two, with what other devices still send of the one tha
   await bench.device.sync('good');
   // Nobody has told the bench when it takes these in.
   await bench.device.writer.create(cases, repairOf(twin, 2));
-  await updateCustomer(
-    bench.device.writer,
-    twin,
-    { name: 'Amel B.', email: 'amel@example.dz', phones: [phone('+213555000003')], notes: 'Rappeler lundi' },
-    2,
-  );
+  await bench.device.writer.transaction(updateCustomer, twin, {
+    name: 'Amel B.',
+    email: 'amel@example.dz',
+    phones: [phone('+213555000003')],
+    notes: 'Rappeler lundi',
+  });
 
   const api = online(counter);
   const preview = await api.previewMerge(kept, twin);
@@ -86,7 +86,7 @@ it('keeps what another device noted of the twin before it heard of the merge', a
   const bench = counter.beside('karim');
   await bench.device.sync('good');
   const { writer } = bench.device;
-  await setFlags(writer, twin, { isVip: true, blacklist: { reason: 'Chèque sans provision' } }, 2);
+  await writer.transaction(setFlags, twin, { isVip: true, blacklist: { reason: 'Chèque sans provision' } });
   await writer.update(customers, twin, { tags: '["garage"]', marketingConsent: false });
 
   const api = online(counter);
@@ -108,7 +108,7 @@ it('leaves a customer one primary number, and each once, when two devices change
   const counter = await openCounter();
   const numbers = ['+213555000001', '+213555000002', '+213555000003'];
   const phones = numbers.map((number, index) => ({ ...phone(number), isPrimary: index === 0 }));
-  const id = await counter.act((tx) => createCustomer(tx, { name: 'Amel', phones }, 1));
+  const id = await counter.act((tx) => createCustomer(tx, { name: 'Amel', phones }));
   const bench = counter.beside('karim');
   await bench.device.sync('good');
   for (const [{ device }, chosen] of [
@@ -120,7 +120,7 @@ it('leaves a customer one primary number, and each once, when two devices change
       ...one,
       isPrimary: one.phone === chosen,
     }));
-    await updateCustomer(device.writer, id, { name: 'Amel', phones: changed }, 2);
+    await device.writer.transaction(updateCustomer, id, { name: 'Amel', phones: changed });
   }
   for (const one of [counter, bench, counter]) await one.device.sync('good');
   for (const one of [counter, bench]) {
@@ -162,12 +162,11 @@ it('forgets who somebody was on the server and on every device, whatever still c
   });
   const bench = counter.beside('karim');
   await bench.device.sync('good');
-  await updateCustomer(
-    bench.device.writer,
-    id,
-    { name: 'Zoubida Aït-Kaci', phones: [phone('+213779912838')], notes: 'Rue Didouche 12' },
-    2,
-  );
+  await bench.device.writer.transaction(updateCustomer, id, {
+    name: 'Zoubida Aït-Kaci',
+    phones: [phone('+213779912838')],
+    notes: 'Rue Didouche 12',
+  });
   const [{ id: caseId } = { id: '' }] = await bench.all(cases);
   const late = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
   await bench.device.writer.transaction((tx) => recordCasePayment(tx, late, 3));

@@ -90,7 +90,7 @@ it('writes to a customer in their language, and notes what went out', async () =
     offline: true,
     now: 5,
   } as const;
-  await recordMessage(device.read(syncWriterProvider), {
+  await device.read(syncWriterProvider).transaction(recordMessage, {
     ...sent,
     to: '+213555000009',
     body: 'a'.repeat(161),

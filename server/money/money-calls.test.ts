@@ -286,7 +286,7 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
   );
   const openIn = (branchId: string | undefined) => {
     device.branchId = branchId;
-    return counter.act((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }, counter.now()));
+    return counter.act((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }));
   };
   const sessionId = await openIn(here);
   // Somebody helped out there, and left it open.

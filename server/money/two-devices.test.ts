@@ -140,23 +140,23 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
 
 it('counts a card payment to the day and the session that it was made in, whatever the clock of its device shows', async () => {
   const { counter, bench, pay } = await openShop('delivered');
-  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }, counter.now()));
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }));
   bench.device.ahead = DAY;
   const paymentId = await pay(bench, 4000, 'card_tpe');
   await bench.device.sync('good');
-  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }, counter.now()));
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 0 }));
   expect((await counter.read(payments, paymentId)).receivedAt).toBeLessThan(counter.now());
   expect((await counter.read(cashSessions, sessionId)).totalsByMethod).toBe('{"card_tpe":4000}');
 });
 
 it('explains cash that was missing from a count once the other device tells whom it was given back to', async () => {
   const { counter, bench, pay, refundAll } = await openShop('pending');
-  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }, counter.now()));
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }));
   await pay(counter, 2000);
   for (const { device } of [counter, bench]) await device.sync('good');
   await refundAll(bench);
   const closing = { sessionId, countedCash: 0, note: 'Il manque 2000' };
-  await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+  await counter.act((tx) => closeRegister(tx, closing));
   expect((await counter.read(cashSessions, sessionId)).difference).toBe(-2000);
   for (const { device } of [bench, counter]) await device.sync('good');
   expect((await counter.read(cashSessions, sessionId)).difference).toBe(0);

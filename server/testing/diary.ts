@@ -44,9 +44,9 @@ export class Diary {
     return {
       ...writer,
       ...this.#noted(userId, writer, read, this.notes),
-      transaction: async (work) => {
+      transaction: async (work, ...given) => {
         const notes: Note[] = [];
-        const done = await writer.transaction((tx) => work(this.#followed(userId, tx, notes)));
+        const done = await writer.transaction((tx) => work(this.#followed(userId, tx, notes), ...given));
         this.notes.push(...notes);
         return done;
       },

@@ -6,13 +6,13 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow } from '#core/db/test-database.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { loadSaleReceipt } from './sales/load-sale-receipt.ts';
 import { deviceOf } from './testing/device-of.ts';
 import { loadPurchaseSlip } from './used-devices/load-purchase-slip.ts';
 
 it('reads a sale with the payments that still stand, and who it was for', async () => {
-  const { db } = testShop();
+  const { db } = testWriter();
   const paid = { saleId: 's', amount: 500, type: 'final' } as const;
   await db.batch([
     someRow(customers, { id: 'c', name: 'Amel', primaryPhone: '0555' }),
@@ -46,7 +46,7 @@ it('reads a sale with the payments that still stand, and who it was for', async 
 });
 
 it('tells of a seller until their data are erased, and only whom it may', async () => {
-  const { db } = testShop();
+  const { db } = testWriter();
   const bought = { purchasePrice: 1, purchasedAt: 1, deviceCategoryId: 'phone' };
   const seller = { sellerName: 'Yacine', sellerPhone: ' 0661 ', sellerIdNumber: '123456' };
   await db.batch([

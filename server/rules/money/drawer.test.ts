@@ -47,7 +47,7 @@ async function openShop(scope: 'branch' | 'device') {
   const spend = async (amount: number) => {
     const id = newId();
     const cost = { id, amount, category: 'other', method: 'cash', currency, note: 'Café' } as const;
-    await counter.act((tx) => recordExpense(tx, cost, counter.now()));
+    await counter.act((tx) => recordExpense(tx, cost));
     return id;
   };
   return {
@@ -60,7 +60,7 @@ async function openShop(scope: 'branch' | 'device') {
       const refund = { customerId, caseId, amount, method: 'cash', reason: 'Geste', reference: '' } as const;
       await money.refund(refund, newId());
     },
-    takeBack: (id: string) => counter.act((tx) => voidExpense(tx, { id, reason: 'Doublon' }, counter.now())),
+    takeBack: (id: string) => counter.act((tx) => voidExpense(tx, { id, reason: 'Doublon' })),
   };
 }
 
@@ -114,12 +114,10 @@ it.each<[string, { one: number; each: number }, Day]>([
   ] as const) {
     const shop = await openShop(scope);
     const { counter, bench } = shop;
-    const sessionId = await counter.act((tx) =>
-      openRegister(tx, { openingFloat: 5000, currency }, counter.now()),
-    );
+    const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
     await day(shop);
     const closing = { sessionId, countedCash: expectedCash - 200, note: 'Rendu de monnaie' };
-    await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+    await counter.act((tx) => closeRegister(tx, closing));
     for (const { device } of [bench, counter]) await device.sync('good');
     await bench.device.sync('good');
     for (const place of [counter, bench]) {
@@ -133,22 +131,20 @@ it.each([
   ['device', '{"card_tpe":700}'],
 ] as const)('counts the card payments of a %s with its register', async (scope, totalsByMethod) => {
   const { counter, bench, take, takeAtBench } = await openShop(scope);
-  const sessionId = await counter.act((tx) =>
-    openRegister(tx, { openingFloat: 5000, currency }, counter.now()),
-  );
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
   await take(700, 'card_tpe');
   await takeAtBench(900, 'card_tpe');
   await bench.device.sync('good');
-  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }, counter.now()));
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod });
 });
 
 it('leaves out of a count the cash that a device took later, without having heard of it', async () => {
   const { counter, bench, takeAtBench } = await openShop('branch');
-  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }, counter.now()));
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
   const morning = await open();
   await bench.device.sync('good');
-  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }, counter.now()));
+  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }));
   await takeAtBench(1000);
   const evening = await open();
   await takeAtBench(2000);
@@ -164,7 +160,7 @@ it('counts all money once where two devices have opened the same register', asyn
   const opening = { openingFloat: 5000, currency };
   const sessions = [];
   for (const { device } of places) {
-    sessions.push(await device.writer.transaction((tx) => openRegister(tx, opening, counter.now())));
+    sessions.push(await device.writer.transaction((tx) => openRegister(tx, opening)));
   }
   await take(2000);
   await takeAtBench(1000);
@@ -172,7 +168,7 @@ it('counts all money once where two devices have opened the same register', asyn
   for (const { device } of [...places, counter]) await device.sync('good');
   for (const sessionId of sessions) {
     const closing = { sessionId, countedCash: 0, note: 'Vidée' };
-    await counter.act((tx) => closeRegister(tx, closing, counter.now()));
+    await counter.act((tx) => closeRegister(tx, closing));
   }
   const closed = await counter.all(cashSessions);
   expect(closed.map(({ expectedCash, totalsByMethod }) => [expectedCash, totalsByMethod])).toEqual([

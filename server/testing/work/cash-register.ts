@@ -12,25 +12,25 @@ import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
 /** Opens the register, or counts what is in it. */
 async function runRegister(shop: OpenShop): Promise<void> {
-  const { tx, now, news } = shop;
+  const { tx, news } = shop;
   const session = await one(shop, cashSessions, ({ status }) => status === 'open');
-  if (!session) await openRegister(tx, { openingFloat: news, currency }, now);
-  else await closeRegister(tx, { sessionId: session.id, countedCash: news, note: 'Écart' }, now);
+  if (!session) await openRegister(tx, { openingFloat: news, currency });
+  else await closeRegister(tx, { sessionId: session.id, countedCash: news, note: 'Écart' });
 }
 
 async function spend({ tx, random, now, news }: OpenShop): Promise<void> {
   const cost = { category: 'transport', amount: news, method: random.pick(['cash', 'cheque']) } as const;
-  await recordExpense(tx, { ...cost, id: newId(now), currency, note: 'Taxi' }, now);
+  await recordExpense(tx, { ...cost, id: newId(now), currency, note: 'Taxi' });
 }
 
 async function correctExpense(shop: OpenShop): Promise<void> {
-  const { tx, random, now, news } = shop;
+  const { tx, random, news } = shop;
   const expense = await one(shop, expenses, ({ voidedAt }) => voidedAt === null);
   if (!expense) return;
   const { id } = expense;
-  if (random.chance(0.5)) return voidExpense(tx, { id, reason: 'Doublon' }, now);
+  if (random.chance(0.5)) return voidExpense(tx, { id, reason: 'Doublon' });
   const changes = { amount: news, method: random.pick(['cash', 'cheque']) } as const;
-  return changeExpense(tx, id, changes, { now, zone: defaultZone });
+  return changeExpense(tx, id, changes, defaultZone);
 }
 
 export const cashWork = [

@@ -1,6 +1,8 @@
+import type { Text } from '#core/l10n/text.ts';
 import { integer } from './column.ts';
 import { liveRowsOf } from './conditions.ts';
 import type { Reader } from './database.ts';
+import { RowMissing } from './row-missing.ts';
 import { type Sql, sql } from './sql.ts';
 import type { Row, SyncedTable } from './table.ts';
 
@@ -12,6 +14,19 @@ export async function readRow<T extends SyncedTable>(
   id: string,
 ): Promise<Row<T> | undefined> {
   return read.first(sql`SELECT * FROM ${table} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`, table);
+}
+
+/** A row that has to be there: where it is gone, whoever changes it is told so by a `RowMissing`. */
+export async function requireRow<T extends SyncedTable>(
+  read: Reader,
+  table: T,
+  tenantId: string,
+  id: string,
+  words?: Text,
+): Promise<Row<T>> {
+  const row = await readRow(read, table, tenantId, id);
+  if (!row) throw new RowMissing(table, id, words);
+  return row;
 }
 
 /** How many rows there are: ``await countRows(read, sql`${cases} c WHERE ${where}`)``. */

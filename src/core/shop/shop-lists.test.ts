@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { listCommonProblems } from './common-problems.ts';
 import { listDeviceCategories } from './device-categories.ts';
 
 it('lists the kinds of devices in the shop’s order, named in each language as far as somebody did', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const nameI18n = '{"fr":"Téléphone","ar":""}';
   await writer.create(deviceCategories, { name: 'Watch', sortOrder: 2 });
   await writer.create(deviceCategories, { name: 'Tablet', sortOrder: 2, nameI18n: '"Tablette"' });
@@ -20,7 +20,7 @@ it('lists the kinds of devices in the shop’s order, named in each language as 
 });
 
 it('lists the most frequent faults first', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   for (const [label, usageCount, sortOrder] of [
     ['Rare', 0, 1],
     ['Second', 9, 2],

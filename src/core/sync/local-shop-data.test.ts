@@ -4,10 +4,10 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { claimLocalData, countUnsyncedWork, ShopSwitchBlocked } from './local-shop-data.ts';
-import { testShop } from './test-shop.ts';
+import { testWriter } from './test-writer.ts';
 
 it('makes way for another shop once only what stays on the device is left, such as photos of a sample repair', async () => {
-  const { db } = testShop();
+  const { db } = testWriter();
   await claimLocalData(db, 'shop');
   for (const id of ['sample', 'real']) {
     await db.run(someRow(cases, { id, isDemo: id === 'sample' }));

@@ -8,11 +8,11 @@ import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
 import { writeState } from './sync-state.ts';
 import { summarize } from './sync-status.ts';
-import { testShop } from './test-shop.ts';
+import { testWriter } from './test-writer.ts';
 
 type Answer = (body: { operations: { op_id: string }[] }) => Response | Promise<Response>;
 
-let shop: ReturnType<typeof testShop>;
+let shop: ReturnType<typeof testWriter>;
 let engine: SyncEngine;
 /** What the server says to each call, by the end of its path; a healthy one where nothing else is told. */
 let answers: Record<string, Answer>;
@@ -33,7 +33,7 @@ const healthy = {
 
 beforeEach(async () => {
   vi.useFakeTimers();
-  shop = testShop();
+  shop = testWriter();
   answers = {};
   calls = [];
   told = [];

@@ -64,12 +64,16 @@ export interface SyncTransaction extends Transaction, SyncWrites {
  *       const customerId = await tx.create(customers, customer);
  *       await tx.create(cases, { ...repair, customerId });
  *     });
+ *     await writer.transaction(openRegister, { openingFloat, currency }); // openRegister(tx, opening)
  *
  * What one transaction writes belongs together: it reaches the server whole or not at all. What belongs to the sample that
  * a new shop tries out stays on the device by itself.
  */
 export interface SyncWriter extends SyncWrites {
-  transaction<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T>;
+  transaction<T, A extends readonly unknown[]>(
+    work: (tx: SyncTransaction, ...given: A) => Promise<T>,
+    ...given: A
+  ): Promise<T>;
 }
 
 export interface WriterContext {
@@ -92,12 +96,15 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
     transition: (...args) => alone((writes) => writes.transition(...args)),
     delete: (...args) => alone((writes) => writes.delete(...args)),
     recordPushOnly: (...args) => alone((writes) => writes.recordPushOnly(...args)),
-    async transaction(work) {
+    async transaction(work, ...given) {
       const actor = context.session();
       if (!actor) throw new SyncSessionMissing();
       const deviceId = await context.deviceId();
       return context.database.transaction((tx) =>
-        work(syncTransaction(context, { ...tx, actor, deviceId, now: context.now() }, { groupId: newId() })),
+        work(
+          syncTransaction(context, { ...tx, actor, deviceId, now: context.now() }, { groupId: newId() }),
+          ...given,
+        ),
       );
     },
   };

@@ -8,13 +8,13 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someRow } from '#core/db/test-database.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { deviceOf } from '../testing/device-of.ts';
 import { sampleShop } from '../testing/sample-papers.ts';
 import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './load-case-documents.ts';
 
 it('reads a reopened repair with what its documents show, as it was saved a moment ago', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const customerId = await writer.create(customers, { name: 'Amel', primaryPhone: '+213555123456' });
   const id = await writer.create(cases, {
     reference: 'ATL-1',

@@ -1,5 +1,7 @@
 // What other features may use of this one.
 
+export { RowMissing as CustomerMissing } from '#core/db/row-missing.ts';
+export { isSampleRow as isSampleCustomer } from '#core/db/sample-rows.ts';
 export { contactIcons } from './components/contact-icons.ts';
 export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export type { CustomerSummary } from './data/customer-list.ts';
@@ -7,6 +9,6 @@ export { customerMatchesProvider } from './data/customer-matches.ts';
 export { PhoneAlreadyUsed } from './data/customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
 export { hasNumber, isNamed } from './data/customer-search.ts';
+export { requireCustomer } from './data/require-customer.ts';
 export { createCustomer } from './data/save-customer.ts';
-export { CustomerMissing, isSampleCustomer, requireCustomer } from './data/write-customer.ts';
 export { customerPath } from './paths.ts';

@@ -7,7 +7,7 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { reopened } from '#documents/cases/sample-case.ts';
 import { printLoggerProvider } from './print-logger.ts';
 
@@ -16,7 +16,7 @@ const repair = { id: 'c', tenantId: 'shop' };
 const receipt = { type: 'intake_receipt', size: '80mm', settings } as const;
 
 async function openDevice(send: () => Promise<unknown>) {
-  const { db } = testShop();
+  const { db } = testWriter();
   await db.run(someRow(cases, { id: 'c' }));
   const device = new Container([
     override(appDatabaseProvider, () => db),

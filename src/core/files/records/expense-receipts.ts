@@ -21,7 +21,7 @@ export interface ExpenseReceiptStore {
    * Keeps a photo for an expense that is about to be written, which names it: so none names a photo that is not there.
    *
    *     const receipt = await store.seal(photo);
-   *     await writer.transaction((tx) => recordExpense(tx, { ...expense, receipt }, now));
+   *     await writer.transaction((tx) => recordExpense(tx, { ...expense, receipt }));
    */
   seal(photo: PickedFile): Promise<SealedReceipt>;
   sendWaiting(tenantId: string): Promise<void>;

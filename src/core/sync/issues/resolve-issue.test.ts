@@ -9,17 +9,17 @@ import { selectBatch } from '../push/select-batch.ts';
 import type { IssueResolution, PushResult, SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
 import { readState, writeState } from '../sync-state.ts';
-import { testShop } from '../test-shop.ts';
+import { testWriter } from '../test-writer.ts';
 import type { WireRow } from '../wire.ts';
 import { type IssueAction, issueActionsFor } from './issue-actions.ts';
 import { resolveIssue } from './resolve-issue.ts';
 
-let shop: ReturnType<typeof testShop>;
+let shop: ReturnType<typeof testWriter>;
 let told: IssueResolution[];
 let syncs: number;
 
 beforeEach(() => {
-  shop = testShop();
+  shop = testWriter();
   told = [];
   syncs = 0;
 });

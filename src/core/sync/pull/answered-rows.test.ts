@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { testShop } from '../test-shop.ts';
+import { testWriter } from '../test-writer.ts';
 import { storeAnsweredRows } from './answered-rows.ts';
 
 it('takes over what the server answered, except for what was changed here and not sent yet', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const id = await writer.create(customers, { name: 'Amel', notes: 'Typed here' });
   const times = { created_at: '2026-01-01T10:00:00Z', updated_at: '2026-01-01T10:00:00Z' };
   await db.transaction(async (tx) => {

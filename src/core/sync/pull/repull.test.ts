@@ -4,14 +4,14 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import { readState, writeState } from '../sync-state.ts';
-import { testShop } from '../test-shop.ts';
+import { testWriter } from '../test-writer.ts';
 import { repullTables } from './repull.ts';
 
 const time = '2026-03-01T10:00:00Z';
 const repair = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', customerId: 'c' };
 
 /** Fetches the repairs again, of which the server sends these, one a page. */
-async function repullCases({ db }: ReturnType<typeof testShop>, sent: readonly string[]) {
+async function repullCases({ db }: ReturnType<typeof testWriter>, sent: readonly string[]) {
   const asked: unknown[] = [];
   const pull = async (cursor = '0', tables?: readonly string[]): Promise<PullPage> => {
     asked.push(tables);
@@ -34,7 +34,7 @@ async function repullCases({ db }: ReturnType<typeof testShop>, sent: readonly s
 }
 
 it('keeps what the server still sends and what it does not have yet', async () => {
-  const shop = testShop();
+  const shop = testWriter();
   const { db, writer } = shop;
   const add = (id: string, values = {}) =>
     writer.transaction(async (tx) => {

@@ -7,7 +7,7 @@ import { memoryFileStore } from '#platform/file-store.ts';
 import type { SnapshotInfo, SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
 import { readState, writeState } from '../sync-state.ts';
-import { testShop } from '../test-shop.ts';
+import { testWriter } from '../test-writer.ts';
 import { loadSnapshot } from './load-snapshot.ts';
 import type { SnapshotProgress } from './snapshot-progress.ts';
 
@@ -27,13 +27,13 @@ const ready: SnapshotInfo = {
   sizeBytes: file.length,
 };
 
-let shop: ReturnType<typeof testShop>;
+let shop: ReturnType<typeof testWriter>;
 let files: ReturnType<typeof memoryFileStore>;
 let shown: (SnapshotProgress | undefined)[];
 let asked: string[];
 
 beforeEach(() => {
-  shop = testShop();
+  shop = testWriter();
   files = memoryFileStore();
   shown = [];
   asked = [];

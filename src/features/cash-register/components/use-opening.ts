@@ -2,7 +2,6 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { openRegister } from '../data/sessions/run-register.ts';
@@ -20,8 +19,7 @@ export function useOpening(usualFloat = 0) {
       }),
       save({ openingFloat, note }) {
         const opening = { openingFloat: Number(openingFloat), currency, note };
-        const now = container.read(clockProvider)();
-        return container.read(syncWriterProvider).transaction((tx) => openRegister(tx, opening, now));
+        return container.read(syncWriterProvider).transaction(openRegister, opening);
       },
       failed: registerNotSaved,
     },

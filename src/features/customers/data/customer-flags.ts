@@ -1,7 +1,7 @@
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCustomer } from './write-customer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { requireCustomer } from './require-customer.ts';
 
 /** What the staff marks a customer with. What is left out stays as it is. */
 export interface CustomerFlags {
@@ -11,21 +11,19 @@ export interface CustomerFlags {
   readonly blacklist?: { readonly reason: string } | null;
 }
 
-export function setFlags(
-  writer: SyncWriter,
+export async function setFlags(
+  tx: SyncTransaction,
   customerId: string,
   { blacklist, ...flags }: CustomerFlags,
-  now: number,
 ): Promise<void> {
-  return writeCustomer(writer, customerId, (tx) =>
-    tx.update(customers, customerId, {
-      ...flags,
-      ...(blacklist !== undefined && {
-        isBlacklisted: blacklist !== null,
-        blacklistReason: blacklist && trimToNull(blacklist.reason),
-        blacklistedAt: blacklist && now,
-        blacklistedBy: blacklist && tx.actor.userId,
-      }),
+  await requireCustomer(tx, tx.actor.tenantId, customerId);
+  await tx.update(customers, customerId, {
+    ...flags,
+    ...(blacklist !== undefined && {
+      isBlacklisted: blacklist !== null,
+      blacklistReason: blacklist && trimToNull(blacklist.reason),
+      blacklistedAt: blacklist && tx.now,
+      blacklistedBy: blacklist && tx.actor.userId,
     }),
-  );
+  });
 }

@@ -11,7 +11,7 @@ import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import {
   type CustomerListFilter,
   countCustomers,
@@ -36,7 +36,7 @@ const number = (phone: string, change: Partial<PhoneInput> = {}): PhoneInput => 
 });
 
 const add = (name: string, phones: readonly PhoneInput[], change: Partial<CustomerInput> = {}) =>
-  writer.transaction((tx) => createCustomer(tx, { name, phones, ...change }, 7));
+  writer.transaction((tx) => createCustomer(tx, { name, phones, ...change }));
 
 const queued = async () =>
   (await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps)).map(({ entity, op, changes }) => [
@@ -46,7 +46,7 @@ const queued = async () =>
   ]);
 
 beforeEach(() => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
 });
 
 it('tells the server only what changed of a customer, and moves the primary number', async () => {
@@ -56,14 +56,18 @@ it('tells the server only what changed of a customer, and moves the primary numb
   await db.run(sql`DELETE FROM ${outboxOps}`);
 
   const phones = before.phones.toReversed().map((phone, index) => ({ ...phone, isPrimary: index === 0 }));
-  await updateCustomer(writer, id, { name: 'Amel', phones, marketingConsent: true }, 9);
+  await writer.transaction(updateCustomer, id, { name: 'Amel', phones, marketingConsent: true });
   expect(await queued()).toEqual([
     ['update', 'customers', 'primary_phone', 'marketing_consent', 'marketing_consent_at'],
     ['update', 'customer_phones', 'is_primary'],
     ['update', 'customer_phones', 'is_primary'],
   ]);
 
-  await updateCustomer(writer, id, { name: 'Amel', phones: phones.slice(0, 1), marketingConsent: true }, 9);
+  await writer.transaction(updateCustomer, id, {
+    name: 'Amel',
+    phones: phones.slice(0, 1),
+    marketingConsent: true,
+  });
   expect((await queued()).slice(3)).toEqual([['delete', 'customer_phones']]);
 });
 
@@ -71,9 +75,9 @@ it('keeps the number that a colleague has added since the customer was opened', 
   const id = await add('Amel', [number('+213555000001')]);
   const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
   const added = [...opened.phones, number('+213555000002')];
-  await updateCustomer(writer, id, { ...opened, phones: added }, 9);
+  await writer.transaction(updateCustomer, id, { ...opened, phones: added });
   const corrected = opened.phones.map((phone) => ({ ...phone, isWhatsapp: false }));
-  await updateCustomer(writer, id, { ...opened, phones: corrected }, 9, opened);
+  await writer.transaction(updateCustomer, id, { ...opened, phones: corrected }, opened);
   expect((await readCustomerProfile(db, { tenantId: 'shop' }, id))?.phones).toMatchObject([
     { phone: '+213555000001', isWhatsapp: false },
     { phone: '+213555000002', isWhatsapp: true },
@@ -83,10 +87,10 @@ it('keeps the number that a colleague has added since the customer was opened', 
 it('takes the new number for one that a colleague has removed since the customer was opened', async () => {
   const id = await add('Amel', [number('+213555000001')]);
   const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
-  await updateCustomer(writer, id, { ...opened, phones: [] }, 9);
+  await writer.transaction(updateCustomer, id, { ...opened, phones: [] });
   const corrected = opened.phones.map((phone) => ({ ...phone, phone: '+213555000002' }));
   // By now the form knows that the customer has no number.
-  await updateCustomer(writer, id, { ...opened, phones: corrected }, 9, { ...opened, phones: [] });
+  await writer.transaction(updateCustomer, id, { ...opened, phones: corrected }, { ...opened, phones: [] });
   expect((await readCustomerProfile(db, { tenantId: 'shop' }, id))?.phones).toMatchObject([
     { phone: '+213555000002', isPrimary: true },
   ]);
@@ -96,9 +100,9 @@ it('refuses a number that another customer has, until that one is gone', async (
   const amel = await add('Amel', [number('+213555000001')]);
   const karim = await add('Karim', [number('+213555000002')]);
   const taken = { name: 'Karim', phones: [number('+213555000001')] };
-  await expect(updateCustomer(writer, karim, taken, 9)).rejects.toThrow(PhoneAlreadyUsed);
+  await expect(writer.transaction(updateCustomer, karim, taken)).rejects.toThrow(PhoneAlreadyUsed);
   await writer.delete(customers, amel);
-  await updateCustomer(writer, karim, taken, 9);
+  await writer.transaction(updateCustomer, karim, taken);
   expect((await readCustomerProfile(db, { tenantId: 'shop' }, karim))?.phones).toMatchObject([
     { phone: '+213555000001' },
   ]);
@@ -108,7 +112,7 @@ it('keeps what happens to a sample customer on this device', async () => {
   const id = await add('Exemple', [number('+213555000001')]);
   await writeState(db, 'onboarding.sample_ids', JSON.stringify({ customers: [id] }));
   await db.run(sql`DELETE FROM ${outboxOps}`);
-  await updateCustomer(writer, id, { name: 'Autre', phones: [number('+213555000002')] }, 9);
+  await writer.transaction(updateCustomer, id, { name: 'Autre', phones: [number('+213555000002')] });
   expect(await queued()).toEqual([]);
   expect(await db.all(sql`SELECT * FROM ${customerPhones}`, customerPhones)).toHaveLength(1);
 });

@@ -8,9 +8,9 @@ import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type PhoneInput, phoneColumns, refuseTakenPhones, withOnePrimaryPhone } from './customer-phones.ts';
-import { writeCustomer } from './write-customer.ts';
+import { requireCustomer } from './require-customer.ts';
 
 /** A customer as somebody enters them. Texts are as they were typed. */
 export interface CustomerInput {
@@ -34,18 +34,17 @@ export interface CustomerInput {
 /**
  * Adds a customer with their numbers, as part of a larger write.
  *
- *     const customerId = await createCustomer(tx, { name: 'Amel', phones: [phone] }, now);
+ *     const customerId = await createCustomer(tx, { name: 'Amel', phones: [phone] });
  */
 export async function createCustomer(
   tx: SyncTransaction,
   customer: CustomerInput,
-  now: number,
   id?: string,
 ): Promise<string> {
   const phones = withOnePrimaryPhone(customer.phones);
   await refuseTakenPhones(tx, tx.actor.tenantId, phones);
   const columns = customerColumns(customer, phones);
-  const marketingConsentAt = columns.marketingConsent ? now : null;
+  const marketingConsentAt = columns.marketingConsent ? tx.now : null;
   const customerId = await tx.create(customers, { ...columns, marketingConsentAt }, { id });
   for (const phone of phones) await tx.create(customerPhones, { ...phoneColumns(phone), customerId });
   return customerId;
@@ -55,40 +54,38 @@ export async function createCustomer(
  * Brings a customer and their numbers to what was entered. What stays as it was is not written; nor is what others have
  * changed since somebody began with `before`.
  */
-export function updateCustomer(
-  writer: SyncWriter,
+export async function updateCustomer(
+  tx: SyncTransaction,
   customerId: string,
   entered: CustomerInput,
-  now: number,
   before?: CustomerInput,
 ): Promise<void> {
-  return writeCustomer(writer, customerId, async (tx, stored) => {
-    const known = await tx.all(
-      sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${customerId} AND ${notDeleted()}`,
-      customerPhones,
-    );
-    const current: CustomerInput = { ...stored, tags: readTexts(stored.tags), phones: known };
-    const customer = before ? mergeChanges(before, entered, current) : entered;
-    const phones = withOnePrimaryPhone(customer.phones);
-    await refuseTakenPhones(tx, tx.actor.tenantId, phones, customerId);
-    const columns = customerColumns(customer, phones);
-    const consentChanges = columns.marketingConsent !== stored.marketingConsent;
-    await tx.update(customers, customerId, {
-      ...changedValues(stored, columns),
-      ...(consentChanges && { marketingConsentAt: columns.marketingConsent ? now : null }),
-    });
-
-    for (const { id } of known) {
-      if (!phones.some((phone) => phone.id === id)) await tx.delete(customerPhones, id);
-    }
-    for (const phone of phones) {
-      const values = phoneColumns(phone);
-      const row = known.find(({ id }) => id === phone.id);
-      if (row) await tx.update(customerPhones, row.id, changedValues(row, values));
-      // Also in place of one that a colleague has removed meanwhile.
-      else await tx.create(customerPhones, { ...values, customerId });
-    }
+  const stored = await requireCustomer(tx, tx.actor.tenantId, customerId);
+  const known = await tx.all(
+    sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${customerId} AND ${notDeleted()}`,
+    customerPhones,
+  );
+  const current: CustomerInput = { ...stored, tags: readTexts(stored.tags), phones: known };
+  const customer = before ? mergeChanges(before, entered, current) : entered;
+  const phones = withOnePrimaryPhone(customer.phones);
+  await refuseTakenPhones(tx, tx.actor.tenantId, phones, customerId);
+  const columns = customerColumns(customer, phones);
+  const consentChanges = columns.marketingConsent !== stored.marketingConsent;
+  await tx.update(customers, customerId, {
+    ...changedValues(stored, columns),
+    ...(consentChanges && { marketingConsentAt: columns.marketingConsent ? tx.now : null }),
   });
+
+  for (const { id } of known) {
+    if (!phones.some((phone) => phone.id === id)) await tx.delete(customerPhones, id);
+  }
+  for (const phone of phones) {
+    const values = phoneColumns(phone);
+    const row = known.find(({ id }) => id === phone.id);
+    if (row) await tx.update(customerPhones, row.id, changedValues(row, values));
+    // Also in place of one that a colleague has removed meanwhile.
+    else await tx.create(customerPhones, { ...values, customerId });
+  }
 }
 
 function customerColumns(customer: CustomerInput, phones: readonly PhoneInput[]) {

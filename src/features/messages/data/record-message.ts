@@ -1,5 +1,5 @@
 import { messages } from '#core/db/tables/messages.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { MessageChannel } from './message-settings.ts';
 import type { PreparedMessage } from './prepare/prepare-message.ts';
 import { smsCount } from './sms-length.ts';
@@ -15,51 +15,40 @@ interface Sent {
   /** As it went out, whatever was prepared. */
   readonly body: string;
   readonly offline: boolean;
-  readonly now: number;
 }
 
 /** Notes what was said to whom. That the other program opened is all that is known: nobody tells of the delivery. */
-export function recordMessage(writer: SyncWriter, sent: Sent): Promise<string> {
-  const { message, channel, transport, to, body, offline, now } = sent;
-  return writer.transaction((tx) =>
-    (message.isSample ? tx.asServerData() : tx).create(messages, {
-      customerId: message.customerId,
-      caseId: message.caseId,
-      messageTemplateId: message.texts[channel].id,
-      event: message.event,
-      locale: message.language,
-      toAddress: to,
-      status: 'opened_on_device',
-      segments: channel === 'sms' ? smsCount(body) : null,
-      sentAt: now,
-      userId: tx.actor.userId,
-      channel,
-      transport,
-      body,
-      offline,
-    }),
-  );
+export function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> {
+  const { message, channel, transport, to, body, offline } = sent;
+  return tx.create(messages, {
+    customerId: message.customerId,
+    caseId: message.caseId,
+    messageTemplateId: message.texts[channel].id,
+    event: message.event,
+    locale: message.language,
+    toAddress: to,
+    status: 'opened_on_device',
+    segments: channel === 'sms' ? smsCount(body) : null,
+    sentAt: tx.now,
+    userId: tx.actor.userId,
+    channel,
+    transport,
+    body,
+    offline,
+  });
 }
 
 /** A message that waited has left from this device. */
 export function markOpened(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   id: string,
-  how: { readonly transport: Transport; readonly offline: boolean; readonly now: number },
+  how: { readonly transport: Transport; readonly offline: boolean },
 ): Promise<void> {
-  const { transport, offline, now } = how;
-  return writer.transaction((tx) =>
-    tx.update(messages, id, {
-      transport,
-      offline,
-      sentAt: now,
-      userId: tx.actor.userId,
-      status: 'opened_on_device',
-    }),
-  );
+  const opened = { status: 'opened_on_device', sentAt: tx.now, userId: tx.actor.userId } as const;
+  return tx.update(messages, id, { ...how, ...opened });
 }
 
 /** Nobody will send it. It stays in the history of the shop. */
-export function cancelWaiting(writer: SyncWriter, id: string): Promise<void> {
-  return writer.update(messages, id, { status: 'cancelled' });
+export function cancelWaiting(tx: SyncTransaction, id: string): Promise<void> {
+  return tx.update(messages, id, { status: 'cancelled' });
 }

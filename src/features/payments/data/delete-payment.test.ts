@@ -5,14 +5,14 @@ import { customers } from '#core/db/tables/customers.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { readReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { writeState } from '#core/sync/sync-state.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
 
 it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   await db.run(someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }));
   await db.run(someRow(cases, { id: 'c', customerId: 'amel', balance: 8000 }));
   const figures = async () => {
@@ -32,7 +32,7 @@ it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s d
 });
 
 it('fetches figures again that the server sent before it could hear of the payment', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   await db.run(someRow(customers, { id: 'amel' }));
   await db.run(someRow(cases, { id: 'c', customerId: 'amel', balance: 8000 }));
   for (const [id, pulledAt] of [

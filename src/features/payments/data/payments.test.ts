@@ -8,7 +8,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
 import { readPaymentDetail } from './payment-detail.ts';
 import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
@@ -25,7 +25,7 @@ const pay = (caseId: string, change: Partial<CasePayment> = {}) =>
   );
 
 beforeEach(async () => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
   await db.run(someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }));
 });
 

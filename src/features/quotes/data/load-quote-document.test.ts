@@ -5,12 +5,12 @@ import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { deviceOf } from '#documents/testing/device-of.ts';
 import { loadQuoteDocument } from './load-quote-document.ts';
 
 it('reads a quote whose taxes come to what it was saved with', async () => {
-  const { db } = testShop();
+  const { db } = testWriter();
   const ofQuote = { quoteId: 'q' };
   const money = { subtotal: 794_499, discountAmount: 39_725, discountPercentBp: 500, taxTotal: 113_187 };
   const device = { deviceCategoryId: 'phone', reportedProblem: 'Écran', taxRateBp: 1900 };

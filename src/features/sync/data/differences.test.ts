@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { differencesOf } from './differences.ts';
 
 it('tells what somebody wrote and what stands instead, by record where there are several', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const [amel, karim] = await writer.transaction(async (tx) => [
     await tx.asServerData().create(customers, { name: 'Amel', city: 'Alger' }),
     await tx.asServerData().create(customers, { name: 'Karim' }),

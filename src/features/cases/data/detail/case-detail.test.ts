@@ -9,7 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { devicesOfCurrentCycle, readCaseDetail } from './case-detail.ts';
 
@@ -20,7 +20,7 @@ let writer: SyncWriter;
 let itemIds: readonly string[];
 
 beforeEach(async () => {
-  ({ db, writer } = testShop({ branchId: 'b1' }));
+  ({ db, writer } = testWriter({ branchId: 'b1' }));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran', accessories: ['sim'] }, { problem: 'Batterie' }];
   ({ itemIds } = await saveIntake(

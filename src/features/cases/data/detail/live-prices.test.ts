@@ -3,14 +3,14 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { moveCaseStatus } from '../workflow/move-case-status.ts';
 import { readLivePrices } from './live-prices.ts';
 import { listPendingMoves } from './pending-moves.ts';
 
 it('prices the devices of the current cycle, whose labour may be free', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const caseId = 'case';
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
@@ -28,7 +28,7 @@ it('prices the devices of the current cycle, whose labour may be free', async ()
 });
 
 it('shows the moves that the server has not heard of', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const repair = { reference: 'MNT-1', customerId: 'c', currency: 'DZD', trackingToken: 't', receivedAt: 1 };
   const id = await writer.create(cases, { ...repair, status: 'quote_accepted', statusChangedAt: 1 });
   await moveCaseStatus(writer, { caseId: id, to: 'waiting_parts', note: 'Dalle', now: 2 });

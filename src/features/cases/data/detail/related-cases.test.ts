@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { someViewer } from '#core/shop/some-viewer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { readRelatedCases } from './related-cases.ts';
 
 it('finds earlier repairs of the same device, however its number was typed, and of the same customer', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   async function takeIn(id: string, customer: { name: string; id?: string }, serials: readonly string[]) {
     const devices = serials.map((serial) => ({ problem: 'Écran', serial }));
     const intake = {

@@ -12,7 +12,7 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { Container, type LiveProvider, override } from '#core/providers/index.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 
 const modules = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true });
@@ -24,7 +24,7 @@ const ofOneCase = Object.values(modules)
 ][];
 
 it('shows nothing of a repair to who sees only their own', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = {
     id: 'case',

@@ -6,7 +6,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { deleteCase } from './delete-case.ts';
 import { assignTechnician, editCase } from './edit-case.ts';
@@ -21,7 +21,7 @@ let phone: string;
 let tablet: string;
 
 beforeEach(async () => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran', color: 'Noir', accessories: ['charger'] }, { problem: 'Batterie' }];
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;

@@ -4,7 +4,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
 import { intakeDraft } from './intake-draft.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
@@ -38,7 +38,7 @@ const open = (beginning: Parameters<typeof openIntake>[1] = {}) =>
   openIntake({ read: db, tenantId: 'shop', drafts }, beginning);
 
 beforeEach(() => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
   const device = testDraftStore(intakeDraft);
   preferences = device.preferences;
   drafts = device.start();

@@ -14,7 +14,7 @@ import { someRow } from '#core/db/test-database.ts';
 import { actionsOf } from '#core/sync/push/choose-batch.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { CashRegisterClosed } from '#features/cash-register/index.ts';
 import { type IntakeSubmission, saveIntake } from './save-intake.ts';
 
@@ -49,7 +49,7 @@ const written = () =>
   );
 
 beforeEach(() => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
 });
 
 it('saves a new customer, the repair, its devices with their codes, and the deposit', async () => {

@@ -119,7 +119,7 @@ async function customerOf(
   { customer: given }: IntakeSubmission,
   now: number,
 ): Promise<string> {
-  const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given), now);
+  const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given));
   const { casesCount, openCasesCount, firstVisitAt } = await requireCustomer(tx, tx.actor.tenantId, id);
   await tx.update(customers, id, {
     casesCount: casesCount + 1,

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { addCaseNote } from './add-note.ts';
 
 it('notes who is mentioned, each once', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id: 'case', customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
   await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });

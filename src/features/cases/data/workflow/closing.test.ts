@@ -8,7 +8,7 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
 import { handOverCase } from './hand-over.ts';
@@ -27,7 +27,7 @@ let screen: string;
 let battery: string;
 
 beforeEach(async () => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
   await db.run(someRow(deviceCategories, { id: 'phone', defaultDiagnosisFee: 500 }));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = ['Écran', 'Batterie'].map((problem) => ({ problem, categoryId: 'phone' }));

@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { errorText } from '#core/l10n/error-text.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { moveCaseStatus } from './move-case-status.ts';
 
 const repair = {
@@ -16,7 +16,7 @@ const repair = {
 };
 
 it('moves a repair with its note, and tells the server where it came from', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const caseId = await writer.create(cases, { ...repair, status: 'in_progress' });
   await moveCaseStatus(writer, { caseId, to: 'waiting_parts', note: ' écran ', now: 5 });
   expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
@@ -28,7 +28,7 @@ it('moves a repair with its note, and tells the server where it came from', asyn
 });
 
 it('refuses a move that the repair cannot make, and one of a repair that is gone', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const caseId = await writer.create(cases, repair);
   const move = { caseId, to: 'completed', now: 5 } as const;
   const slower = await moveCaseStatus(writer, move).catch((error: unknown) => error);
@@ -45,7 +45,7 @@ it('refuses a move that the repair cannot make, and one of a repair that is gone
 });
 
 it('changes a sample repair on this device only', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const caseId = await writer.transaction((tx) =>
     tx.asServerData().create(cases, { ...repair, status: 'completed', isDemo: true }),
   );

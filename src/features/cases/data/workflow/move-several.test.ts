@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { cases } from '#core/db/tables/cases.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { CaseMissing } from '../write-case.ts';
 import { moveSeveral, targetsOfSeveral } from './move-several.ts';
 
@@ -16,7 +16,7 @@ it.each([
 });
 
 it('moves those that it can, and tells how it went with each', async () => {
-  const { writer } = testShop();
+  const { writer } = testWriter();
   const repair = { customerId: 'c', statusChangedAt: 1, receivedAt: 1, currency: 'DZD', trackingToken: 't' };
   const id = await writer.create(cases, { ...repair, reference: 'MNT-1', status: 'in_progress' });
   const outcomes: unknown[] = [];

@@ -7,7 +7,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseDetail } from '../detail/case-detail.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { InvalidTransition, moveCaseStatus } from './move-case-status.ts';
@@ -25,7 +25,7 @@ let screen: string;
 let battery: string;
 
 beforeEach(async () => {
-  ({ db, writer } = testShop());
+  ({ db, writer } = testWriter());
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }];
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;

@@ -4,7 +4,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { closeModal, openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
@@ -12,7 +12,7 @@ import { saveIntake } from '../../data/intake/save-intake.ts';
 import { moveCase } from './move-case.tsx';
 
 it('offers to tell the customer of the step that somebody took here, not of one that a colleague took', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const permissions = new Set(['cases.change_status', 'cases.view_all']);
   const container = new Container([
     override(appDatabaseProvider, () => db),

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
@@ -39,22 +39,20 @@ it.each<[string, Partial<Expense>, string | undefined, string | undefined]>([
 it('takes cash from the open drawer, puts it back for a card, and leaves voided expenses out of the sum', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now });
   onTestFinished(() => void vi.useRealTimers());
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const coffee = newId(now);
   const taxi = newId(now);
   const spend = (id: string, amount: number) => {
     const cost = { id, amount, category: 'other', method: 'cash', currency: 'DZD', note: ' Café ' } as const;
-    return writer.transaction((tx) => recordExpense(tx, cost, now));
+    return writer.transaction((tx) => recordExpense(tx, cost));
   };
   const change = (changes: object) =>
-    writer.transaction((tx) => changeExpense(tx, coffee, changes, { now, zone: defaultZone }));
+    writer.transaction((tx) => changeExpense(tx, coffee, changes, defaultZone));
   const read = async () => (await listExpenses(db, sql`e.id = ${coffee}`))[0];
 
   await spend(coffee, 15_000);
   expect(await read()).toMatchObject({ cashSessionId: null, note: 'Café' });
-  const sessionId = await writer.transaction((tx) =>
-    openRegister(tx, { openingFloat: 0, currency: 'DZD' }, now),
-  );
+  const sessionId = await writer.transaction((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }));
   await change({ method: 'card_tpe' });
   await change({ method: 'cash', amount: 12_000 });
   expect(await read()).toMatchObject({ cashSessionId: sessionId, amount: 12_000 });
@@ -62,7 +60,7 @@ it('takes cash from the open drawer, puts it back for a card, and leaves voided 
   expect(await read()).toMatchObject({ cashSessionId: null });
 
   await spend(taxi, 50_000);
-  const voidTaxi = () => writer.transaction((tx) => voidExpense(tx, { id: taxi, reason: 'Doublon' }, now));
+  const voidTaxi = () => writer.transaction((tx) => voidExpense(tx, { id: taxi, reason: 'Doublon' }));
   await voidTaxi();
   await expect(voidTaxi()).rejects.toThrow(ExpenseLocked);
   const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };

@@ -1,4 +1,5 @@
 import type { ExpenseCategory, PaymentMethod } from '#core/codes/payments.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import type { SealedReceipt } from '#core/files/records/expense-receipts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -38,11 +39,10 @@ export class ExpenseLocked extends ExplainedError {
 export async function recordExpense(
   tx: SyncTransaction,
   { id, receipt, note, ...expense }: NewExpense,
-  now: number,
 ): Promise<void> {
   const isCash = expense.method === 'cash';
   const cashSessionId = isCash ? await cashSessionForNow(tx, placeOf(tx), openBeforeSpending) : null;
-  const paid = { ...expense, cashSessionId, spentAt: now, userId: tx.actor.userId, note: note.trim() };
+  const paid = { ...expense, cashSessionId, spentAt: tx.now, userId: tx.actor.userId, note: note.trim() };
   await tx.create(expenses, { ...paid, receiptAttachmentId: receipt?.id ?? null }, { id });
   await receipt?.attach(tx, id);
 }
@@ -55,10 +55,10 @@ export async function changeExpense(
   tx: SyncTransaction,
   id: string,
   { note, ...changes }: Partial<ExpenseValues>,
-  { now, zone }: { readonly now: number; readonly zone: Zone },
+  zone: Zone,
 ): Promise<void> {
   const expense = await requireExpense(tx, id);
-  const lock = editLock(expense, now, zone);
+  const lock = editLock(expense, tx.now, zone);
   if (lock) throw new ExpenseLocked(lock);
   const { method = expense.method } = changes;
   let { cashSessionId } = expense;
@@ -76,18 +76,17 @@ export async function changeExpense(
 export async function voidExpense(
   tx: SyncTransaction,
   { id, reason }: { readonly id: string; readonly reason: string },
-  now: number,
 ): Promise<void> {
   const lock = voidLock(await requireExpense(tx, id));
   if (lock) throw new ExpenseLocked(lock);
   await tx.delete(expenses, id, {
     meta: { void: { reason } },
-    rowChanges: { voidedAt: now, voidReason: reason },
+    rowChanges: { voidedAt: tx.now, voidReason: reason },
   });
 }
 
 async function requireExpense(tx: SyncTransaction, id: string): Promise<Expense> {
   const expense = await readExpense(tx, tx.actor, id);
-  if (!expense) throw new ExplainedError(`No expense ${id}`, 'errors.not_found');
+  if (!expense) throw new RowMissing(expenses, id);
   return expense;
 }

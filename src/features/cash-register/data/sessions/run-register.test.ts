@@ -5,7 +5,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { readCount, worthOf } from './notes-and-coins.ts';
 import {
   CashSessionAlreadyOpen,
@@ -19,13 +19,13 @@ let db: Database;
 let writer: SyncWriter;
 
 beforeEach(() => {
-  ({ db, writer } = testShop({ branchId: 'centre' }));
+  ({ db, writer } = testWriter({ branchId: 'centre' }));
 });
 
-const open = () => writer.transaction((tx) => openRegister(tx, { openingFloat: 5000, currency: 'DZD' }, 1));
+const open = () => writer.transaction((tx) => openRegister(tx, { openingFloat: 5000, currency: 'DZD' }));
 const close = (sessionId: string, countedCash: number, note = ' ') =>
   writer.transaction((tx) =>
-    closeRegister(tx, { sessionId, countedCash, note, count: { 5000: 1, 1000: 0 } }, 2),
+    closeRegister(tx, { sessionId, countedCash, note, count: { 5000: 1, 1000: 0 } }),
   );
 const set = (settings: object) =>
   db.run(someRow(tenantSettings, { id: 'cash', values: JSON.stringify(settings) }));

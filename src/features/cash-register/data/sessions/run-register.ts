@@ -48,14 +48,13 @@ interface Opening {
 export async function openRegister(
   tx: SyncTransaction,
   { openingFloat, currency, note }: Opening,
-  now: number,
 ): Promise<string> {
   const place = placeOf(tx);
   if ((await openCashSessionId(tx, place)) !== null) throw new CashSessionAlreadyOpen();
   return tx.create(cashSessions, {
     number: '',
     openedBy: tx.actor.userId,
-    openedAt: now,
+    openedAt: tx.now,
     currency,
     openingFloat,
     deviceId: await registerDevice(tx, place),
@@ -75,12 +74,11 @@ interface Closing {
 export async function closeRegister(
   tx: SyncTransaction,
   { sessionId, countedCash, count = {}, note }: Closing,
-  now: number,
 ): Promise<void> {
   const { tenantId, userId } = tx.actor;
   const session = await readRow(tx, cashSessions, tenantId, sessionId);
   if (session?.status !== 'open') throw new CashSessionNotOpen();
-  const totals = await readCashSessionTotals(tx, session, now);
+  const totals = await readCashSessionTotals(tx, session, tx.now);
   const difference = countedCash - totals.expectedCash;
   const explanation = trimToNull(note);
   const tolerated = toleratedDifference.of(await readTenantSettings(tx, tenantId));
@@ -88,7 +86,7 @@ export async function closeRegister(
   const closing: Values<typeof cashSessions> = {
     status: 'closed',
     closedBy: userId,
-    closedAt: now,
+    closedAt: tx.now,
     countedCash,
     difference,
     denominations: storedCount(count),

@@ -5,7 +5,6 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -72,15 +71,14 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
         amount: missing(amount) ?? wrongAmount(amount),
       }),
       async save({ photo, ...typed }, { id, changes: { photo: _, amount, ...changes } }) {
-        const now = container.read(clockProvider)();
         const writer = container.read(syncWriterProvider);
         if (expense) {
           const corrected = { ...changes, ...(amount !== undefined && { amount: Number(amount) }) };
-          return writer.transaction((tx) => changeExpense(tx, expense.id, corrected, { now, zone }));
+          return writer.transaction(changeExpense, expense.id, corrected, zone);
         }
         const receipt = photo && (await sealReceipt(container, photo));
         const spent = { ...typed, id, amount: Number(typed.amount), currency, receipt };
-        return writer.transaction((tx) => recordExpense(tx, spent, now));
+        return writer.transaction(recordExpense, spent);
       },
       failed: texts.notSaved,
       done: useClose(),

@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
@@ -30,9 +29,8 @@ export function VoidButton({ expense }: { expense: Expense }) {
       testIds: { field: 'expense-void-reason', primary: 'expense-void-confirm' },
     });
     if (reason === undefined) return false;
-    const now = container.read(clockProvider)();
     const { id } = expense;
-    await container.read(syncWriterProvider).transaction((tx) => voidExpense(tx, { id, reason }, now));
+    await container.read(syncWriterProvider).transaction(voidExpense, { id, reason });
     return true;
   }
 

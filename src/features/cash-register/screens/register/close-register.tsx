@@ -5,7 +5,6 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -60,9 +59,8 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
         confirmLabel: t(texts.closeTheRegister),
       });
       if (!isMeant) return false;
-      const now = container.read(clockProvider)();
       const closing = { ...typed, sessionId, countedCash };
-      await container.read(syncWriterProvider).transaction((tx) => closeRegister(tx, closing, now));
+      await container.read(syncWriterProvider).transaction(closeRegister, closing);
       // The page shows another state by then, without this form.
       onClosed(sessionId);
       void printReportAfterClosing(container, sessionId);

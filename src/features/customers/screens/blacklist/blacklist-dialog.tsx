@@ -1,7 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -36,12 +35,9 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
         reason: isRemoved || isReason(reason) ? undefined : texts.reasonWrong,
       }),
       save: ({ reason }) =>
-        setFlags(
-          container.read(syncWriterProvider),
-          customer.id,
-          { blacklist: isRemoved ? null : { reason } },
-          container.read(clockProvider)(),
-        ),
+        container
+          .read(syncWriterProvider)
+          .transaction(setFlags, customer.id, { blacklist: isRemoved ? null : { reason } }),
       failed: texts.failed,
       done: useClose(),
     },

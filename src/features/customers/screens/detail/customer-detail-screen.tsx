@@ -11,7 +11,7 @@ import { Page } from '#core/ui/page/page.tsx';
 import { CustomerPaymentsPanel } from '#features/payments/index.ts';
 import { CustomerFlagBadges } from '../../components/customer-flag-badges.tsx';
 import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
-import { customerMissing } from '../../data/write-customer.ts';
+import { customerMissing } from '../../data/require-customer.ts';
 import { customersPath } from '../../paths.ts';
 import { customers } from '../../texts.ts';
 import { ContactCard } from './contact-card.tsx';

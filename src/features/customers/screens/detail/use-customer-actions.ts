@@ -9,7 +9,6 @@ import {
 import { navigatorProvider, useNavigator } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { statementTexts } from '#documents/customers/customer-statement.ts';
@@ -28,12 +27,7 @@ import * as texts from './texts.ts';
 const mark =
   (flags: (customer: CustomerProfile) => CustomerFlags) =>
   (container: Container, customer: CustomerProfile) =>
-    setFlags(
-      container.read(syncWriterProvider),
-      customer.id,
-      flags(customer),
-      container.read(clockProvider)(),
-    );
+    container.read(syncWriterProvider).transaction(setFlags, customer.id, flags(customer));
 
 const isOnBlacklist = (customer: CustomerProfile) => isKnown(customer) && customer.isBlacklisted;
 const isOffBlacklist = (customer: CustomerProfile) => isKnown(customer) && !customer.isBlacklisted;

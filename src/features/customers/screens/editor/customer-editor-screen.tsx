@@ -5,7 +5,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
@@ -21,8 +20,8 @@ import { FormSection } from '#core/ui/form/form-section.tsx';
 import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
+import { customerMissing } from '../../data/require-customer.ts';
 import { createCustomer, updateCustomer } from '../../data/save-customer.ts';
-import { customerMissing } from '../../data/write-customer.ts';
 import { customerPath } from '../../paths.ts';
 import { newCustomer } from '../../texts.ts';
 import { loadFailed } from '../detail/texts.ts';
@@ -144,9 +143,8 @@ function useCustomerForm(customer: CustomerProfile | undefined): FormOf<Customer
     check: checkCustomer,
     async save(typed, { id, before }) {
       const writer = container.read(syncWriterProvider);
-      const now = container.read(clockProvider)();
-      if (customer) await updateCustomer(writer, customer.id, inputOf(typed), now, inputOf(before));
-      else await writer.transaction((tx) => createCustomer(tx, inputOf(typed), now, id));
+      if (customer) await writer.transaction(updateCustomer, customer.id, inputOf(typed), inputOf(before));
+      else await writer.transaction(createCustomer, inputOf(typed), id);
       return customer?.id ?? id;
     },
     failed: texts.notSaved,

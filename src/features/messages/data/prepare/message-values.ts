@@ -40,7 +40,7 @@ export interface MessageShop {
 
 export const repairShape = {
   ...pick(cases, 'id', 'customerId', 'reference', 'currentCycle', 'currency', 'readyAt', 'promisedAt'),
-  ...pick(cases, 'billedTotal', 'balance', 'trackingToken', 'trackingEnabled', 'isDemo'),
+  ...pick(cases, 'billedTotal', 'balance', 'trackingToken', 'trackingEnabled'),
   // One that only a later version knows must not be told as another.
   status: string(),
 };

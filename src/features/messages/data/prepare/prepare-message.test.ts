@@ -7,7 +7,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { Language } from '#core/l10n/text.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { prepareMessage } from './prepare-message.ts';
 
@@ -15,7 +15,7 @@ const shop = { tenantId: 'shop', name: 'Atlas', zone: defaultZone, trackingOrigi
 
 /** What the shop writes of a repair of two devices: 6,000 DA, of which 2,000 were paid and the rest given up. */
 async function written(event: MessageEvent, smsLocale: Language): Promise<string | undefined> {
-  const { db } = testShop();
+  const { db } = testWriter();
   const device = { caseId: 'c', cycle: 1 };
   await db.batch([
     someRow(customers, { id: 'k', name: 'Amel', smsLocale }),

@@ -20,8 +20,6 @@ export interface PreparedMessage {
   readonly language: Language;
   readonly caseId: string;
   readonly customerId: string;
-  /** Of a sample repair: the shop's server is not told of it. */
-  readonly isSample: boolean;
   /** The number that the customer reads first comes first; none when nobody could read it. */
   readonly recipients: readonly string[];
   readonly texts: Readonly<Record<MessageChannel, MessageTemplate>>;
@@ -67,7 +65,6 @@ export async function prepareMessage(
     language,
     caseId,
     customerId: repair.customerId,
-    isSample: repair.isDemo,
     recipients: await findRecipients(read, repair.customerId, customer?.primaryPhone ?? null),
     texts: { whatsapp, sms },
   };

@@ -21,7 +21,9 @@ export function useSendMessage(message: PreparedMessage | undefined, { to, body,
     async (transport: Transport) => {
       if (!message || to === undefined) return undefined;
       return letMessageOut(container, { transport, to, body }, (sent) =>
-        recordMessage(container.read(syncWriterProvider), { ...sent, message, channel, transport, to, body }),
+        container
+          .read(syncWriterProvider)
+          .transaction(recordMessage, { ...sent, message, channel, transport, to, body }),
       );
     },
     (id) => id !== undefined && close(id),

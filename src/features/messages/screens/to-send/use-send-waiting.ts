@@ -10,7 +10,9 @@ export function useSendWaiting() {
   const container = useContainer();
   return useAction((message: WaitingMessage) =>
     letMessageOut(container, message, (sent) =>
-      markOpened(container.read(syncWriterProvider), message.id, { ...sent, transport: message.transport }),
+      container
+        .read(syncWriterProvider)
+        .transaction(markOpened, message.id, { ...sent, transport: message.transport }),
     ),
   );
 }

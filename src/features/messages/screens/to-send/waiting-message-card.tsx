@@ -90,6 +90,7 @@ function useRemoval(id: string) {
   const container = useContainer();
   return useAction(async () => {
     const question = { title: t(removeMessage), message: t(willNotBeSent), confirmLabel: t(remove) };
-    if (await confirmDanger(container, question)) await cancelWaiting(container.read(syncWriterProvider), id);
+    if (await confirmDanger(container, question))
+      await container.read(syncWriterProvider).transaction(cancelWaiting, id);
   });
 }

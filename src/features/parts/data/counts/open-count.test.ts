@@ -4,11 +4,11 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { countPartsToEmpty } from './open-count.ts';
 
 it('says how many parts a count will empty: those in its branch that nobody has counted', async () => {
-  const { db } = testShop();
+  const { db } = testWriter();
   const inCentre = { branchQtyCache: '{"centre":3}', qtyCache: 3 };
   const found = (inventoryCountId: string, partId: string) =>
     someRow(inventoryCountLines, {

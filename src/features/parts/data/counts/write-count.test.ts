@@ -5,12 +5,12 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { update } from '#core/db/write.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { PartNotStocked } from '../stock/move-stock.ts';
 import { type Counted, CountNotOpen, closeCount, recordCounted, startCount } from './write-count.ts';
 
 async function countOf(branchId: string | undefined, part: PartialRow<typeof parts>) {
-  const { db, writer } = testShop({ branchId });
+  const { db, writer } = testWriter({ branchId });
   await db.run(someRow(parts, { id: 'écran', name: 'Écran', ...part }));
   const countId = await startCount(writer, false, 1);
   return {

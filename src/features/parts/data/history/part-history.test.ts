@@ -4,7 +4,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { listCasePartDevices, listCasePartLines } from '../repair/case-part-lines.ts';
 import { listPartMovements } from './part-movements.ts';
 import { listPartUsage } from './part-usage.ts';
@@ -14,7 +14,7 @@ const everything = someViewer({ userId: 'amel' });
 const own = someViewer({ userId: 'amel', seesRepairs: 'own', seesCosts: false });
 
 it('follows a part into the repairs that the member may see', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const currency = 'DZD';
   const times = { receivedAt: 1, statusChangedAt: 1 };
   const movement = { partId: 'écran', type: 'case_use', qty: -1, unitCost: 700 } as const;

@@ -9,7 +9,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { type AddedPart, addCaseParts, PartPriceRequired } from './add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from './change-case-part.ts';
@@ -21,7 +21,7 @@ let db: Database;
 let writer: SyncWriter;
 
 beforeEach(async () => {
-  ({ db, writer } = testShop({ branchId: 'centre' }));
+  ({ db, writer } = testWriter({ branchId: 'centre' }));
   await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 9000 });
   await add('colle', { trackStock: false, priceMode: 'open', buyPrice: 100 });
   await db.run(someRow(cases, { id: caseId, customerId: 'amel' }));

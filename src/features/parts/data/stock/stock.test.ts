@@ -8,7 +8,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { adjustStock } from './adjust-stock.ts';
 import { PartNotStocked, requirePart, StockRowMissing } from './move-stock.ts';
 import { receiveStock } from './receive-stock.ts';
@@ -17,7 +17,7 @@ let db: Database;
 let writer: SyncWriter;
 
 beforeEach(() => {
-  ({ db, writer } = testShop({ branchId: 'centre' }));
+  ({ db, writer } = testWriter({ branchId: 'centre' }));
 });
 
 const add = (id: string, part: PartialRow<typeof parts> = {}) => db.run(someRow(parts, { id, ...part }));

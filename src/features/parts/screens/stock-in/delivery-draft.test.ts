@@ -3,14 +3,14 @@ import { parts } from '#core/db/tables/parts.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { testDraftStore } from '#core/shop/test-draft-store.ts';
-import { testShop } from '#core/sync/test-shop.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
 import { readPart } from '../../data/catalogue/part-detail.ts';
 import { receiveStock } from '../../data/stock/receive-stock.ts';
 import { deliveryOf, emptyDelivery, withPart } from './delivery.ts';
 import { deliveryDraft, draftOf, openDelivery } from './delivery-draft.ts';
 
 it('goes on with a delivery as its parts are by then, until it was recorded', async () => {
-  const { db, writer } = testShop();
+  const { db, writer } = testWriter();
   const viewer = someViewer();
   const partOf = async (id: string) => (await readPart(db, viewer, id))!;
   for (const id of ['vis', 'écran', 'batterie']) await db.run(someRow(parts, { id, packQty: 10 }));

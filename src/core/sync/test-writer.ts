@@ -4,22 +4,30 @@ import { testDatabase } from '#core/db/test-database.ts';
 import { SyncClock } from './sync-clock.ts';
 import { createSyncWriter, type SyncWriter } from './sync-writer.ts';
 
+interface TestWriter {
+  readonly db: Database;
+  readonly writer: SyncWriter;
+  /** What the shop's clock shows: `time.now = 7`. It stands still. */
+  readonly time: { now: number };
+}
+
 /**
- * An empty shop on a device in memory, for tests of what a feature writes.
+ * A writer to an empty shop on a device in memory, for tests of what a feature writes.
  *
- *     const { db, writer } = testShop({ branchId: 'centre' });
- *     await writer.transaction((tx) => createCustomer(tx, { name: 'Amel', phones: [] }, now));
+ *     const { db, writer } = testWriter({ branchId: 'centre' });
+ *     await writer.transaction(createCustomer, { name: 'Amel', phones: [] });
  *     expect(await db.all(sql`SELECT * FROM ${customers}`, customers)).toMatchObject([{ name: 'Amel' }]);
  */
-export function testShop(session: Partial<SyncSession> = {}): { db: Database; writer: SyncWriter } {
+export function testWriter(session: Partial<SyncSession> = {}): TestWriter {
   const db = testDatabase();
+  const time = { now: Date.now() };
   const writer = createSyncWriter({
     database: db,
-    now: Date.now,
+    now: () => time.now,
     clock: new SyncClock(Date.now),
     session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
     deviceId: async () => 'device',
     isOfflineSession: () => false,
   });
-  return { db, writer };
+  return { db, writer, time };
 }

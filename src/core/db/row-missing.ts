@@ -1,0 +1,17 @@
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import type { Text } from '#core/l10n/text.ts';
+
+/** What somebody works on is gone, as when another device deleted it first. */
+export class RowMissing extends ExplainedError {
+  override name = 'RowMissing';
+  readonly table: string;
+
+  constructor(
+    table: { readonly name: string },
+    id: string,
+    words: Text | 'errors.not_found' = 'errors.not_found',
+  ) {
+    super(`RowMissing: ${table.name} ${id}`, words);
+    this.table = table.name;
+  }
+}
