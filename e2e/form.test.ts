@@ -37,3 +37,33 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   await page.getByTestId('collect').click();
   await expect.poll(() => page.getByTestId('payments').textContent()).toBe('1');
 });
+
+it.skipIf(!hasBrowser)(
+  'asks step by step on a phone, and brings up the step of what is missing',
+  async () => {
+    const page = await openGallery('form-steps');
+    await page.setViewportSize({ width: 390, height: 800 });
+    const shown = () =>
+      page
+        .getByTestId(/^purchase-step-\d$/)
+        .locator('visible=true')
+        .getAttribute('data-testid');
+    const focused = () => page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
+
+    await page.getByTestId('purchase-next').click();
+    await page.getByTestId('purchase-next').click();
+    await page.getByTestId('purchase-save').click();
+    await expect.poll(focused).toBe('model');
+    expect(await shown()).toBe('purchase-step-0');
+
+    await page.getByTestId('model').fill('Galaxy A54');
+    await page.getByTestId('price').fill('20000');
+    await page.getByTestId('purchase-next').click();
+    await page.getByTestId('seller').fill('Karim Haddad');
+    await page.getByTestId('purchase-next').click();
+    await page.getByTestId('of-age').check();
+    await page.getByTestId('purchase-save').click();
+    await expect.poll(focused).toBe('id-photo-add');
+    expect(await shown()).toBe('purchase-step-1');
+  },
+);

@@ -6,8 +6,8 @@ import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { signIn } from './sign-in.ts';
-import { press, says, scan } from './steps.ts';
+import { lock, signIn } from './sign-in.ts';
+import { says, scan } from './steps.ts';
 
 const { owner, technician } = sampleStaff;
 
@@ -76,11 +76,6 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     expect([...secrets].filter((secret) => new RegExp(`\\b${secret}\\b`).test(written))).toEqual([]);
   },
 );
-
-async function lock(page: Page): Promise<void> {
-  await press(page, 'users.account.menu');
-  await page.getByTestId('users.account.switch_user').click();
-}
 
 async function typePin(page: Page, userId: string, pin: string): Promise<void> {
   await page.getByTestId(`auth.lock.user.${userId}`).click();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import { press } from './steps.ts';
 
 export interface Member {
   readonly phone: string;
@@ -15,4 +16,9 @@ export async function signIn(page: Page, { phone, password }: Member = sampleSta
   // The owner has a second shop.
   if (phone === sampleStaff.owner.phone) await page.getByTestId(`auth.shop.${sampleShop.id}`).click();
   await page.getByRole('navigation').waitFor();
+}
+
+export async function lock(page: Page): Promise<void> {
+  await press(page, 'users.account.menu');
+  await page.getByTestId('users.account.switch_user').click();
 }

@@ -24,7 +24,7 @@ it.each([24 * 60 * minute, -24 * 60 * minute])(
     const devices = [{ ...device!, problemText: 'Écran cassé' }];
     const customer = { phone: '0555123456', name: 'Zoé' };
     const deposit = { deposit: '2000', depositMethod: 'card_tpe' } as const;
-    await saveRepair(counter, { ...emptyIntake(), ...customer, ...deposit, devices }, {});
+    await saveRepair(counter, { ...emptyIntake(), ...customer, ...deposit, devices });
     await engine.requestSync();
     const taken = await shop.context.database.all(
       sql`SELECT * FROM ${payments} WHERE amount = 200000 ORDER BY created_at DESC LIMIT 1`,

@@ -15,6 +15,7 @@ it('erases a shop from the device, and stays asked for until that is done', asyn
   const preferences = container.read(preferencesStoreProvider);
   await claimLocalData(database, 'shop');
   await files.write('attachments/shop/photo.full', new Uint8Array(1));
+  await files.write('drafts/cases.intake_draft.shop.amel/photo', new Uint8Array(1));
   await preferences.write('cases.intake_draft.shop.amel', '{"phone":"+213555123456"}');
   await preferences.write('app.locale', 'ar');
   await requestWipe(container, 'device_revoked');
@@ -30,7 +31,7 @@ it('erases a shop from the device, and stays asked for until that is done', asyn
 
   await eraseDevice(container);
   expect(await localDataOwner(database)).toBeUndefined();
-  expect(await files.list('attachments')).toEqual([]);
+  expect([...(await files.list('attachments')), ...(await files.list('drafts'))]).toEqual([]);
   expect(preferences.keys()).toEqual(['app.locale']);
   expect(container.read(localWipeProvider)).toEqual({ done: true });
   expect(await container.read(sessionStoresProvider).readWipe()).toBeUndefined();

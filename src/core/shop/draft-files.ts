@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { isJsonObject } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import type { Seal } from '#core/files/seal.ts';
@@ -41,47 +41,56 @@ export class DraftFiles {
     return { json, photos };
   }
 
-  /** The form with its bytes again, but for those whose file was lost. */
-  async putBack(form: JsonObject): Promise<{ form: JsonObject; photos: NamedBytes }> {
+  /** What was stored with its bytes again, but for those whose file was lost. */
+  async putBack(stored: unknown): Promise<{ form: unknown; photos: NamedBytes }> {
     const photos = new Map<string, Uint8Array>();
     const whole = async (value: unknown): Promise<unknown> => {
       if (Array.isArray(value)) return Promise.all(value.map(whole));
       if (!isJsonObject(value)) return value;
-      const { sealedFile } = value;
-      if (typeof sealedFile !== 'string') return wholeObject(value);
-      const sealed = await this.#files.read(`${this.#folder}/${sealedFile}`);
-      const bytes = sealed && (await this.#seal.open(sealed));
-      if (!bytes) return undefined;
-      this.#names.set(bytes, sealedFile);
-      photos.set(sealedFile, bytes);
-      return bytes;
+      if (typeof value.sealedFile === 'string') return this.#open(value.sealedFile, photos);
+      const fields = Object.entries(value).map(async ([name, field]) => [name, await whole(field)]);
+      return Object.fromEntries(await Promise.all(fields));
     };
-    const wholeObject = async (object: JsonObject): Promise<JsonObject> =>
-      Object.fromEntries(
-        await Promise.all(Object.entries(object).map(async ([name, value]) => [name, await whole(value)])),
-      );
-    return { form: await wholeObject(form), photos };
+    return { form: await whole(stored), photos };
   }
 
-  /** Writes those that are not there yet. Whatever else lies there, also since a crash, goes. */
-  keepOnly(photos: NamedBytes): Promise<void> {
+  async #open(name: string, photos: Map<string, Uint8Array>): Promise<Uint8Array | undefined> {
+    const sealed = await this.#files.read(`${this.#folder}/${name}`);
+    const bytes = sealed && (await this.#seal.open(sealed));
+    if (!bytes) return undefined;
+    this.#names.set(bytes, name);
+    photos.set(name, bytes);
+    return bytes;
+  }
+
+  /** Writes those that are not there yet. */
+  keep(photos: NamedBytes): Promise<void> {
     return this.#inTurn(async () => {
-      this.#there ??= await this.#list();
+      const there = await this.#list();
       for (const [name, bytes] of photos) {
-        if (this.#there.has(name)) continue;
+        if (there.has(name)) continue;
         await this.#files.write(`${this.#folder}/${name}`, await this.#seal.close(bytes));
-        this.#there.add(name);
+        there.add(name);
       }
-      for (const name of this.#there) {
+    });
+  }
+
+  /** Deletes all others, also those that lie there since a crash. */
+  dropOthers(photos: NamedBytes): Promise<void> {
+    return this.#inTurn(async () => {
+      const there = await this.#list();
+      for (const name of there) {
         if (photos.has(name)) continue;
         await this.#files.delete(`${this.#folder}/${name}`);
-        this.#there.delete(name);
+        there.delete(name);
       }
     });
   }
 
   async #list(): Promise<Set<string>> {
+    if (this.#there) return this.#there;
     const files = await this.#files.list(this.#folder);
-    return new Set(files.map(({ name }) => name.slice(this.#folder.length + 1)));
+    this.#there = new Set(files.map(({ name }) => name.slice(this.#folder.length + 1)));
+    return this.#there;
   }
 }

@@ -1,6 +1,8 @@
 import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { fromHex, toHex } from '#core/data/hex.ts';
 import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Reader } from '#core/db/database.ts';
 import { fileStoreProvider, preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Seal, sealProvider } from '#core/files/seal.ts';
 import { service } from '#core/providers/index.ts';
@@ -10,9 +12,9 @@ import { DraftFiles } from './draft-files.ts';
 
 /** Where a form that was not saved yet outlives the page, sealed for this device. */
 export interface DraftStore<T> {
-  /** A damaged draft is thrown away. */
+  /** What was left, if anything. A draft that is damaged, or was saved after all, is thrown away. */
   load(): Promise<T | undefined>;
-  /** Seals what `save` is going to write: a page that is being left has no time for both. */
+  /** Seals what `save` is going to write, and keeps its photos: a page that is being left has no time for that. */
   prepare(form: T): void;
   save(form: T): Promise<void>;
   remove(): Promise<void>;
@@ -23,6 +25,8 @@ interface DraftFormat<T> {
   encode(form: T): object;
   /** Gets the same back; bytes that were lost are missing. */
   decode(stored: JsonObject): T;
+  /** Whether it was saved after all: the app can end before its draft is gone. */
+  isSaved?(read: Reader, form: T): Promise<boolean>;
 }
 
 /** The forms that have a draft. All drafts go when the shop is erased from the device. */
@@ -42,6 +46,7 @@ export function memberDraftStore<T extends object>(name: DraftName, format: Draf
     const session = ref.watch(syncSessionProvider);
     if (!session) return undefined;
     const device = {
+      read: ref.read(appDatabaseProvider),
       preferences: ref.read(preferencesStoreProvider),
       files: ref.read(fileStoreProvider),
       seal: ref.read(sealProvider),
@@ -53,15 +58,16 @@ export function memberDraftStore<T extends object>(name: DraftName, format: Draf
 const draftKey = (name: DraftName, { tenantId, userId }: SyncSession) => `${name}.${tenantId}.${userId}`;
 
 interface DraftDevice {
+  readonly read: Reader;
   readonly preferences: PreferencesStore;
   readonly files: FileStore;
   readonly seal: Seal;
 }
 
 export function draftStore<T extends object>(
-  { preferences, files, seal }: DraftDevice,
+  { read, preferences, files, seal }: DraftDevice,
   key: string,
-  { encode, decode }: DraftFormat<T>,
+  { encode, decode, isSaved }: DraftFormat<T>,
 ): DraftStore<T> {
   const draftFiles = new DraftFiles(files, seal, `${draftFolder}/${key}`);
   const prepared = new WeakMap<T, ReturnType<typeof sealForm>>();
@@ -78,40 +84,47 @@ export function draftStore<T extends object>(
     return bytes && new TextDecoder().decode(bytes);
   }
 
+  function readForm(stored: JsonObject): T | undefined {
+    try {
+      return decode(stored);
+    } catch {
+      return undefined;
+    }
+  }
+
   async function remove(): Promise<void> {
     if (preferences.read(key) !== undefined) await preferences.delete(key);
-    await draftFiles.keepOnly(new Map());
+    await draftFiles.dropOthers(new Map());
   }
 
   return {
     async load() {
       const stored = preferences.read(key);
       const draft = readJson(stored && (await openText(stored)));
-      if (isJsonObject(draft)) {
-        const { form, photos } = await draftFiles.putBack(draft);
-        try {
-          const left = decode(form);
-          // Nobody has to wait for what a crash may have left behind.
-          draftFiles.keepOnly(photos).catch(() => {});
-          return left;
-        } catch {}
+      const { form, photos } = await draftFiles.putBack(draft);
+      const left = isJsonObject(form) ? readForm(form) : undefined;
+      if (!left || (await isSaved?.(read, left))) {
+        await remove();
+        return undefined;
       }
-      await remove();
-      return undefined;
+      // Nobody has to wait until what a crash has left behind is gone.
+      draftFiles.dropOthers(photos).catch(() => {});
+      return left;
     },
 
     prepare(form) {
       const sealing = sealForm(form);
-      // It is told when the form is saved.
-      sealing.catch(() => {});
       prepared.set(form, sealing);
+      // What fails here fails again, and is told, when the form is saved.
+      sealing.then(({ photos }) => draftFiles.keep(photos)).catch(() => {});
     },
 
     async save(form) {
       const { sealed, photos } = await (prepared.get(form) ?? sealForm(form));
       // What was typed goes first: a page that is being left gets no further.
       await preferences.write(key, sealed);
-      await draftFiles.keepOnly(photos);
+      await draftFiles.keep(photos);
+      await draftFiles.dropOthers(photos);
     },
 
     remove,

@@ -1,3 +1,5 @@
+import type { Reader } from '#core/db/database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
 import { Seal } from '#core/files/seal.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
@@ -7,10 +9,10 @@ import { draftStore } from './draft-store.ts';
 type Format<T extends object> = Parameters<typeof draftStore<T>>[2];
 
 /** A device with a draft on it, for a test. `start` gives what the app sees of it after each start. */
-export function testDraftStore<T extends object>(format: Format<T>) {
+export function testDraftStore<T extends object>(format: Format<T>, read: Reader = testDatabase()) {
   const preferences = memoryPreferencesStore();
   const files = memoryFileStore();
   const secrets = memorySecureStore();
-  const start = () => draftStore({ preferences, files, seal: new Seal(secrets) }, 'draft', format);
+  const start = () => draftStore({ read, preferences, files, seal: new Seal(secrets) }, 'draft', format);
   return { preferences, files, start };
 }

@@ -13,7 +13,7 @@ import type { PickedFile } from '../images/prepare-image.ts';
 import { pickPictures } from './pick-pictures.ts';
 import styles from './take-photo.module.css';
 
-const takePhotoLabel = text('Prendre une photo', 'Take a photo', 'التقاط صورة');
+export const takePhotoLabel = text('Prendre une photo', 'Take a photo', 'التقاط صورة');
 const choosePhoto = text('Choisir une photo', 'Choose a photo', 'اختيار صورة');
 const withoutCamera = text(
   'Choisissez une photo sur cet appareil.',

@@ -1,15 +1,19 @@
+import { mdiDelete } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { save } from '#core/l10n/messages.ts';
+import { back, next, save } from '#core/l10n/messages.ts';
 import { useBack, useNavigator } from '#core/navigation/navigator.ts';
-import type { Intent } from '../actions/intent-button.tsx';
+import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
+import type { PageAction } from '../page/page-action.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
+import { discardDraft, draftSaved } from './draft-texts.ts';
 import { Form } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormBody, formWidths } from './form-body.tsx';
 import { FormMessage } from './form-message.tsx';
+import { AllSteps, type FormStep, FormSteps, StepTabs, useFormSteps } from './form-steps.tsx';
 import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
@@ -35,11 +39,16 @@ interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow'
   /** Two fields in a row, on desktop widths. */
   columns?: 1 | 2;
   form: AnyForm;
+  /** For a long form: a phone shows one step at a time, any other width all of them. */
+  steps?: readonly FormStep[];
+  /** Begins the test ids of the steps and of the draft. */
+  name?: string;
   /** In place of going back to the page below. */
   onCancel?: () => unknown;
   /** A message beside the buttons. */
   status?: ReactNode;
-  children: ReactNode;
+  /** The fields. Beside `steps`, how a wide page arranges them, if not below each other. */
+  children?: ReactNode;
 }
 
 /**
@@ -52,44 +61,112 @@ interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow'
  *         <TextField {...form.field('name')} label={t(name)} required />
  *       </FormSection>
  *     </FormPage>
+ *
+ * In steps, it is one form all the same: what has to be corrected brings its step up.
+ *
+ *     <FormPage
+ *       title={t(buyDevice)}
+ *       form={form}
+ *       steps={[
+ *         { title: t(device), content: <DeviceFields form={form} /> },
+ *         { title: t(seller), content: <SellerFields form={form} /> },
+ *       ]}
+ *     />
  */
 export function FormPage(props: FormPageProps) {
-  const { title, actions, overflow, testId, columns = 1, form, testIds, children } = props;
+  const { title, actions = [], overflow, testId, columns = 1, form, name = 'form', children } = props;
   const t = useText();
   const navigator = useNavigator();
-  const leave = useLeaveGuard(form.dirty, props.onCancel ?? navigator.pop);
+  const steps = useFormSteps(props.steps);
+  const { draft } = form;
+  // A draft is there when the form opens again.
+  const mayBeLost = form.dirty && !draft;
+  const leave = useLeaveGuard(mayBeLost && !steps.back, props.onCancel ?? navigator.pop);
+  useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;
   useSaveShortcut(submit);
-  useShortcuts({ Escape: form.busy ? undefined : leave });
+  useShortcuts({ Escape: form.busy ? undefined : (steps.back ?? leave) });
+  const discard: PageAction | undefined = draft && {
+    label: t(discardDraft),
+    icon: mdiDelete,
+    intent: 'danger',
+    onPress: draft.discard,
+    testId: `${name}-discard`,
+  };
   return (
     <Page
       title={title}
-      actions={actions}
+      actions={discard && !draft?.isBlank ? [...actions, discard] : actions}
       overflow={overflow}
       testId={testId}
       maxWidth={formWidths[columns]}
+      extra={steps.shown && <StepTabs {...steps.shown} name={name} onSelected={steps.show} />}
       bare
       footer={
-        <FormActionBar
-          label={props.saveLabel ?? t(save)}
-          icon={props.saveIcon}
-          intent={props.saveIntent}
-          testId={testIds?.save}
-          onPress={submit}
-          loading={form.busy}
-          shortcut="Ctrl+S"
+        <Buttons
+          {...props}
+          name={name}
+          steps={steps}
+          onSave={submit}
           onCancel={form.busy ? () => {} : leave}
-          cancelLabel={props.cancelLabel}
-          cancelTestId={testIds?.cancel}
-          message={<FormMessage form={form} countsFields testId={testIds?.message} />}
-          status={props.status}
         />
       }
     >
-      <Form form={form}>
-        <FormBody columns={columns}>{children}</FormBody>
+      <Form form={form} show={steps.showStepOf}>
+        <FormBody columns={columns}>
+          {steps.shown ? (
+            <FormSteps {...steps.shown} name={name} form={form} />
+          ) : (
+            (children ?? <AllSteps steps={props.steps ?? []} />)
+          )}
+        </FormBody>
       </Form>
     </Page>
+  );
+}
+
+interface ButtonsProps extends FormButtons, Pick<FormPageProps, 'form' | 'status'> {
+  name: string;
+  steps: Pick<ReturnType<typeof useFormSteps>, 'shown' | 'back' | 'next'>;
+  onSave: (() => void) | undefined;
+  onCancel: () => unknown;
+}
+
+/** Saves the form or leaves it; from step to step, goes on and back. */
+function Buttons({ form, steps, name, status, onSave, onCancel, testIds, ...labels }: ButtonsProps) {
+  const t = useText();
+  const goOn = { label: t(next), onPress: steps.next, testId: `${name}-next` };
+  const saveForm = {
+    label: labels.saveLabel ?? t(save),
+    icon: labels.saveIcon,
+    intent: labels.saveIntent,
+    onPress: onSave,
+    loading: form.busy,
+    testId: testIds?.save,
+  };
+  const goBack = steps.back && (
+    <IntentButton
+      label={t(back)}
+      intent="neutral"
+      variant="outline"
+      onPress={steps.back}
+      testId={`${name}-back`}
+      leadsOn
+    />
+  );
+  return (
+    <FormActionBar
+      {...(steps.next ? goOn : saveForm)}
+      shortcut={steps.shown ? undefined : 'Ctrl+S'}
+      secondary={goBack}
+      onCancel={onCancel}
+      cancelLabel={labels.cancelLabel}
+      cancelTestId={testIds?.cancel}
+      message={<FormMessage form={form} countsFields testId={testIds?.message} />}
+      status={
+        status ?? (form.draft?.isKept && <span data-testid={`${name}-draft-saved`}>{t(draftSaved)}</span>)
+      }
+    />
   );
 }

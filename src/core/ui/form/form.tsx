@@ -8,13 +8,15 @@ interface FormProps {
   form: AnyForm;
   /** Enter in a field saves, as in a dialog, unless it ends a code that a barcode scanner typed. */
   savesOnEnter?: boolean;
+  /** Brings up the part that a field stands in, where the form shows one at a time: true when it has to be drawn first. */
+  show?: (field: HTMLElement) => boolean;
   children: ReactNode;
 }
 
 /** Around the fields of a form, for pages of their own kind: goes to the first field that has to be corrected. */
-export function Form({ form, savesOnEnter = false, children }: FormProps) {
+export function Form({ form, savesOnEnter = false, show, children }: FormProps) {
   const element = useRef<HTMLFormElement>(null);
-  useProblemFocus(form, () => element.current);
+  useProblemFocus(form, () => element.current, show);
   const [scanner] = useState(() => new WedgeReader());
 
   function hearScanner(event: KeyboardEvent) {

@@ -9,13 +9,18 @@ import { type FieldMessages, type Problems, problemMessages, standingRefusals } 
 import { SaveIds } from './save-ids.ts';
 import { useProblemText } from './use-problem-text.ts';
 
-interface FormRules<T, Result> {
+export interface FormRules<T, Result> {
   /** What is wrong with the values. It is asked when somebody first saves, and from then on at every change. */
   check?: (values: T) => Problems<T>;
   /** Saves the values. `false` when nothing was saved after all, as when the user took a question back. */
   save: (values: T, attempt: SaveAttempt<T>) => Promise<Result | false>;
   /** Gets what `save` gave while the form is on the screen: the place to close it. */
   done?: ((result: Result) => unknown) | undefined;
+  /**
+   * Which fields a failure of `save` is about, as the values are now; nothing where it is about none. It is told there, as
+   * what the server refuses is by itself: `(error) => (error instanceof PhoneAlreadyUsed ? { phone: error } : undefined)`.
+   */
+  refused?: (error: unknown, values: T) => Problems<T> | undefined;
   /** Said of a failure that has no words of its own, such as a fault in the app. */
   failed?: Text;
 }
@@ -42,6 +47,8 @@ export interface AnyForm {
   readonly busy: boolean;
   /** How often somebody has tried to save. */
   readonly tries: number;
+  /** What is kept of it until it is saved, where it has a draft. */
+  readonly draft?: FormDraft;
   /** Checks the values and saves them, or shows what is wrong. */
   submit(): void;
   /** The same without saving, for something else that is done with the values: true when nothing is wrong. */
@@ -57,6 +64,14 @@ export interface AnyForm {
     /** What is wrong with fields that do not show. */
     readonly others: readonly string[];
   };
+}
+
+export interface FormDraft {
+  readonly isBlank: boolean;
+  /** What is typed was kept on this device. */
+  readonly isKept: boolean;
+  /** Asks, and empties the form. */
+  discard(): unknown;
 }
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {
@@ -98,13 +113,18 @@ export function useForm<T extends object, Result = unknown>(
   if (edited !== stored) setEdited(edited);
   const { values } = edited;
 
-  const refused = refusedFields(saving.error);
+  const refused = refusedFields(saving.error) ?? ownRefusal();
   const told = new Map([
     ...standingRefusals(refused ?? new Map(), sent, values),
     ...(isChecked ? problemsOf(values) : []),
   ]);
   // Fields say that they are there while they are drawn. What none of them tells stands by the buttons, drawn last.
   const shown = new Set<string>();
+
+  function ownRefusal(): FieldMessages | undefined {
+    const problems = saving.error === undefined ? undefined : rules.refused?.(saving.error, values);
+    return problems && problemMessages(say, problems);
+  }
 
   function problemsOf(current: T): FieldMessages {
     return problemMessages(say, rules.check?.(current) ?? {});

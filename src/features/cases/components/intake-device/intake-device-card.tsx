@@ -1,60 +1,45 @@
 import { mdiDelete } from '@mdi/js';
-import { memo } from 'react';
 import { accessories, deviceConditions } from '#core/codes/devices.ts';
-import { sameValue } from '#core/data/same-value.ts';
-import type { PickedFile } from '#core/files/images/prepare-image.ts';
+import { PhotosField } from '#core/files/pictures/photos-field.tsx';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { checksToShow, enabledFunctionalChecks } from '../../data/device/checks-to-show.ts';
 import { intakeFamilyOf } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
-import type { DeviceError } from '../../data/intake/validate-intake.ts';
 import { FunctionalChecksPanel } from '../functional-checks/functional-checks-panel.tsx';
 import { UnlockSecretField } from '../unlock/unlock-secret-field.tsx';
 import { CategoryChoice } from './category-choice.tsx';
 import { CodeChips } from './code-chips.tsx';
 import { IdentityFields } from './identity-fields.tsx';
-import { PhotoStrip } from './photo-strip.tsx';
 import { ProblemChoice } from './problem-choice.tsx';
 import * as texts from './texts.ts';
-import { useTooLong } from './use-too-long.ts';
 
 interface IntakeDeviceCardProps {
   /** Its place among the devices, from 0 on. */
   index: number;
-  device: IntakeDeviceDraft;
-  errors: ReadonlySet<DeviceError>;
-  onChange: (device: string, changes: Partial<IntakeDeviceDraft>) => void;
+  /** The form of the device, or its line in a larger one. */
+  device: FormFields<IntakeDeviceDraft>;
   /** Absent for the only device. */
-  onRemove?: ((device: string) => void) | undefined;
-  /** Leaves out how the device is unlocked. */
-  withoutSecret?: boolean;
-  /** Absent where no photos are taken. */
-  photos?: DevicePhotos | undefined;
-}
-
-export interface DevicePhotos {
-  readonly taken: readonly PickedFile[];
-  readonly onAdd: (device: string) => unknown;
-  readonly onRemove: (device: string, photo: PickedFile) => void;
+  onRemove?: (() => void) | undefined;
+  /** Describes it alone, without what is taken down once: how it is unlocked, and its photos. */
+  isCorrection?: boolean;
 }
 
 /** One device as a customer leaves it: what it is, what is wrong with it, what it looks like. */
-export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDeviceCardProps) {
-  const { index, device, errors, onRemove, withoutSecret, photos } = props;
+export function IntakeDeviceCard({ index, device, onRemove, isCorrection = false }: IntakeDeviceCardProps) {
   const t = useText();
-  const tooLong = useTooLong(errors);
   const settings = useWatch(tenantSettingsProvider);
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
-  const family = intakeFamilyOf(categories.find(({ id }) => id === device.categoryId)?.icon);
+  const { values, change } = device;
+  const family = intakeFamilyOf(categories.find(({ id }) => id === values.categoryId)?.icon);
   const keyPrefix = `intake-item-${index}`;
-  const change = (changes: Partial<IntakeDeviceDraft>) => props.onChange(device.key, changes);
 
   return (
     <Section
@@ -66,31 +51,21 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
             icon={mdiDelete}
             size="m"
             intent="danger"
-            onPress={() => onRemove(device.key)}
+            onPress={onRemove}
             testId={`${keyPrefix}-remove`}
           />
         )
       }
     >
       <Stack gap={4}>
-        <CategoryChoice
-          device={device}
-          isMissing={errors.has('category_id')}
-          onChange={change}
-          keyPrefix={keyPrefix}
-        />
-        <IdentityFields device={device} errors={errors} onChange={change} keyPrefix={keyPrefix} />
-        <ProblemChoice
-          keyPrefix={keyPrefix}
-          device={device}
-          onChange={change}
-          isInvalid={errors.has('reported_problem')}
-        />
+        <CategoryChoice device={device} keyPrefix={keyPrefix} />
+        <IdentityFields device={device} keyPrefix={keyPrefix} />
+        <ProblemChoice device={device} keyPrefix={keyPrefix} />
         <CodeChips
           label={t(texts.accessoriesLeft)}
           codes={accessories}
           offered={family.accessories}
-          chosen={device.accessories}
+          chosen={values.accessories}
           onChange={(chosen) => change({ accessories: chosen })}
           keyPrefix={`${keyPrefix}-accessory`}
         />
@@ -98,41 +73,38 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
           label={t(texts.condition)}
           codes={deviceConditions}
           offered={family.conditions}
-          chosen={device.condition}
+          chosen={values.condition}
           onChange={(condition) => change({ condition })}
           keyPrefix={`${keyPrefix}-condition`}
         />
         <TextField
+          {...device.field('conditionNote')}
           label={t(texts.conditionNote)}
-          value={device.conditionNote}
-          onChange={(conditionNote) => change({ conditionNote })}
-          error={tooLong('condition_note')}
           testId={`${keyPrefix}-condition-note`}
         />
-        {!withoutSecret && family.hasSecret && (
+        {!isCorrection && family.hasSecret && (
           <UnlockSecretField
             keyPrefix={`${keyPrefix}-secret`}
-            type={device.secretType}
-            value={device.secretValue}
+            type={values.secretType}
+            value={values.secretValue}
             onChange={(secretType, secretValue) => change({ secretType, secretValue })}
-            isInvalid={errors.has('secret')}
+            isInvalid={device.error('secretValue') !== undefined}
           />
         )}
         <FunctionalChecksPanel
           keyPrefix={`${keyPrefix}-checks`}
-          checks={checksToShow(enabledFunctionalChecks(settings), device.checks)}
-          values={device.checks}
+          checks={checksToShow(enabledFunctionalChecks(settings), values.checks)}
+          values={values.checks}
           onChange={(checks) => change({ checks })}
         />
-        {photos && (
-          <PhotoStrip
-            keyPrefix={keyPrefix}
-            photos={photos.taken}
-            onAdd={() => photos.onAdd(device.key)}
-            onRemove={(photo) => photos.onRemove(device.key, photo)}
+        {!isCorrection && (
+          <PhotosField
+            {...device.field('photos')}
+            label={t(texts.takePhotos)}
+            testId={`${keyPrefix}-photo`}
           />
         )}
       </Stack>
     </Section>
   );
-}, sameValue);
+}

@@ -5,8 +5,8 @@ import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { type IntakeDeviceDraft, problemSummary } from '../../data/intake/intake-form-state.ts';
-import { LONGEST_PROBLEM } from '../../data/intake/validate-intake.ts';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
+import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { reportedProblem } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -15,15 +15,13 @@ const MOST_SUGGESTIONS = 12;
 interface ProblemChoiceProps {
   /** Begins the test id of each control. */
   keyPrefix: string;
-  device: IntakeDeviceDraft;
-  onChange: (changes: Partial<IntakeDeviceDraft>) => void;
-  isInvalid: boolean;
+  device: FormFields<IntakeDeviceDraft>;
 }
 
 /** What is wrong with a device: the shop's usual faults, and words of one's own. */
-export function ProblemChoice({ keyPrefix, device, onChange, isInvalid }: ProblemChoiceProps) {
+export function ProblemChoice({ keyPrefix, device }: ProblemChoiceProps) {
   const t = useText();
-  const { problemIds, problemLabels, problemText, categoryId } = device;
+  const { problemIds, problemLabels, categoryId } = device.values;
   const common = (useWatch(commonProblemsProvider).data ?? [])
     .filter(({ deviceCategoryId }) => !deviceCategoryId || deviceCategoryId === categoryId)
     .slice(0, MOST_SUGGESTIONS);
@@ -35,20 +33,18 @@ export function ProblemChoice({ keyPrefix, device, onChange, isInvalid }: Proble
 
   function toggle(label: Text, id: string | undefined) {
     if (isPicked(label)) {
-      onChange({
+      device.change({
         problemLabels: problemLabels.filter((picked) => !Object.values(label).includes(picked)),
         problemIds: problemIds.filter((picked) => picked !== id),
       });
     } else {
-      onChange({
+      device.change({
         problemLabels: [...problemLabels, t(label)],
         problemIds: id ? [...problemIds, id] : problemIds,
       });
     }
   }
 
-  const isTooLong = problemSummary(device).length > LONGEST_PROBLEM;
-  const error = isTooLong ? t(texts.tooManyCharacters, { count: LONGEST_PROBLEM }) : t(texts.problemMissing);
   return (
     <>
       <FieldGroup label={t(reportedProblem)} required>
@@ -63,11 +59,9 @@ export function ProblemChoice({ keyPrefix, device, onChange, isInvalid }: Proble
         ))}
       </FieldGroup>
       <TextField
+        {...device.field('problemText')}
         label={t(texts.describeProblem)}
-        value={problemText}
-        onChange={(text) => onChange({ problemText: text })}
         lines={2}
-        error={isInvalid ? error : undefined}
         testId={`${keyPrefix}-problem`}
       />
     </>

@@ -1,7 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-export { tooManyCharacters } from '#core/ui/form/checks.ts';
-
 export const deviceNumber = text('Appareil {n}', 'Device {n}', 'الجهاز {n}');
 export const removeDevice = text("Retirer l'appareil", 'Remove device', 'إزالة الجهاز');
 
@@ -53,6 +51,3 @@ export const condition = text('État à la réception', 'Condition on receipt', 
 export const conditionNote = text("Note sur l'état", 'Condition note', 'ملاحظة عن الحالة');
 
 export const takePhotos = text('Prendre des photos', 'Take photos', 'التقاط صور');
-export const addPhotos = text('Ajouter des photos', 'Add photos', 'إضافة صور');
-export const photoNumber = text('Photo {n}', 'Photo {n}', 'صورة {n}');
-export const removePhoto = text('Retirer la photo', 'Remove photo', 'إزالة الصورة');

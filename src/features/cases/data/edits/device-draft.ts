@@ -9,7 +9,7 @@ export function draftOfDevice(device: CaseDevice, problems: readonly CommonProbl
   const { condition, conditionNote, checksIntake } = device;
   return {
     ...emptyDevice(),
-    key: id,
+    id,
     categoryId: device.deviceCategoryId,
     brand: brand ?? '',
     model: model ?? '',

@@ -1,6 +1,6 @@
 import type { Accessory, DeviceCondition } from '#core/codes/devices.ts';
 import type { DeviceCategory } from '#core/shop/device-categories.ts';
-import type { IntakeDeviceDraft, IntakeFormState } from './intake-form-state.ts';
+import { emptyDevice, type IntakeDeviceDraft, type IntakeFormState } from './intake-form-state.ts';
 
 /** What is asked of a device when it comes in. */
 export interface IntakeFamily {
@@ -64,6 +64,11 @@ export function withCategory(
     condition: keepFitting(device.condition, (of) => of.conditions, family),
     ...(!family.hasSecret && { secretType: null, secretValue: '' }),
   };
+}
+
+/** A device that nobody has described, of the shop's first category. */
+export function newDevice([first]: readonly DeviceCategory[]): IntakeDeviceDraft {
+  return first ? withCategory(emptyDevice(), first) : emptyDevice();
 }
 
 function keepFitting(

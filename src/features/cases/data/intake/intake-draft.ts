@@ -3,6 +3,11 @@ import { paymentMethods } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { photosIn } from '#core/files/images/taken-photo.ts';
 import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { functionalChecksIn } from '../device/functional-checks.ts';
 import {
@@ -12,10 +17,14 @@ import {
   type IntakeFormState,
 } from './intake-form-state.ts';
 
-/** An intake that was not saved yet, without its photos. */
-export const intakeDraft = { encode: encodeForm, decode: decodeForm };
+/** An intake that was not saved yet. */
+export const intakeDraft = { encode: encodeForm, decode: decodeForm, isSaved };
 
 export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', intakeDraft);
+
+async function isSaved(read: Reader, { id }: IntakeFormState): Promise<boolean> {
+  return (await countRows(read, sql`${cases} WHERE id = ${id}`)) > 0;
+}
 
 function encodeForm(form: IntakeFormState) {
   return {
@@ -53,6 +62,7 @@ function encodeDevice(device: IntakeDeviceDraft) {
     condition_note: device.conditionNote,
     ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
     ...(device.secretType && { secret_type: device.secretType, secret_value: device.secretValue }),
+    photos: device.photos,
   };
 }
 
@@ -104,5 +114,6 @@ function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
     checks: functionalChecksIn(stored.checks) ?? {},
     secretType: secretTypes.has(stored.secret_type) ? stored.secret_type : null,
     secretValue: text('secret_value'),
+    photos: photosIn(stored.photos),
   };
 }

@@ -2,6 +2,7 @@ import type { CasePriority } from '#core/codes/cases.ts';
 import type { SecretType } from '#core/codes/devices.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
+import type { TakenPhoto } from '#core/files/images/taken-photo.ts';
 import type { FunctionalChecks } from '../device/functional-checks.ts';
 
 /** Everything that was entered in the form for a new repair. Texts stand as they were typed. */
@@ -29,7 +30,7 @@ export interface IntakeFormState {
 
 export interface IntakeDeviceDraft {
   /** Tells the devices of a form apart, whatever their order. */
-  readonly key: string;
+  readonly id: string;
   readonly categoryId: string | null;
   readonly brand: string;
   readonly model: string;
@@ -44,6 +45,7 @@ export interface IntakeDeviceDraft {
   readonly checks: FunctionalChecks;
   readonly secretType: SecretType | null;
   readonly secretValue: string;
+  readonly photos: readonly TakenPhoto[];
 }
 
 export const MOST_DEVICES = 20;
@@ -71,7 +73,7 @@ export function emptyIntake(): IntakeFormState {
 
 export function emptyDevice(): IntakeDeviceDraft {
   return {
-    key: newId(),
+    id: newId(),
     categoryId: null,
     brand: '',
     model: '',
@@ -86,6 +88,7 @@ export function emptyDevice(): IntakeDeviceDraft {
     checks: {},
     secretType: null,
     secretValue: '',
+    photos: [],
   };
 }
 
@@ -96,8 +99,10 @@ export function isBlankIntake(form: IntakeFormState): boolean {
 }
 
 function isBlankDevice(device: IntakeDeviceDraft): boolean {
-  const { brand, model, serial, problemLabels, problemText, secretValue } = device;
-  return !(brand + model + serial + problemText + secretValue) && problemLabels.length === 0;
+  const { brand, model, serial, problemLabels, problemText, secretValue, photos } = device;
+  return (
+    !(brand + model + serial + problemText + secretValue) && problemLabels.length === 0 && photos.length === 0
+  );
 }
 
 /** What is wrong with a device, in one text: the faults that were picked, then what was written. */

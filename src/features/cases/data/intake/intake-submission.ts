@@ -2,9 +2,9 @@ import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import type { DeviceInput } from '../device/device-input.ts';
+import { parseIntakeAmount } from './intake-amount.ts';
 import { type IntakeDeviceDraft, type IntakeFormState, problemSummary } from './intake-form-state.ts';
 import type { IntakeSubmission } from './save-intake.ts';
-import { parseIntakeAmount } from './validate-intake.ts';
 
 /** What a form without errors says of the repair. */
 export function intakeSubmission(form: IntakeFormState): IntakeSubmission {
@@ -30,7 +30,8 @@ export function intakeSubmission(form: IntakeFormState): IntakeSubmission {
 }
 
 /** A device of a form as it is written. */
-export function deviceInput({ secretType: type, secretValue, ...device }: IntakeDeviceDraft): DeviceInput {
+export function deviceInput(draft: IntakeDeviceDraft): DeviceInput {
+  const { id: _id, photos: _photos, secretType: type, secretValue, ...device } = draft;
   const secret = type && secretValue ? { type, value: new LockSecretValue(secretValue) } : undefined;
   return { ...device, problem: problemSummary(device), ...(secret && { secret }) };
 }

@@ -24,6 +24,7 @@ const typed: IntakeFormState = {
       checks: { touch: 'fail' },
       secretType: 'pin',
       secretValue: '2580',
+      photos: [{ id: 'front', bytes: new Uint8Array([1, 2]), mime: 'image/jpeg' }],
     },
   ],
   promisedAt: 1_700_000_000_000,
@@ -39,14 +40,14 @@ const open = (beginning: Parameters<typeof openIntake>[1] = {}) =>
 
 beforeEach(() => {
   ({ db, writer } = testWriter());
-  const device = testDraftStore(intakeDraft);
+  const device = testDraftStore(intakeDraft, db);
   preferences = device.preferences;
   drafts = device.start();
 });
 
-it('goes on with what was typed before, unlock codes too', async () => {
+it('goes on with what was typed before, unlock codes and photos too', async () => {
   await drafts.save(typed);
-  const device = { ...typed.devices[0], key: expect.any(String) };
+  const device = { ...typed.devices[0], id: expect.any(String) };
   expect(await open()).toEqual({ form: { ...typed, devices: [device] }, isRestored: true });
 });
 

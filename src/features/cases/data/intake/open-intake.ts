@@ -1,17 +1,9 @@
 import { isJsonObject } from '#core/data/json.ts';
-import { boolean } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
+import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
 import { CustomerMissing, requireCustomer } from '#features/customers/index.ts';
-import {
-  emptyDevice,
-  emptyIntake,
-  type IntakeFormState,
-  isBlankIntake,
-  MOST_DEVICES,
-} from './intake-form-state.ts';
+import { emptyDevice, emptyIntake, type IntakeFormState, MOST_DEVICES } from './intake-form-state.ts';
 
 /** Another repair that a new one begins from: the same customer, with the same devices. */
 export interface CaseDuplicateSeed {
@@ -39,38 +31,16 @@ export interface IntakeBeginning {
   readonly seed?: CaseDuplicateSeed | undefined;
 }
 
-export interface OpenedIntake {
-  readonly form: IntakeFormState;
-  /** It goes on with what was typed before. */
-  readonly isRestored: boolean;
-}
-
 /** The form as it opens: with the draft that was left, unless it is opened for somebody or something else. */
 export async function openIntake(
   { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: DraftStore<IntakeFormState> },
   { customerId, seed }: IntakeBeginning,
-): Promise<OpenedIntake> {
-  const draft = seed ? undefined : await unsavedDraft(read, drafts);
+): Promise<OpenedForm<IntakeFormState>> {
+  const draft = seed ? undefined : await drafts.load();
   const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId);
   const form = isRestored ? draft : withDuplicateSeed(emptyIntake(), seed);
   const chosen = form.customerId ?? seed?.customerId ?? customerId;
   return { form: chosen ? await withCustomer(read, tenantId, form, chosen) : form, isRestored };
-}
-
-/** A draft whose repair was written already has only outlived the moment between the two. */
-export async function unsavedDraft(
-  read: Reader,
-  drafts: DraftStore<IntakeFormState>,
-): Promise<IntakeFormState | undefined> {
-  const draft = await drafts.load();
-  if (!draft || isBlankIntake(draft)) return undefined;
-  const answer = await read.first(
-    sql`SELECT EXISTS (SELECT 1 FROM ${cases} WHERE id = ${draft.id}) AS saved`,
-    { saved: boolean() },
-  );
-  if (!answer?.saved) return draft;
-  await drafts.remove();
-  return undefined;
 }
 
 function withDuplicateSeed(form: IntakeFormState, seed: CaseDuplicateSeed | undefined): IntakeFormState {

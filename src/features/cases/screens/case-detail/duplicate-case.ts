@@ -1,4 +1,3 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { screenTextProvider } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
@@ -6,15 +5,13 @@ import type { Container } from '#core/providers/index.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
-import { type CaseDuplicateSeed, unsavedDraft } from '../../data/intake/open-intake.ts';
+import type { CaseDuplicateSeed } from '../../data/intake/open-intake.ts';
 import { newCasePath } from '../../paths.ts';
 import { draftWillBeReplaced, draftWillBeReplacedDetail } from './texts.ts';
 
 /** Takes the same devices of the same customer in again. The new repair is written when its form is saved. */
 export async function duplicateCase(container: Container, detail: CaseDetail): Promise<void> {
-  const drafts = container.read(intakeDraftStoreProvider);
-  const draft = drafts && (await unsavedDraft(container.read(appDatabaseProvider), drafts));
-  if (draft) {
+  if (await container.read(intakeDraftStoreProvider)?.load()) {
     const t = container.read(screenTextProvider);
     const isSure = await confirmDanger(container, {
       title: t(draftWillBeReplaced),

@@ -9,6 +9,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { checkDevice } from '../../components/intake-device/check-device.ts';
 import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
@@ -16,10 +17,9 @@ import { type CaseDevice, caseDeviceName } from '../../data/detail/case-device.t
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { draftOfDevice } from '../../data/edits/device-draft.ts';
 import { addDevice, editDevice } from '../../data/edits/edit-devices.ts';
-import { withCategory } from '../../data/intake/device-families.ts';
-import { emptyDevice, type IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
+import { newDevice } from '../../data/intake/device-families.ts';
+import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { deviceInput } from '../../data/intake/intake-submission.ts';
-import { type DeviceError, deviceErrors } from '../../data/intake/validate-intake.ts';
 import * as texts from './texts.ts';
 
 /** Corrects the description of a device, or adds one to the repair. True once it was saved. */
@@ -29,8 +29,7 @@ export async function openEditDevice(
   device?: CaseDevice,
 ): Promise<boolean> {
   const problems = await container.load(commonProblemsProvider);
-  const [first] = await container.load(deviceCategoriesProvider);
-  const blank = first ? withCategory(emptyDevice(), first) : emptyDevice();
+  const blank = newDevice(await container.load(deviceCategoriesProvider));
   const dialog = <EditDeviceDialog opened={{ detail, device }} problems={problems} blank={blank} />;
   return (await showModal<boolean>(container, dialog, { size: 'l', fullScreenOnPhone: true })) === true;
 }
@@ -51,8 +50,8 @@ function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
   const detail = useWatch(caseDetailProvider(caseId)).data ?? opened.detail;
   const device = detail.devices.find(({ id }) => id === opened.device?.id) ?? opened.device;
   const form = useForm(device ? draftOfDevice(device, problems) : blank, {
-    // The card says what is wrong.
-    check: (values) => ({ key: errorsOf(values, device).length > 0 || undefined }),
+    // A device that was taken in without a kind can be corrected without one.
+    check: (values) => ({ ...checkDevice(values), ...(device && { categoryId: undefined }) }),
     async save(values, { before }) {
       const writer = container.read(syncWriterProvider);
       const input = deviceInput(values);
@@ -77,16 +76,9 @@ function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
     >
       <IntakeDeviceCard
         index={device ? device.itemIndex - 1 : devicesOfCurrentCycle(detail).length}
-        device={form.values}
-        errors={new Set(form.isChecked ? errorsOf(form.values, device) : [])}
-        onChange={(_, changes) => form.change(changes)}
-        withoutSecret
+        device={form}
+        isCorrection
       />
     </FormDialog>
   );
-}
-
-/** A device that was taken in without a kind can be corrected without one. */
-function errorsOf(draft: IntakeDeviceDraft, device: CaseDevice | undefined): DeviceError[] {
-  return deviceErrors(draft).filter((error) => error !== 'category_id' || !device);
 }

@@ -1,67 +1,45 @@
 import { mdiAccount, mdiPhone } from '@mdi/js';
 import { useState } from 'react';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
-import { type CustomerSummary, customerMatchesProvider } from '#features/customers/index.ts';
+import {
+  type CustomerSummary,
+  customerMatchesProvider,
+  PhoneAlreadyUsed,
+} from '#features/customers/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
 import { useLast } from '../../components/use-last.ts';
-import { LONGEST_NAME } from '../../data/intake/validate-intake.ts';
+import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './customer-section.module.css';
 import { KnownCustomerCard } from './known-customer-card.tsx';
 import * as texts from './texts.ts';
-import type { Intake } from './use-intake.ts';
 
 /** Whose devices these are: somebody the shop knows, or somebody new. */
-export function CustomerSection({ intake }: { intake: Intake }) {
-  const { form, errors, update } = intake;
-  if (!form.customerId) return <NewCustomer intake={intake} />;
-  return (
-    <KnownCustomerCard
-      customerId={form.customerId}
-      acknowledged={form.blacklistAcknowledged}
-      mustAcknowledge={errors.has('customer.blacklist')}
-      onAcknowledge={(blacklistAcknowledged) => update({ blacklistAcknowledged })}
-      onChangeCustomer={() =>
-        update({
-          customerId: null,
-          name: '',
-          phone: '',
-          secondPhone: '',
-          blacklisted: false,
-          blacklistAcknowledged: false,
-        })
-      }
-    />
-  );
+export function CustomerSection({ form }: { form: FormOf<IntakeFormState> }) {
+  const { customerId } = form.values;
+  return customerId ? <KnownCustomerCard customerId={customerId} form={form} /> : <NewCustomer form={form} />;
 }
 
-function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake: Intake }) {
+function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
-  const errorText = useErrorText();
-  const { matches, lookUp } = useMatches(form.phone, phoneTaken?.phone);
-  const isSecondPhone = storedPhone(form.secondPhone) !== undefined;
-  const phoneError = (field: 'phone' | 'second_phone', problem: Text) => {
-    if (!errors.has(`customer.${field}`)) return undefined;
-    return phoneTaken ? errorText(phoneTaken) : t(problem);
-  };
+  const { values, change } = form;
+  const { matches, lookUp } = useMatches(values.phone, takenPhone(form));
 
   function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
-    update({
+    change({
       customerId: id,
       name,
-      phone: primaryPhone ?? form.phone,
+      phone: primaryPhone ?? values.phone,
       blacklisted: isBlacklisted,
       blacklistAcknowledged: false,
     });
@@ -70,16 +48,15 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
   return (
     <Stack>
       <PhoneField
+        {...form.field('phone')}
         label={t(texts.phone)}
-        value={form.phone}
         onChange={(phone) => {
-          update({ phone });
+          change({ phone });
           lookUp(phone);
         }}
-        error={phoneError('phone', form.phone.trim() ? texts.invalidPhone : fieldRequired)}
         icon={mdiPhone}
         required
-        autoFocus={!form.phone && !form.name}
+        autoFocus={!values.phone && !values.name}
         testId="intake-phone"
       />
       {matches.length > 0 && (
@@ -95,28 +72,19 @@ function NewCustomer({ intake: { form, errors, update, phoneTaken } }: { intake:
         </section>
       )}
       <TextField
+        {...form.field('name')}
         label={t(texts.name)}
-        value={form.name}
         onChange={(name) => {
-          update({ name });
+          change({ name });
           lookUp(name);
         }}
-        error={
-          errors.has('customer.name')
-            ? form.name.trim().length > LONGEST_NAME
-              ? t(texts.tooManyCharacters, { count: LONGEST_NAME })
-              : t(texts.nameMissing)
-            : undefined
-        }
         required
         autoCapitalize="words"
         testId="intake-name"
       />
       <PhoneField
+        {...form.field('secondPhone')}
         label={t(texts.secondPhone)}
-        value={form.secondPhone}
-        onChange={(secondPhone) => update({ secondPhone })}
-        error={phoneError('second_phone', isSecondPhone ? texts.samePhones : texts.invalidPhone)}
         helper={t(texts.optional)}
         testId="intake-second-phone"
       />
@@ -137,6 +105,12 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
       <ListCard title={name} details={joinFacts(details)} start={<Icon path={mdiAccount} />} />
     </CardButton>
   );
+}
+
+/** The number that a new customer could not get, as it is somebody's already. */
+function takenPhone({ failure, values }: FormOf<IntakeFormState>): string | undefined {
+  if (!(failure instanceof PhoneAlreadyUsed)) return undefined;
+  return [values.phone, values.secondPhone].map(storedPhone).find((phone) => phone === failure.phone);
 }
 
 const SHORTEST_SEARCH = 3;

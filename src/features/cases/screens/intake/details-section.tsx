@@ -12,58 +12,49 @@ import { namedOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { PromisedDate } from '../../components/promised-date.tsx';
-import { LONGEST_NOTES, parseIntakeAmount } from '../../data/intake/validate-intake.ts';
+import { parseIntakeAmount } from '../../data/intake/intake-amount.ts';
+import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { columnTitles } from '../../texts.ts';
+import { consentRequiredSetting } from './check-intake.ts';
 import styles from './details-section.module.css';
 import * as texts from './texts.ts';
-import type { Intake } from './use-intake.ts';
 
 /** What the shop and the customer agree on for the whole repair. */
-export function DetailsSection({ intake: { form, errors, update, consentRequired } }: { intake: Intake }) {
+export function DetailsSection({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
+  const consentRequired = useWatch(consentRequiredSetting);
+  const { technicianId } = form.values;
   const technicians = useWatch(techniciansProvider).data ?? [];
-  const isKnown = technicians.some(({ id }) => id === form.technicianId);
+  const isKnown = technicians.some(({ id }) => id === technicianId);
   return (
     <Stack gap={4}>
       <div className={styles.amounts}>
-        <Amount
-          label={t(texts.estimatedPrice)}
-          value={form.estimatedPrice}
-          onChange={(estimatedPrice) => update({ estimatedPrice })}
-          isInvalid={errors.has('estimated_price')}
-          testId="intake-estimated"
-        />
-        <Amount
-          label={t(texts.deposit)}
-          value={form.deposit}
-          onChange={(deposit) => update({ deposit })}
-          isInvalid={errors.has('deposit')}
-          testId="intake-deposit"
-        />
+        <Amount {...form.field('estimatedPrice')} label={t(texts.estimatedPrice)} testId="intake-estimated" />
+        <Amount {...form.field('deposit')} label={t(texts.deposit)} testId="intake-deposit" />
       </div>
-      <DepositMethod intake={{ form, errors, update }} />
+      <DepositMethod form={form} />
       <PromisedDate
-        value={form.promisedAt}
-        onChange={(promisedAt) => update({ promisedAt })}
-        isPast={errors.has('promised_at')}
+        value={form.values.promisedAt}
+        onChange={(promisedAt) => form.change({ promisedAt })}
+        isPast={form.error('promisedAt') !== undefined}
         keyPrefix="intake"
       />
       <div className={styles.workshop}>
         <SelectField
+          {...form.field('technicianId')}
           label={t(columnTitles.technician)}
-          value={isKnown ? form.technicianId : null}
-          onChange={(technicianId) => update({ technicianId })}
+          value={isKnown ? technicianId : null}
           options={[{ value: null, label: t(texts.unassigned) }, ...namedOptions(technicians)]}
           testId="intake-technician"
         />
         <FieldGroup label={t(texts.priority)}>
           <SegmentedChoice<CasePriority>
+            {...form.field('priority')}
             label={t(texts.priority)}
-            value={form.priority}
-            onChange={(priority) => update({ priority })}
             options={casePriorities.all.map((priority) => ({
               value: priority,
               label: t(casePriorities.labels[priority]),
@@ -73,20 +64,11 @@ export function DetailsSection({ intake: { form, errors, update, consentRequired
           />
         </FieldGroup>
       </div>
-      <TextField
-        label={t(texts.notes)}
-        value={form.notes}
-        onChange={(notes) => update({ notes })}
-        lines={2}
-        error={errors.has('intake_notes') ? t(texts.tooManyCharacters, { count: LONGEST_NOTES }) : undefined}
-        testId="intake-notes"
-      />
+      <TextField {...form.field('notes')} label={t(texts.notes)} lines={2} testId="intake-notes" />
       <Checkbox
+        {...form.box('consent')}
         label={t(texts.consent)}
-        checked={form.consent}
-        onChange={(consent) => update({ consent })}
         required={consentRequired}
-        error={errors.has('consent') ? t(texts.consentMissing) : undefined}
         testId="intake-consent"
       />
     </Stack>
@@ -98,54 +80,38 @@ interface AmountProps {
   /** As it is typed, so that a draft brings it back whatever it is. */
   value: string;
   onChange: (value: string) => void;
-  isInvalid: boolean;
+  error: string | undefined;
   testId: string;
 }
 
-function Amount({ isInvalid, ...field }: AmountProps) {
-  const t = useText();
+function Amount(field: AmountProps) {
   const language = useLanguage();
   const currency = useWatch(shopCurrencyProvider);
-  const error = parseIntakeAmount(field.value) === 0 ? texts.notAboveZero : texts.invalidAmount;
   return (
-    <TextField
-      {...field}
-      {...currencyBeside({ currency, language })}
-      inputMode="decimal"
-      dir="ltr"
-      figures
-      error={isInvalid ? t(error) : undefined}
-    />
+    <TextField {...field} {...currencyBeside({ currency, language })} inputMode="decimal" dir="ltr" figures />
   );
 }
 
 /** How the deposit is paid, once there is one. */
-function DepositMethod({
-  intake: { form, errors, update },
-}: {
-  intake: Pick<Intake, 'form' | 'errors' | 'update'>;
-}) {
+function DepositMethod({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
-  const deposit = parseIntakeAmount(form.deposit);
+  const { depositMethod } = form.values;
+  const deposit = parseIntakeAmount(form.values.deposit);
   if (typeof deposit !== 'number' || deposit === 0) return null;
   return (
     <>
-      <FieldGroup
-        label={t(texts.depositMethod)}
-        required
-        error={errors.has('deposit_unavailable') ? t(texts.depositUnavailable) : undefined}
-      >
+      <FieldGroup label={t(texts.depositMethod)} required error={form.error('depositMethod')}>
         {texts.depositMethods.map(([method, label]) => (
           <Chip
             key={method}
             label={t(label)}
-            selected={method === form.depositMethod}
-            onToggle={() => update({ depositMethod: method })}
+            selected={method === depositMethod}
+            onToggle={() => form.change({ depositMethod: method })}
             testId={`intake-deposit-${method}`}
           />
         ))}
       </FieldGroup>
-      {form.depositMethod === 'cash' && <ClosedRegister />}
+      {depositMethod === 'cash' && <ClosedRegister />}
     </>
   );
 }

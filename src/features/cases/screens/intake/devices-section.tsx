@@ -2,29 +2,32 @@ import { mdiPlus } from '@mdi/js';
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
-import { MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
-import { errorsOfDevice } from '../../data/intake/validate-intake.ts';
+import { newDevice } from '../../data/intake/device-families.ts';
+import { type IntakeFormState, MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
 import { addDevice } from './texts.ts';
-import type { Intake } from './use-intake.ts';
 
 /** What the customer leaves, one card for each device. */
-export function DevicesSection({ intake }: { intake: Intake }) {
+export function DevicesSection({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
-  const { form, errors, photos, changeDevice, removeDevice, addPhoto, removePhoto } = intake;
-  const { devices } = form;
+  const categories = useWatch(deviceCategoriesProvider).data ?? [];
+  const cards = useRef<HTMLDivElement>(null);
+  const devices = form.lines('devices');
   useWedgeScanner((serial) => {
-    const unmarked = devices.find((device) => !device.serial);
-    if (unmarked) changeDevice(unmarked.key, { serial });
+    // On a phone the devices are a step of their own.
+    if (!cards.current?.checkVisibility()) return;
+    devices.find(({ values }) => !values.serial)?.change({ serial });
   });
 
-  const cards = useRef<HTMLDivElement>(null);
   /** The next device is described at once, from its category on: there a scanner still finds the serial number's field. */
   function addNext() {
-    flushSync(intake.addDevice);
+    flushSync(() => form.addLine('devices', newDevice(categories)));
     const card = cards.current?.firstElementChild?.lastElementChild;
     card?.querySelector<HTMLElement>('[role=group] button')?.focus({ preventScroll: true });
     card?.scrollIntoView();
@@ -39,10 +42,7 @@ export function DevicesSection({ intake }: { intake: Intake }) {
               key={device.key}
               index={index}
               device={device}
-              errors={errorsOfDevice(errors, index)}
-              onChange={changeDevice}
-              onRemove={devices.length > 1 ? removeDevice : undefined}
-              photos={{ taken: photos[device.key] ?? [], onAdd: addPhoto, onRemove: removePhoto }}
+              onRemove={devices.length > 1 ? device.remove : undefined}
             />
           ))}
         </Stack>

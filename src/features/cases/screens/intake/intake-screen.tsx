@@ -1,18 +1,25 @@
-import { mdiDelete } from '@mdi/js';
+import { mdiCheck } from '@mdi/js';
 import { useEffect } from 'react';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
+import { FormPage } from '#core/ui/form/form-page.tsx';
+import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
+import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { useSaveShortcut } from '#core/ui/page/use-save-shortcut.ts';
-import { asDuplicateSeed } from '../../data/intake/open-intake.ts';
+import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
+import { emptyIntake, type IntakeFormState } from '../../data/intake/intake-form-state.ts';
+import { asDuplicateSeed, openIntake } from '../../data/intake/open-intake.ts';
 import { newRepair } from '../../texts.ts';
-import { IntakeBar } from './intake-bar.tsx';
-import { IntakeContent } from './intake-content.tsx';
-import { IntakeStepTabs } from './intake-step-tabs.tsx';
-import { discardDraft } from './texts.ts';
-import { useIntake } from './use-intake.ts';
+import { CustomerSection } from './customer-section.tsx';
+import { DetailsSection } from './details-section.tsx';
+import { DevicesSection } from './devices-section.tsx';
+import styles from './intake-screen.module.css';
+import * as texts from './texts.ts';
+import { useIntakeForm } from './use-intake-form.ts';
 
 interface IntakeScreenProps {
   /** Whose devices come in, where that is known. */
@@ -24,34 +31,50 @@ interface IntakeScreenProps {
 /** Takes a customer's devices in: on one page, or step by step on a phone. */
 export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   const t = useText();
-  const intake = useIntake({ customerId, seed: asDuplicateSeed(prefill) });
-  const inSteps = useFormFactor() === 'phone';
-  const { opened, step, showStep, save } = intake;
-  useSaveShortcut(save);
+  const container = useContainer();
+  const draft = useDraft(intakeDraftStoreProvider, emptyIntake, (drafts) => {
+    const read = container.read(appDatabaseProvider);
+    const { tenantId } = container.read(syncSessionProvider)!;
+    return openIntake({ read, tenantId, drafts }, { customerId, seed: asDuplicateSeed(prefill) });
+  });
   // The page that follows is there before the repair is saved.
   useEffect(() => void import('./intake-success-screen.tsx').catch(() => {}), []);
-  const discard = {
-    label: t(discardDraft),
-    icon: mdiDelete,
-    intent: 'danger',
-    onPress: intake.discard,
-    testId: 'intake-discard',
-  } as const;
+  if (draft) return <Intake key={draft.form.id} draft={draft} />;
   return (
-    <Page
-      title={t(newRepair)}
-      maxWidth={formWidths[2]}
-      actions={intake.isBlank ? [] : [discard]}
-      extra={opened && inSteps && <IntakeStepTabs current={step} onStepSelected={showStep} />}
-      footer={opened && <IntakeBar intake={intake} inSteps={inSteps} />}
-      bare
-    >
-      {opened ? (
-        // Another form begins with nothing of the former one.
-        <IntakeContent key={opened.id} intake={intake} inSteps={inSteps} />
-      ) : (
-        <Skeleton variant="detail" count={3} padding={0} testId="intake-loading" />
-      )}
+    <Page title={t(newRepair)} maxWidth={formWidths[2]} bare>
+      <Skeleton variant="detail" count={3} padding={0} testId="intake-loading" />
     </Page>
+  );
+}
+
+function Intake({ draft }: { draft: Draft<IntakeFormState> }) {
+  const t = useText();
+  const form = useIntakeForm(draft);
+  const customer = <CustomerSection form={form} />;
+  const devices = <DevicesSection form={form} />;
+  const details = <DetailsSection form={form} />;
+  return (
+    <FormPage
+      name="intake"
+      title={t(newRepair)}
+      form={form}
+      columns={2}
+      saveLabel={t(form.busy ? texts.saving : texts.saveRepair)}
+      saveIcon={mdiCheck}
+      testIds={{ save: 'intake-submit', cancel: 'intake-cancel' }}
+      steps={[
+        { title: t(texts.sections.customer), content: customer },
+        { title: t(texts.sections.devices), content: devices },
+        { title: t(texts.summary), content: details },
+      ]}
+    >
+      <div className={styles.first}>
+        <Section title={t(texts.sections.customer)}>{customer}</Section>
+        <Section title={t(texts.sections.details)}>{details}</Section>
+      </div>
+      <Section title={t(texts.sections.devices)} open>
+        {devices}
+      </Section>
+    </FormPage>
   );
 }

@@ -10,25 +10,31 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
+import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './known-customer-card.module.css';
 import * as texts from './texts.ts';
 
 interface KnownCustomerCardProps {
   customerId: string;
-  /** The repair is taken in though the customer is blacklisted. */
-  acknowledged: boolean;
-  mustAcknowledge: boolean;
-  onAcknowledge: (acknowledged: boolean) => void;
-  onChangeCustomer: () => void;
+  form: FormOf<IntakeFormState>;
 }
 
+const nobody = {
+  customerId: null,
+  name: '',
+  phone: '',
+  secondPhone: '',
+  blacklisted: false,
+  blacklistAcknowledged: false,
+};
+
 /** What the shop knows of a customer that matters at the counter: how often they came, what is open, what they owe. */
-export function KnownCustomerCard(props: KnownCustomerCardProps) {
-  const { customerId, onChangeCustomer } = props;
+export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) {
   const t = useText();
   const format = useFormats();
   const customer = useWatch(customerDetailProvider(customerId));
@@ -37,7 +43,13 @@ export function KnownCustomerCard(props: KnownCustomerCardProps) {
   if (customer.status === 'loading' && !customer.data) return <Spinner />;
   const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
   return (
-    <div ref={takeFocus} tabIndex={-1} className={styles.card} data-testid="intake-returning">
+    <div
+      ref={takeFocus}
+      tabIndex={-1}
+      className={styles.card}
+      aria-invalid={form.error('customerId') !== undefined}
+      data-testid="intake-returning"
+    >
       <div className={styles.head}>
         <Icon path={mdiAccount} size={24} />
         <div className={styles.who}>
@@ -50,12 +62,12 @@ export function KnownCustomerCard(props: KnownCustomerCardProps) {
           label={t(texts.changeCustomer)}
           size="m"
           variant="transparent"
-          onPress={onChangeCustomer}
+          onPress={() => form.change(nobody)}
           testId="intake-change-customer"
         />
       </div>
       {customer.data && <History customer={customer.data} />}
-      {customer.data?.isBlacklisted && <Blacklisted {...props} reason={customer.data.blacklistReason} />}
+      {customer.data?.isBlacklisted && <Blacklisted form={form} reason={customer.data.blacklistReason} />}
     </div>
   );
 }
@@ -86,16 +98,15 @@ function History({ customer }: { customer: CustomerProfile }) {
   );
 }
 
-function Blacklisted(props: KnownCustomerCardProps & { reason: string | null }) {
+/** The repair can be taken in all the same. */
+function Blacklisted({ form, reason }: { form: FormOf<IntakeFormState>; reason: string | null }) {
   const t = useText();
   return (
     <div className={styles.blacklisted}>
-      <p className={styles.warning}>{t(texts.blacklisted, { reason: props.reason ?? '' })}</p>
+      <p className={styles.warning}>{t(texts.blacklisted, { reason: reason ?? '' })}</p>
       <Checkbox
+        {...form.box('blacklistAcknowledged')}
         label={t(texts.takeInAnyway)}
-        checked={props.acknowledged}
-        onChange={props.onAcknowledge}
-        error={props.mustAcknowledge ? t(texts.confirmBlacklisted) : undefined}
         testId="intake-blacklist-ack"
       />
     </div>

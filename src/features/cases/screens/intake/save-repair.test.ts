@@ -13,13 +13,16 @@ import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
-import { emptyDevice, emptyIntake } from '../../data/intake/intake-form-state.ts';
-import { type IntakePhotos, saveRepair } from './save-repair.ts';
+import { emptyDevice, emptyIntake, type IntakeFormState } from '../../data/intake/intake-form-state.ts';
+import { saveRepair } from './save-repair.ts';
 
-const device = { ...emptyDevice(), problemText: 'Écran cassé' };
-const form = { ...emptyIntake(), phone: '0555123456', name: 'Zoé', devices: [emptyDevice(), device] };
 const photo = (id: string) => ({ id, bytes: new TextEncoder().encode(id), mime: 'image/jpeg' });
-const photos: IntakePhotos = { [device.key]: [photo('front'), photo('back')] };
+const intake = { ...emptyIntake(), phone: '0555123456', name: 'Zoé' };
+/** The photos are of the second device. */
+const withPhotos = (...ids: string[]): IntakeFormState => ({
+  ...intake,
+  devices: [emptyDevice(), { ...emptyDevice(), problemText: 'Écran cassé', photos: ids.map(photo) }],
+});
 
 /** A device that stays the same through every start of the app. */
 function counter() {
@@ -53,7 +56,7 @@ function lostAfterSaving(engine: SqlEngine): SqlEngine {
 
 it('has the photos of a repair as soon as it has the repair, and each once', async () => {
   const start = counter();
-  await expect(saveRepair(start(lostAfterSaving), form, photos)).rejects.toThrow('lost');
+  await expect(saveRepair(start(lostAfterSaving), withPhotos('front', 'back'))).rejects.toThrow('lost');
 
   const app = start();
   const queued = () =>
@@ -69,7 +72,7 @@ it('has the photos of a repair as soon as it has the repair, and each once', asy
   expect(new TextDecoder().decode(bytes)).toBe('front');
 
   // Whoever saw that fail takes another photo, and saves again.
-  const more = { [device.key]: [...photos[device.key]!, photo('side')] };
-  expect(await saveRepair(app, form, more)).toEqual({ caseId: form.id, lostPhotos: false });
+  const saved = await saveRepair(app, withPhotos('front', 'back', 'side'));
+  expect(saved).toEqual({ caseId: intake.id, lostPhotos: false });
   expect(await queued()).toEqual([{ id: 'back' }, { id: 'front' }, { id: 'side' }]);
 });

@@ -1,5 +1,5 @@
 import { attachmentStoreProvider, type SealedFile } from '#core/files/attachment-store.ts';
-import type { PreparedFile } from '#core/files/images/prepare-image.ts';
+import type { TakenPhoto } from '#core/files/images/taken-photo.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -10,14 +10,6 @@ import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { intakeSubmission } from '../../data/intake/intake-submission.ts';
 import { type IntakeDevice, saveIntake } from '../../data/intake/save-intake.ts';
 
-/** A photo with the id that it will have: saved twice, it is still one photo. */
-export interface IntakePhoto extends PreparedFile {
-  readonly id: string;
-}
-
-/** The photos of each device, by its key. */
-export type IntakePhotos = Readonly<Record<string, readonly IntakePhoto[]>>;
-
 interface SavedRepair {
   readonly caseId: string;
   /** Some of the photos could not be kept. */
@@ -25,19 +17,15 @@ interface SavedRepair {
 }
 
 /** Saves a repair with its photos. Throws as `saveIntake` does; nothing was written then. */
-export async function saveRepair(
-  container: Container,
-  form: IntakeFormState,
-  photos: IntakePhotos,
-): Promise<SavedRepair> {
+export async function saveRepair(container: Container, form: IntakeFormState): Promise<SavedRepair> {
   const submission = intakeSubmission(form);
   const devices: IntakeDevice[] = [];
   let lostPhotos = false;
   for (const [index, device] of submission.devices.entries()) {
-    const taken = photos[form.devices[index]!.key] ?? [];
-    const sealed = await sealPhotos(container, taken);
+    const { photos } = form.devices[index]!;
+    const sealed = await sealPhotos(container, photos);
     devices.push({ ...device, photos: sealed });
-    lostPhotos ||= sealed.length < taken.length;
+    lostPhotos ||= sealed.length < photos.length;
   }
   const circumstances = {
     now: container.read(clockProvider)(),
@@ -49,7 +37,7 @@ export async function saveRepair(
 }
 
 /** As many as the device can keep, one after another: a phone has little memory. */
-async function sealPhotos(container: Container, photos: readonly IntakePhoto[]): Promise<SealedFile[]> {
+async function sealPhotos(container: Container, photos: readonly TakenPhoto[]): Promise<SealedFile[]> {
   const store = container.read(attachmentStoreProvider);
   const sealed: SealedFile[] = [];
   for (const photo of photos) {

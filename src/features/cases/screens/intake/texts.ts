@@ -3,7 +3,6 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { name, notes } from '#core/l10n/words.ts';
-export { notAboveZero, tooManyCharacters } from '#core/ui/form/checks.ts';
 export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const sections = {
@@ -11,11 +10,8 @@ export const sections = {
   details: text('Détails', 'Details', 'التفاصيل'),
   devices: words.devices,
 };
-export const steps = [
-  sections.customer,
-  sections.devices,
-  text('Récapitulatif', 'Summary', 'الملخص'),
-] as const;
+/** The last step on a phone. */
+export const summary = text('Récapitulatif', 'Summary', 'الملخص');
 
 export const saveRepair = text('Enregistrer la réparation', 'Save repair', 'حفظ الإصلاح');
 export const saving = text('Enregistrement…', 'Saving…', 'جارٍ الحفظ…');
@@ -25,15 +21,6 @@ export const saveFailed = text(
   'تعذّر حفظ الإصلاح. أعد المحاولة.',
 );
 export const photosFailed = text("Échec de l'envoi", 'Upload failed', 'فشل الرفع');
-
-export const draftSaved = text('Brouillon enregistré', 'Draft saved', 'تم حفظ المسودة');
-export const discardDraft = text('Effacer le brouillon', 'Discard draft', 'مسح المسودة');
-export const discardQuestion = text('Effacer le brouillon ?', 'Discard the draft?', 'مسح المسودة؟');
-export const allWillBeLost = text(
-  'Tout ce qui a été saisi sera perdu.',
-  'Everything entered will be lost.',
-  'سيضيع كل ما تم إدخاله.',
-);
 
 export const phone = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
 export const invalidPhone = text(

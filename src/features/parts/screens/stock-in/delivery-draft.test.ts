@@ -26,7 +26,7 @@ it('goes on with a delivery as its parts are by then, until it was recorded', as
     reference: 'F-1',
   };
 
-  const drafts = testDraftStore(deliveryDraft).start();
+  const drafts = testDraftStore(deliveryDraft, db).start();
   await drafts.save(draftOf(typed));
   await writer.update(parts, 'vis', { packQty: 12 });
   await writer.delete(parts, 'batterie');

@@ -18,7 +18,11 @@ export interface DeliveryDraft extends Omit<TypedDelivery, 'lines'> {
 
 type DraftLine = Omit<DeliveryLine, 'part'> & { readonly partId: string };
 
-export const deliveryDraft = { encode: (draft: DeliveryDraft) => draft, decode };
+export const deliveryDraft = {
+  encode: (draft: DeliveryDraft) => draft,
+  decode,
+  isSaved: (read: Reader, { id }: DeliveryDraft) => isReceived(read, id),
+};
 
 export const deliveryDraftStoreProvider = memberDraftStore('parts.delivery_draft', deliveryDraft);
 
@@ -59,7 +63,7 @@ function decodeSource(stored: JsonObject) {
   };
 }
 
-/** The delivery that was left, with its parts as they are; nothing where there is none, or it was recorded after all. */
+/** The delivery that was left, with its parts as they are; nothing where there is none. */
 export async function openDelivery(
   read: Reader,
   viewer: Viewer,
@@ -67,10 +71,6 @@ export async function openDelivery(
 ): Promise<TypedDelivery | undefined> {
   const draft = await drafts.load();
   if (!draft) return undefined;
-  if (await isReceived(read, draft.id)) {
-    await drafts.remove();
-    return undefined;
-  }
   const ids = draft.lines.map(({ partId }) => partId);
   const found = await readParts(
     read,

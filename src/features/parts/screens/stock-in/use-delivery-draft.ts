@@ -4,8 +4,9 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { draftRestored } from '#core/ui/form/draft-texts.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
-import { draftRestored, useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
+import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
 import type { TypedDelivery } from './delivery.ts';
 import { deliveryDraftStoreProvider, draftOf, openDelivery } from './delivery-draft.ts';
 
@@ -22,7 +23,9 @@ export function useDeliveryDraft(
   const [opened, setOpened] = useState<TypedDelivery>();
   const draft = useMemo(() => (dirty ? draftOf(values) : undefined), [dirty, values]);
   const isChanged = opened !== undefined && values !== opened;
-  const { drafts, clear } = useKeptDraft(deliveryDraftStoreProvider, draft, isChanged);
+  // It belongs to whoever opened the form, also while the app is being locked.
+  const [drafts] = useState(() => container.read(deliveryDraftStoreProvider));
+  const { clear } = useKeptDraft(drafts, draft, isChanged);
 
   const open = useEffectEvent(async () => {
     const viewer = container.read(viewerProvider);

@@ -1,0 +1,78 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { lock, signIn } from './sign-in.ts';
+import { press } from './steps.ts';
+
+it.skipIf(!hasBrowser)(
+  'keeps the photos and unlock codes of a repair that was not saved yet through a reload and the lock, sealed',
+  async () => {
+    const folder = await testFolder();
+    const page = await openInBrowser((await runApp(folder)).address);
+    await signIn(page);
+    // Once somebody has opened it with a PIN, the app locks itself.
+    await lock(page);
+    await press(page, 'auth.lock.other_way');
+    await unlock(page);
+    await openIntake(page);
+    await page.getByTestId('intake-phone').fill('0779 91 28 37');
+    await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+    await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
+    await takePhoto(page);
+    // Itself and its thumbnail.
+    await expect.poll(() => filesIn(join(folder, 'drafts'))).toHaveLength(2);
+    await page.getByTestId('intake-item-0-secret-type-pin').click();
+    await page.getByTestId('intake-item-0-secret-value').fill('258036');
+    // Nobody waits until it is kept.
+    await page.clock.install();
+    await page.reload();
+    await expectAll(page);
+    expect(await readFile(join(folder, 'preferences.json'), 'utf8')).not.toMatch(/258036|Zoubida/);
+
+    // Somebody talks for a while.
+    await page.clock.fastForward('11:00');
+    await unlock(page);
+    await openIntake(page);
+    await expectAll(page);
+
+    await press(page, 'intake-submit');
+    await press(page, 'intake-success-open');
+    await page.getByTestId('case-item-1').locator('img').waitFor();
+    expect(await filesIn(join(folder, 'drafts'))).toEqual([]);
+    expect(await readFile(join(folder, 'preferences.json'), 'utf8')).not.toContain('intake_draft');
+  },
+);
+
+async function unlock(page: Page): Promise<void> {
+  await page.getByTestId('auth.lock.ok').waitFor();
+  await page.keyboard.type(sampleStaff.owner.pin);
+  await page.getByTestId('auth.lock.ok').click();
+}
+
+async function openIntake(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
+  await press(page, 'cases-new');
+}
+
+async function takePhoto(page: Page): Promise<void> {
+  await page.getByTestId('intake-item-0-photo-add').click();
+  const asked = page.waitForEvent('filechooser');
+  await page.getByTestId('take-photo.choose').click();
+  await (await asked).setFiles({ name: 'a54.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await page.getByTestId('intake-item-0-photo-0').waitFor();
+}
+
+async function expectAll(page: Page): Promise<void> {
+  await page.getByTestId('intake-item-0-photo-0').locator('img').waitFor();
+  expect(await page.getByTestId('intake-name').inputValue()).toBe('Zoubida Aït-Kaci');
+  expect(await page.getByTestId('intake-item-0-secret-value').inputValue()).toBe('258036');
+}
+
+async function filesIn(folder: string): Promise<string[]> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => []);
+  return entries.filter((entry) => entry.isFile()).map(({ name }) => name);
+}

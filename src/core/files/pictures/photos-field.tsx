@@ -1,0 +1,84 @@
+import { mdiCamera, mdiCloseCircle } from '@mdi/js';
+import { useLayoutEffect, useRef } from 'react';
+import { newId } from '#core/data/new-id.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { prepareImage } from '../images/prepare-image.ts';
+import { renderImageProvider } from '../images/render-image.ts';
+import type { TakenPhoto } from '../images/taken-photo.ts';
+import styles from './photos-field.module.css';
+import { Picture } from './picture.tsx';
+import { takePhoto, takePhotoLabel } from './take-photo.tsx';
+
+const addPhotos = text('Ajouter des photos', 'Add photos', 'إضافة صور');
+const photoNumber = text('Photo {n}', 'Photo {n}', 'صورة {n}');
+const removePhoto = text('Retirer la photo', 'Remove photo', 'إزالة الصورة');
+
+interface PhotosFieldProps {
+  label: string;
+  value: readonly TakenPhoto[];
+  onChange: (photos: readonly TakenPhoto[]) => void;
+  most?: number;
+  required?: boolean;
+  error?: string | undefined;
+  /** Begins the test ids. */
+  testId: string;
+}
+
+/**
+ * Photos that are taken while a form is filled in. `AttachmentStore.seal` keeps them with what is saved.
+ *
+ *     <PhotosField {...form.field('idPhotos')} label={t(texts.idPhoto)} most={1} required testId="id-photo" />
+ */
+export function PhotosField(props: PhotosFieldProps) {
+  const { label, value: photos, onChange, most = 10, required, error, testId } = props;
+  const t = useText();
+  const container = useContainer();
+  // Others come and go while one is taken and made smaller.
+  const latest = useRef(photos);
+  useLayoutEffect(() => {
+    latest.current = photos;
+  });
+
+  async function add() {
+    const taken = await takePhoto(container);
+    if (!taken) return;
+    const id = newId();
+    onChange([...latest.current, { ...taken, id }]);
+    // Now rather than when the form is saved: nobody waits for it here.
+    const prepared = await prepareImage(container.read(renderImageProvider), taken, 'jpeg');
+    onChange(latest.current.map((photo) => (photo.id === id ? { ...prepared, id } : photo)));
+  }
+
+  return (
+    <FieldGroup label={label} required={required} error={error}>
+      {photos.map((photo, index) => (
+        <div key={photo.id} className={styles.photo} data-testid={`${testId}-${index}`}>
+          <Picture source={photo.bytes} label={t(photoNumber, { n: index + 1 })} cropped />
+          <button
+            type="button"
+            className={styles.remove}
+            aria-label={t(removePhoto)}
+            title={t(removePhoto)}
+            onClick={() => onChange(photos.filter(({ id }) => id !== photo.id))}
+          >
+            <Icon path={mdiCloseCircle} size={20} />
+          </button>
+        </div>
+      ))}
+      {photos.length < most && (
+        <IntentButton
+          label={t(most === 1 ? takePhotoLabel : addPhotos)}
+          icon={mdiCamera}
+          variant="outline"
+          onPress={add}
+          testId={`${testId}-add`}
+        />
+      )}
+    </FieldGroup>
+  );
+}

@@ -1,0 +1,12 @@
+import { text } from '#core/l10n/text.ts';
+
+/** Said when a form opens with what was left in it. */
+export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
+export const draftSaved = text('Brouillon enregistré', 'Draft saved', 'تم حفظ المسودة');
+export const discardDraft = text('Effacer le brouillon', 'Discard draft', 'مسح المسودة');
+export const discardQuestion = text('Effacer le brouillon ?', 'Discard the draft?', 'مسح المسودة؟');
+export const allWillBeLost = text(
+  'Tout ce qui a été saisi sera perdu.',
+  'Everything entered will be lost.',
+  'سيضيع كل ما تم إدخاله.',
+);

@@ -1,0 +1,96 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Kept } from '#core/providers/index.ts';
+import { useFormFactor } from '../layout/form-factor.ts';
+import { Section } from '../layout/section.tsx';
+import styles from './form-steps.module.css';
+import type { AnyForm } from './use-form.ts';
+
+/** A part of a form that a phone shows by itself. */
+export interface FormStep {
+  readonly title: string;
+  readonly content: ReactNode;
+}
+
+/** Which step shows, on a phone, and the ways to the others. */
+export function useFormSteps(steps: readonly FormStep[] = []) {
+  const inSteps = useFormFactor() === 'phone' && steps.length > 0;
+  const [current, show] = useState(0);
+  return {
+    shown: inSteps ? { steps, current } : undefined,
+    back: inSteps && current > 0 ? () => show(current - 1) : undefined,
+    next: inSteps && current < steps.length - 1 ? () => show(current + 1) : undefined,
+    show,
+    showStepOf(field: HTMLElement): boolean {
+      const step = Number(field.closest<HTMLElement>('[data-step]')?.dataset.step ?? current);
+      show(step);
+      return step !== current;
+    },
+  };
+}
+
+interface ShownSteps {
+  steps: readonly FormStep[];
+  current: number;
+  /** Begins the test ids. */
+  name: string;
+}
+
+interface FormStepsProps extends ShownSteps {
+  form: AnyForm;
+}
+
+/**
+ * One step at a time. The others stay as they are, out of sight. They are drawn when there is time, so that nobody waits
+ * for them while typing; once somebody has tried to save, along with the rest: that is how what has to be corrected is
+ * found.
+ */
+export function FormSteps({ steps, current, name, form }: FormStepsProps) {
+  const top = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
+  useEffect(() => void top.current?.scrollIntoView(), [current]);
+  return (
+    <div ref={top} className={styles.steps}>
+      {steps.map(({ title, content }, index) => (
+        <Kept key={title} shown={index === current || form.tries > 0}>
+          <div data-step={index} hidden={index !== current} data-testid={`${name}-step-${index}`}>
+            {content}
+          </div>
+        </Kept>
+      ))}
+    </div>
+  );
+}
+
+/** The steps where there is room for all: below each other, each under its title. */
+export function AllSteps({ steps }: { steps: readonly FormStep[] }) {
+  return steps.map(({ title, content }) => (
+    <Section key={title} title={title}>
+      {content}
+    </Section>
+  ));
+}
+
+interface StepTabsProps extends ShownSteps {
+  onSelected: (step: number) => void;
+}
+
+/** The steps by number and name; any of them can be opened at any time. */
+export function StepTabs({ steps, current, name, onSelected }: StepTabsProps) {
+  return (
+    <nav className={styles.tabs}>
+      {steps.map(({ title }, index) => (
+        <button
+          key={title}
+          type="button"
+          className={index <= current ? `${styles.tab} ${styles.reached}` : styles.tab}
+          aria-current={index === current ? 'step' : undefined}
+          onClick={() => onSelected(index)}
+          data-testid={`${name}-step-tab-${index}`}
+        >
+          <span className={styles.number}>{index + 1}</span>
+          <span className={styles.label}>{title}</span>
+        </button>
+      ))}
+    </nav>
+  );
+}

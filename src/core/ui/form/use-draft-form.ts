@@ -1,0 +1,116 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { type Provider, useContainer } from '#core/providers/index.ts';
+import type { DraftStore } from '#core/shop/draft-store.ts';
+import { showSnack } from '../feedback/snack.ts';
+import { confirmDanger } from '../modal/confirm.tsx';
+import { allWillBeLost, discardDraft, discardQuestion, draftRestored } from './draft-texts.ts';
+import { type FormOf, type FormRules, useForm } from './use-form.ts';
+import { useKeptDraft } from './use-kept-draft.ts';
+
+/** A form as it opens, and whether it goes on with what was typed before. */
+export interface OpenedForm<T> {
+  readonly form: T;
+  readonly isRestored: boolean;
+}
+
+export interface Draft<T> extends OpenedForm<T> {
+  readonly drafts: DraftStore<T> | undefined;
+  /** Opens an empty form in place of this one. */
+  beginAnew(): void;
+}
+
+/**
+ * What was left in a form, or an empty one; nothing until that is known. `open` is for a form that can also open for
+ * something else.
+ *
+ *     const draft = useDraft(purchaseDraftProvider, emptyPurchase);
+ *     return draft ? <Purchase key={draft.form.id} draft={draft} /> : <Skeleton variant="detail" />;
+ */
+export function useDraft<T extends object>(
+  store: Provider<DraftStore<T> | undefined>,
+  begin: () => T,
+  open?: (drafts: DraftStore<T>) => Promise<OpenedForm<T>>,
+): Draft<T> | undefined {
+  const container = useContainer();
+  // The draft belongs to whoever opened the form, also while the app is being locked.
+  const [drafts] = useState(() => container.read(store));
+  const [opened, setOpened] = useState<OpenedForm<T>>();
+  const anew = (): OpenedForm<T> => ({ form: begin(), isRestored: false });
+
+  async function find(): Promise<OpenedForm<T>> {
+    if (!drafts) return anew();
+    if (open) return open(drafts);
+    const left = await drafts.load();
+    return left ? { form: left, isRestored: true } : anew();
+  }
+  const load = useEffectEvent(async () => {
+    if (opened) return;
+    try {
+      setOpened(await find());
+    } catch (error) {
+      noteFailure(container, error);
+      setOpened(anew());
+    }
+  });
+  useEffect(() => void load(), []);
+
+  return opened && { ...opened, drafts, beginAnew: () => setOpened(anew()) };
+}
+
+interface DraftFormRules<T, Result> extends FormRules<T, Result> {
+  /** Whether there is nothing in it worth keeping. Without this, whatever somebody typed is. */
+  isBlank?: (values: T) => boolean;
+}
+
+/**
+ * A form that outlives a reload and the lock until it is saved. What is saved gets the `id` of the form: however often that
+ * is tried, also after a restart, it is one record.
+ *
+ *     const form = useDraftForm(draft, { check: checkPurchase, save: (purchase, { id }) => buy(id, purchase), done: open });
+ *     <FormPage title={t(buyDevice)} form={form} steps={steps} />
+ */
+export function useDraftForm<T extends { readonly id: string }, Result>(
+  { form: opened, isRestored, drafts, beginAnew }: Draft<T>,
+  { isBlank: isBlankForm, ...rules }: DraftFormRules<T, Result>,
+): FormOf<T> {
+  const t = useText();
+  const container = useContainer();
+  const form = useForm(opened, {
+    ...rules,
+    async save(values, attempt) {
+      const result = await rules.save(values, { ...attempt, id: values.id });
+      // One that stays is known by its id, and dropped when the form opens again.
+      if (result !== false) await clear().catch((error) => noteFailure(container, error));
+      return result;
+    },
+  });
+
+  const [isTouched, setTouched] = useState(false);
+  if (form.dirty && !isTouched) setTouched(true);
+  const isBlank = isBlankForm ? isBlankForm(form.values) : !isTouched && !isRestored;
+  const { isKept, clear } = useKeptDraft(drafts, isBlank ? undefined : form.values, isTouched);
+
+  async function discard(): Promise<void> {
+    const isSure = await confirmDanger(container, {
+      title: t(discardQuestion),
+      message: t(allWillBeLost),
+      confirmLabel: t(discardDraft),
+    });
+    if (!isSure) return;
+    const cleared = clear();
+    beginAnew();
+    await cleared;
+  }
+
+  const isTold = useRef(!isRestored);
+  const tellOfDraft = useEffectEvent(() => {
+    if (isTold.current) return;
+    isTold.current = true;
+    showSnack(container, t(draftRestored), { action: { label: t(discardDraft), onPress: discard } });
+  });
+  useEffect(() => tellOfDraft(), []);
+
+  return { ...form, draft: { isBlank, isKept, discard } };
+}

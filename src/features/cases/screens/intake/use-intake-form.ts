@@ -1,0 +1,53 @@
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { storedPhone } from '#core/phone/phone.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { CashRegisterClosed } from '#features/cash-register/index.ts';
+import { CustomerMissing, PhoneAlreadyUsed } from '#features/customers/index.ts';
+import { printAfter } from '#features/printing/index.ts';
+import { withDefaultCategory } from '../../data/intake/device-families.ts';
+import { type IntakeFormState, isBlankIntake } from '../../data/intake/intake-form-state.ts';
+import { receivedCasePath } from '../../paths.ts';
+import { checkIntake, consentRequiredSetting } from './check-intake.ts';
+import { saveRepair } from './save-repair.ts';
+import * as texts from './texts.ts';
+
+/** The form for a new repair. Once that is saved, it goes on to its number. */
+export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormState> {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const consentRequired = useWatch(consentRequiredSetting);
+  // They may only arrive while the form is open.
+  const categories = useWatch(deviceCategoriesProvider).data ?? [];
+  const opened = { ...draft, form: withDefaultCategory(draft.form, categories) };
+  return useDraftForm(opened, {
+    isBlank: isBlankIntake,
+    check: (form) => checkIntake(form, { now: container.read(clockProvider)(), consentRequired }),
+    save: (form) => saveRepair(container, form),
+    refused: refusedFields,
+    failed: texts.saveFailed,
+    done({ caseId, lostPhotos }) {
+      if (lostPhotos) showSnack(container, t(texts.photosFailed));
+      void printAfter(container, 'intake', caseId);
+      navigator.replace(receivedCasePath(caseId));
+    },
+  });
+}
+
+function refusedFields(error: unknown, values: IntakeFormState): Problems<IntakeFormState> | undefined {
+  if (error instanceof PhoneAlreadyUsed) {
+    const ifTaken = (typed: string) => (storedPhone(typed) === error.phone ? error : undefined);
+    return { phone: ifTaken(values.phone), secondPhone: ifTaken(values.secondPhone) };
+  }
+  if (error instanceof CashRegisterClosed) {
+    return { depositMethod: values.deposit ? texts.depositUnavailable : undefined };
+  }
+  return error instanceof CustomerMissing ? { customerId: error } : undefined;
+}
