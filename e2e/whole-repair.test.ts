@@ -101,8 +101,10 @@ async function callCustomer(
 async function waitForPart(page: Page, note: string): Promise<void> {
   await press(page, 'case-move');
   await press(page, 'move-waiting_parts');
-  await page.getByTestId('waiting-parts-note').fill(note);
-  await press(page, 'waiting-parts-confirm');
+  // As slowly as people type: the dialog before must not take the focus back meanwhile.
+  await page.getByTestId('waiting-parts-note').waitFor();
+  await page.keyboard.type(note, { delay: 120 });
+  await page.keyboard.press('Enter');
   await page.getByTestId('waiting-parts-confirm').waitFor({ state: 'detached' });
 }
 

@@ -76,6 +76,8 @@ export function IntentButton({
       aria-description={tooltip}
       aria-busy={loading || undefined}
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}
+      // Filled is what somebody is likely to press next.
+      data-keep-clear={variant === 'filled' || undefined}
       data-testid={testId}
     >
       {loading ? (

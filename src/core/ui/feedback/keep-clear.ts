@@ -5,7 +5,7 @@ interface Box {
 
 /**
  * How far above the window's bottom a snack bar covers nothing that people press right after an action: no footer with
- * its buttons, and nothing else that is marked `data-keep-clear`.
+ * its buttons, no filled button, no pad that they sign on, and nothing else that is marked `data-keep-clear`.
  */
 export function heightToClear(): number {
   const boxes = [...document.querySelectorAll('footer, [data-keep-clear]')].map((element) =>

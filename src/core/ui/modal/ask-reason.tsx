@@ -80,6 +80,7 @@ function ReasonDialog({
         lines={2}
         maxLength={maxLength}
         autoFocus
+        onEnter={form.submit}
         testId={testIds?.field ?? 'edit-reason'}
       />
     </FormDialog>

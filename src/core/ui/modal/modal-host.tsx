@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
-import { createContext, type ReactNode, useContext, useMemo, useRef, useState } from 'react';
+import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
@@ -42,7 +42,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const [container] = useState(() => chooseModalContainer(modal, screenWidth));
   const width = modalWidth(container, modal.size, screenWidth);
   const popup = useRef<HTMLDivElement>(null);
-  const { before, giveBack } = useFocusBefore();
+  const { before, giveBack } = useFocusBefore(popup);
   const { id, dismissible } = modal;
   const scope = useMemo(
     () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
@@ -93,12 +93,14 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
 const FocusBefore = createContext<readonly (Element | null)[]>([]);
 
 /** Gives the focus back. A field that takes it while the modal is being drawn would hide from Base UI who had it. */
-function useFocusBefore() {
+function useFocusBefore(popup: RefObject<HTMLElement | null>) {
   const below = useContext(FocusBefore);
   const [before] = useState(() => [document.activeElement, ...below]);
   function giveBack(): HTMLElement | boolean {
     const now = document.activeElement;
-    const wentElsewhere = now !== document.body && !now?.closest('[role=dialog]');
+    const isLeft = popup.current?.contains(now) || now?.closest('[role=dialog][data-closed]');
+    // Such as to a field of the next dialog.
+    const wentElsewhere = now !== document.body && !isLeft;
     if (wentElsewhere) return false;
     // A question whether to leave a dialog closes with it.
     const last = before.find((element) => element?.isConnected);

@@ -93,6 +93,7 @@ export function SignatureField(props: SignatureFieldProps) {
           onPointerMove={goOn}
           onPointerUp={end}
           onPointerCancel={end}
+          data-keep-clear
           data-testid={testId}
         />
       </div>
