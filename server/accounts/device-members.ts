@@ -20,6 +20,7 @@ export async function withWholeDevice(read: Reader, member: Member): Promise<Mem
   return {
     ...member,
     isOwner: all.some(({ isOwner }) => isOwner),
+    colleagueIds: staff.map(({ user }) => user.id),
     permissions: new Set(all.flatMap(({ permissions }) => [...permissions])),
     branchIds: seeWholeShop ? [] : [...new Set(all.flatMap(({ branchIds }) => branchIds))],
   };

@@ -13,6 +13,12 @@ export interface Member {
   readonly highestDiscount?: number | undefined;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];
+  /** Who else keeps rows on the device. */
+  readonly colleagueIds?: readonly string[];
+}
+
+export function takingTurns({ userId, colleagueIds = [] }: Member): readonly string[] {
+  return [userId, ...colleagueIds];
 }
 
 export function may({ isOwner, permissions }: Member, permission: Permission): boolean {

@@ -55,8 +55,7 @@ async function list(device: Container, unreadOnly = false) {
 it('tells a technician once of a repair that is theirs, as long as it is, and leads there', async () => {
   const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();
   const id = await give(own);
-  // Not theirs to see, nobody's, and one that the owner takes: no news for either.
-  await give(sampleShop.branches[1].id);
+  // Nobody's, and one that the owner takes: no news for either.
   await give(own, null);
   await give(own, sampleStaff.owner.id);
   const told = await list(bench);

@@ -5,9 +5,10 @@ import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { type Member, may } from '../accounts/member.ts';
+import { type Member, may, takingTurns } from '../accounts/member.ts';
 
 /** Columns that only some members see, by table and by the right that shows them. */
 const guarded: Partial<Record<Permission, Readonly<Record<string, readonly string[]>>>> = {
@@ -85,7 +86,7 @@ export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedR
   };
 }
 
-/** Those of the rows that belong to a branch the member does not work in. */
+/** Those of the rows that belong to a branch the member does not work in. A repair that they were given is theirs anywhere. */
 export async function outOfReach(
   read: Reader,
   member: Member,
@@ -94,7 +95,7 @@ export async function outOfReach(
 ): Promise<ReadonlySet<string>> {
   if (member.branchIds.length === 0 || table.sync.scope === 'tenant' || ids.length === 0) return new Set();
   const rows = await read.all(
-    sql`SELECT id, ${branchOf(table, table.name)} AS branch FROM ${table} WHERE id IN ${ids}`,
+    sql`SELECT id, ${branchOf(table, table.name, member)} AS branch FROM ${table} WHERE id IN ${ids}`,
     { id: uuid(), branch: nullable(uuid()) },
   );
   return new Set(
@@ -102,12 +103,16 @@ export async function outOfReach(
   );
 }
 
-/** The branch of a row, or of the row that it belongs to. */
-function branchOf(table: SyncedTable, alias: string): Sql {
+/** The branch of a row, or of the row that it belongs to. Nothing where the member gets it whatever the branch. */
+function branchOf(table: SyncedTable, alias: string, member: Member): Sql {
   const { scope } = table.sync;
+  if (table === cases) {
+    const [technician, branch] = [new Sql(`${alias}.technician_id`), new Sql(`${alias}.branch_id`)];
+    return sql`CASE WHEN ${technician} IN ${takingTurns(member)} THEN NULL ELSE ${branch} END`;
+  }
   if (typeof scope !== 'object') return new Sql(`${alias}.branch_id`);
   const parent = syncedTableNamed(scope.parent)!;
   const inner = `${alias}_parent`;
   const link = new Sql(`${inner}.id = ${alias}.${sqlName(scope.via)}`);
-  return sql`(SELECT ${branchOf(parent, inner)} FROM ${parent} ${new Sql(inner)} WHERE ${link})`;
+  return sql`(SELECT ${branchOf(parent, inner, member)} FROM ${parent} ${new Sql(inner)} WHERE ${link})`;
 }

@@ -15,6 +15,7 @@ import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import type { PushOperation } from '../../sync/operation.ts';
+import { resendWhole } from '../../sync/resend-whole.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 import { giveMoneyBack } from '../money/give-money-back.ts';
 import { handOver } from './hand-over.ts';
@@ -26,6 +27,10 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
+  const { technician_id: technicianId } = operation.changes;
+  if (technicianId !== undefined && technicianId !== repair.technicianId) {
+    await resendWhole(shop, cases, [repair.id]);
+  }
   if (operation.op !== 'transition') return;
   const from = repair.status;
   const to = operation.changes.status;

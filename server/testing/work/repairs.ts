@@ -7,6 +7,7 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
+import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
@@ -124,6 +125,12 @@ const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
   if (repair && customer) await writer.update(cases, repair.id, { customerId: customer.id });
 };
 
+const giveToSomebody: Work = async ({ writer, database, random }) => {
+  const repair = await one({ tx: database, random }, cases);
+  const technicianId = random.pick(['karim', 'amel', null]);
+  if (repair) await assignTechnician(writer, { caseId: repair.id, technicianId });
+};
+
 const isNew = ({ status }: Row<typeof cases>) => status === 'pending';
 
 const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
@@ -175,7 +182,15 @@ const call: Work = async ({ writer, database, random, now }) => {
 
 export const repairWork = [
   ...offeredTo(['cases.create'], takeIn, takeIn),
-  ...offeredTo(['cases.edit'], writeIntakeNotes, giveToAnotherCustomer, call, correctDevices, changeFees),
+  ...offeredTo(
+    ['cases.edit'],
+    writeIntakeNotes,
+    giveToAnotherCustomer,
+    giveToSomebody,
+    call,
+    correctDevices,
+    changeFees,
+  ),
   addNote,
   changeNote,
   // A repair takes many moves to its end.

@@ -44,9 +44,11 @@ export const viewerProvider = service('viewer', (ref): Viewer | undefined => {
  * payment is for.
  */
 export function visibleTo({ userId, seesRepairs, ...shop }: Viewer): Sql {
+  const isTheirs = sql`c.technician_id = ${userId}`;
+  const inTheirBranches = inBranchesOf(shop, 'c');
   return every(
     liveRowsOf(shop.tenantId, 'c'),
-    inBranchesOf(shop, 'c'),
-    seesRepairs === 'own' && sql`c.technician_id = ${userId}`,
+    // What somebody was given to do is theirs in other branches too.
+    seesRepairs === 'own' ? isTheirs : inTheirBranches && sql`(${inTheirBranches} OR ${isTheirs})`,
   );
 }
