@@ -15,11 +15,12 @@ interface CaseFiltersProps {
   list: ListInUse<ActiveCaseFilter, CaseSummary>;
 }
 
-/** Filters the open repairs. The board needs no status filter: it shows them all side by side. */
+/** Filters the open repairs. The board shows all statuses side by side: it only says which the table was filtered by. */
 export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
   const t = useText();
   const container = useContainer();
   const layout = useWatch(activeCaseLayoutProvider);
+  const statuses = openStatuses.filter((status) => layout === 'list' || filter.statuses.has(status));
   const uncollected = useWatch(uncollectedCaseCountProvider).data;
 
   const choose = (next: ReadonlySet<View>) =>
@@ -41,11 +42,11 @@ export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
         selected={chosenViews(filter)}
         onChange={choose}
       />
-      {layout === 'list' && (
+      {statuses.length > 0 && (
         <>
           <span className={styles.newLine} />
           <FilterChips<CaseStatus>
-            options={openStatuses.map((value) => ({ value, label: t(caseStatuses.labels[value]) }))}
+            options={statuses.map((value) => ({ value, label: t(caseStatuses.labels[value]) }))}
             selected={filter.statuses}
             onChange={(statuses) => change({ statuses })}
           />
