@@ -169,7 +169,7 @@ it('forgets who somebody was on the server and on every device, whatever still c
   });
   const [{ id: caseId } = { id: '' }] = await bench.all(cases);
   const late = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
-  await bench.device.writer.transaction((tx) => recordCasePayment(tx, late, 3));
+  await bench.device.writer.transaction((tx) => recordCasePayment(tx, late));
   const api = online(counter);
   await expect(api.anonymise(id, 'Demande du client', 'oui', newId())).rejects.toThrow(
     'confirmation_mismatch',
@@ -191,7 +191,7 @@ it('tells what somebody owed, what changed it, and what they owe', async () => {
   await counter.stock((shop) => shop.update(cases, caseId, { extraFees: 6_500 }));
   counter.pass(Date.UTC(2026, 1, 1) - counter.now());
   const payment = { id: newId(), caseId, amount: 2_000, method: 'cash', type: 'deposit' } as const;
-  await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
+  await counter.act((tx) => recordCasePayment(tx, payment));
   const read = (from: string, to: string) => online(counter).statement(id, customPeriod(from, to));
   const { casesCount, balanceCache } = await counter.read(customers, id);
   expect(casesCount).toBe(1);

@@ -56,7 +56,7 @@ async function openBooks() {
     return customerId;
   });
   const payment = { id: paid, caseId: first, amount: 2000, method: 'cash', type: 'partial' } as const;
-  await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
+  await counter.act((tx) => recordCasePayment(tx, payment));
   return { counter, customerId, money: (api: Api) => moneyOf(counter, api) };
 }
 
@@ -224,7 +224,7 @@ it('takes nothing back that was given back already, by a reversal or a deletion'
   await bench.device.sync('good');
   await own.refund({ customerId, caseId: first, amount: 2000, method, reason, reference }, newId());
   await expect(own.reverse(paid, reason, newId())).rejects.toThrow('refund_exceeds_refundable');
-  const remove = (tx: SyncTransaction) => deletePayment(tx, { id: paid, reason }, counter.now());
+  const remove = (tx: SyncTransaction) => deletePayment(tx, { id: paid, reason });
   await expect(counter.act(remove)).rejects.toThrow(MoneyNotHeld);
   await bench.act(remove);
   expect(await bench.refusal()).toBe('delete_not_allowed');
@@ -244,7 +244,7 @@ it('lets a customer owe again what they paid with credit that is taken back', as
     method: 'customer_credit',
     type: 'partial',
   } as const;
-  await counter.act((tx) => recordCasePayment(tx, spending, counter.now()));
+  await counter.act((tx) => recordCasePayment(tx, spending));
   expect(await figuresOf(counter)).toEqual({ owed: [4000, 5500], credit: 0, balance: 9500 });
   const left = (await counter.all(payments)).find(({ number }) => number === 'PAY-0')!;
   await own.reverse(left.id, reason, newId());
@@ -296,7 +296,7 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
   const money = moneyOf(counter, device.api('good'), { branchId: () => device.branchId });
   await money.takeFromCustomer({ customerId, amount: 7000, method, reference, note }, booked);
   const payment = { id: newId(6), caseId: second, amount: 1000, method: 'cash', type: 'partial' } as const;
-  await counter.act((tx) => recordCasePayment(tx, payment, counter.now()));
+  await counter.act((tx) => recordCasePayment(tx, payment));
   await money.refund({ customerId, caseId: first, amount: 500, method, reason, reference }, newId(7));
   const drawers = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(drawers).toEqual([null, null, sessionId, sessionId, sessionId]);

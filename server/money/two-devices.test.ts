@@ -51,7 +51,7 @@ async function openShop(status: CaseStatus) {
         method,
         type: amount < 4000 ? 'partial' : 'final',
       } as const;
-      await device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+      await device.writer.transaction((tx) => recordCasePayment(tx, payment));
       return payment.id;
     },
     refundAll: ({ device }: Pick<typeof bench, 'device'>) =>

@@ -7,7 +7,6 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
 import { emptyPart, type PartValues } from '#features/parts/data/catalogue/part-request.ts';
@@ -91,7 +90,7 @@ it('costs what somebody said last, also where a delivery that came before is tol
   await shop.signIn(bench, 'owner');
   await bench.read(syncEngineProvider).requestSync();
   const delivery = { lines: [{ partId: attempt.id, qty: 5, unitCost: 110_000 }] };
-  await receiveStock(bench.read(syncWriterProvider), delivery, bench.read(clockProvider)());
+  await bench.read(syncWriterProvider).transaction(receiveStock, delivery);
   shop.pass(minute);
   const stored = await part(attempt.id);
   await api.change({ ...stored, buyPrice: 120_000 }, stored, attempt);

@@ -45,14 +45,14 @@ const pay =
   ({ device }, customer) => {
     const caseId = customer[repair];
     const payment = { id: newId(), caseId, amount, method: 'cash', type: 'partial' } as const;
-    return device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+    return device.writer.transaction((tx) => recordCasePayment(tx, payment));
   };
 
 const spendCredit: Action = async ({ device }, { id, ready: caseId }) => {
   const amount = Math.min(2000, await readCustomerCredit(device.database, { tenantId: 'shop' }, id));
   if (amount === 0) return false;
   const payment = { id: newId(), caseId, amount, method: 'customer_credit', type: 'partial' } as const;
-  return device.writer.transaction((tx) => recordCasePayment(tx, payment, device.now()));
+  return device.writer.transaction((tx) => recordCasePayment(tx, payment));
 };
 
 const leaveOnAccount: Action = ({ money }, { id: customerId, pending: caseId }) => {
@@ -100,7 +100,7 @@ const remove =
     const payment = offered.at(which === 'last' ? 0 : -1);
     if (!payment) return false;
     const mistake = { id: payment.id, reason };
-    return device.writer.transaction((tx) => deletePayment(tx, mistake, device.now()));
+    return device.writer.transaction((tx) => deletePayment(tx, mistake));
   };
 
 const writeOff: Action = async ({ device, money }, { ready }) => {

@@ -63,7 +63,7 @@ it('keeps money as credit that was taken for a repair while somebody deleted it'
   const { counter, bench, id: caseId, now, meet } = await openShop();
   await deleteCase(counter.device.writer, caseId, '');
   const payment = { id: newId(now), caseId, amount: 1000, method: 'card_tpe', type: 'partial' } as const;
-  await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment, now));
+  await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   await meet();
   for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ creditCache: 1000 }]);
 });

@@ -42,7 +42,7 @@ async function openShop(scope: 'branch' | 'device') {
   });
   const pay = (at: typeof bench, amount: number, method: PaymentMethod = 'cash') => {
     const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;
-    return at.device.writer.transaction((tx) => recordCasePayment(tx, payment, counter.now()));
+    return at.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   };
   const spend = async (amount: number) => {
     const id = newId();

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import {
   type Counted,
@@ -27,27 +28,25 @@ async function openShelf() {
     return id;
   });
   const [office, bench] = [counter, counter.beside('karim')].map(({ device, read }) => {
-    const at = () => {
+    const write: SyncWriter['transaction'] = (work, ...given) => {
       counter.pass(HOUR);
-      return device.now();
+      return device.writer.transaction(work, ...given);
     };
     const adjust = (change: StockAdjustment['change']) =>
-      adjustStock(device.writer, { partId, change, reason: 'lost' }, at());
-    const record = (countId: string, counted: Counted) =>
-      recordCounted(device.writer, { countId, partId, counted }, at());
+      write(adjustStock, { partId, change, reason: 'lost' });
+    const record = (countId: string, counted: Counted) => write(recordCounted, { countId, partId, counted });
     return {
       device,
       sync: () => device.sync('good'),
       lose: () => adjust({ by: -1 }),
       find: (qty: number) => adjust({ to: qty }),
-      receive: (qty: number, unitCost = 900) =>
-        receiveStock(device.writer, { lines: [{ partId, qty, unitCost }] }, at()),
-      start: (zeroUncounted = false) => startCount(device.writer, zeroUncounted, at()),
+      receive: (qty: number, unitCost = 900) => write(receiveStock, { lines: [{ partId, qty, unitCost }] }),
+      start: (zeroUncounted = false) => write(startCount, zeroUncounted),
       count: (countId: string, total: number) => record(countId, { total }),
       async scan(countId: string, pieces: number) {
         for (let scanned = 0; scanned < pieces; scanned++) await record(countId, { more: 1 });
       },
-      validate: (countId: string) => closeCount(device.writer, countId, 'completed'),
+      validate: (countId: string) => write(closeCount, countId, 'completed'),
       stock: async () => (await read(parts, partId)).qtyCache,
       part: () => read(parts, partId),
       movements: () =>

@@ -12,7 +12,7 @@ import { asAction, isRefused, type OpenShop, offeredTo, one, type Shop, type Wor
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
-  if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' }, shop.now);
+  if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' });
 }
 
 const pay: Work = async ({ writer, database, random, now, news }) => {
@@ -20,7 +20,7 @@ const pay: Work = async ({ writer, database, random, now, news }) => {
   if (!repair) return;
   const method = random.pick(['cash', 'card_tpe', 'customer_credit']);
   const payment = { id: newId(now), caseId: repair.id, amount: news, method, type: 'partial' } as const;
-  await writer.transaction((tx) => recordCasePayment(tx, payment, now));
+  await writer.transaction((tx) => recordCasePayment(tx, payment));
 };
 
 type Ask = (money: ServerMoney, id: string, shop: Shop) => Promise<unknown>;

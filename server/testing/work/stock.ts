@@ -10,7 +10,7 @@ import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { offeredTo, one, type Work } from './work.ts';
 
-const deliver: Work = async ({ writer, database, random, now, news }) => {
+const deliver: Work = async ({ writer, database, random, news }) => {
   const part = await one({ tx: database, random }, parts);
   if (!part) return;
   // The same part can come in two boxes.
@@ -19,18 +19,18 @@ const deliver: Work = async ({ writer, database, random, now, news }) => {
     qty: 1 + random.below(5),
     unitCost: news,
   }));
-  await receiveStock(writer, { lines: boxes }, now);
+  await writer.transaction(receiveStock, { lines: boxes });
 };
 
-const adjust: Work = async ({ writer, database, random, now }) => {
+const adjust: Work = async ({ writer, database, random }) => {
   const part = await one({ tx: database, random }, parts);
   if (!part) return;
   const change = random.chance(0.5) ? { by: random.pick([-2, 1]) } : { to: random.below(9) };
-  await adjustStock(
-    writer,
-    { partId: part.id, change, reason: random.pick(stockAdjustmentReasons.all) },
-    now,
-  );
+  await writer.transaction(adjustStock, {
+    partId: part.id,
+    change,
+    reason: random.pick(stockAdjustmentReasons.all),
+  });
 };
 
 const addToRepair: Work = async ({ writer, database, random, now }) => {
@@ -51,18 +51,18 @@ const useOrRemove: Work = async ({ writer, database, random, now }) => {
 };
 
 /** Two people who count go from shelf to shelf, and end up at the same one now and then. */
-const count: Work = async ({ writer, database, random, now }) => {
+const count: Work = async ({ writer, database, random }) => {
   const known = { tx: database, random };
   const open = await one(known, inventoryCounts, ({ status }) => status === 'in_progress');
   if (open && random.chance(0.1)) {
-    await closeCount(writer, open.id, random.pick(['completed', 'completed', 'cancelled']));
+    await writer.transaction(closeCount, open.id, random.pick(['completed', 'completed', 'cancelled']));
     return;
   }
-  const countId = open?.id ?? (await startCount(writer, random.chance(0.3), now));
+  const countId = open?.id ?? (await writer.transaction(startCount, random.chance(0.3)));
   const part = await one(known, parts);
   if (!part) return;
   const counted = random.chance(0.8) ? { more: 1 } : { total: random.below(9) };
-  await recordCounted(writer, { countId, partId: part.id, counted }, now);
+  await writer.transaction(recordCounted, { countId, partId: part.id, counted });
 };
 
 export const stockWork = [

@@ -7,20 +7,23 @@ import { createSyncWriter, type SyncWriter } from './sync-writer.ts';
 interface TestWriter {
   readonly db: Database;
   readonly writer: SyncWriter;
-  /** What the shop's clock shows: `time.now = 7`. It stands still. */
+  /** What the shop's clock shows: `time.now = 9`. It stands still. */
   readonly time: { now: number };
 }
 
 /**
  * A writer to an empty shop on a device in memory, for tests of what a feature writes.
  *
- *     const { db, writer } = testWriter({ branchId: 'centre' });
+ *     const { db, writer } = testWriter({ branchId: 'centre', now: 7 });
  *     await writer.transaction(createCustomer, { name: 'Amel', phones: [] });
  *     expect(await db.all(sql`SELECT * FROM ${customers}`, customers)).toMatchObject([{ name: 'Amel' }]);
  */
-export function testWriter(session: Partial<SyncSession> = {}): TestWriter {
+export function testWriter({
+  now = Date.now(),
+  ...session
+}: Partial<SyncSession & TestWriter['time']> = {}): TestWriter {
   const db = testDatabase();
-  const time = { now: Date.now() };
+  const time = { now };
   const writer = createSyncWriter({
     database: db,
     now: () => time.now,

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -8,7 +9,7 @@ import { writeState } from '#core/sync/sync-state.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { canDeletePayment, deletePayment, PaymentNotFound } from './delete-payment.ts';
+import { canDeletePayment, deletePayment } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
 
 it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
@@ -23,12 +24,12 @@ it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s d
   };
   const before = await figures();
   const payment = { id: 'p', caseId: 'c', amount: 5000, method, type: 'partial' } as const;
-  await writer.transaction((tx) => recordCasePayment(tx, payment, 7));
+  await writer.transaction((tx) => recordCasePayment(tx, payment));
   expect(await figures()).not.toEqual(before);
-  const remove = () => writer.transaction((tx) => deletePayment(tx, { id: 'p', reason: 'Erreur' }, 8));
+  const remove = () => writer.transaction((tx) => deletePayment(tx, { id: 'p', reason: 'Erreur' }));
   await remove();
   expect(await figures()).toEqual(before);
-  await expect(remove()).rejects.toThrow(PaymentNotFound);
+  await expect(remove()).rejects.toThrow(RowMissing);
 });
 
 it('fetches figures again that the server sent before it could hear of the payment', async () => {
@@ -40,9 +41,9 @@ it('fetches figures again that the server sent before it could hear of the payme
     ['since', Number.MAX_SAFE_INTEGER],
   ] as const) {
     const payment = { id, caseId: 'c', amount: 5000, method: 'cash', type: 'partial' } as const;
-    await writer.transaction((tx) => recordCasePayment(tx, payment, 7));
+    await writer.transaction((tx) => recordCasePayment(tx, payment));
     await writeState(db, 'last_pull_at', pulledAt);
-    await writer.transaction((tx) => deletePayment(tx, { id, reason: 'Erreur' }, 8));
+    await writer.transaction((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
     expect(await readReshapeTables(db)).toEqual(id === 'since' ? ['cases', 'customers'] : []);
   }
 });

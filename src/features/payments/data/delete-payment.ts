@@ -1,11 +1,10 @@
 import { notDeleted } from '#core/db/conditions.ts';
-import { readRow } from '#core/db/read-rows.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -16,15 +15,6 @@ import { type HeldPayment, MoneyNotHeld, readHeldPayment } from './held-payment.
 import type { PaymentDetail } from './payment-detail.ts';
 import { isOnlineMethod } from './payment-settings.ts';
 import { releaseSurplus } from './surplus.ts';
-
-/** The payment is gone, as when another device deleted it first. */
-export class PaymentNotFound extends ExplainedError {
-  override name = 'PaymentNotFound';
-
-  constructor(id: string) {
-    super(`PaymentNotFound: ${id}`, 'errors.not_found');
-  }
-}
 
 /** Whether the shop still holds a payment as it came in: nothing was given back of it, no credit that it left was spent. */
 export function isUntouched(
@@ -61,15 +51,13 @@ export function canDeletePayment(payment: Deletable, now: number, zone: Zone): b
 /**
  * Deletes a payment that was entered in error, with all that it did to repairs and customer.
  *
- *     await writer.transaction((tx) => deletePayment(tx, { id, reason }, now));
+ *     await writer.transaction(deletePayment, { id, reason });
  */
 export async function deletePayment(
   tx: SyncTransaction,
   { id, reason }: { readonly id: string; readonly reason: string },
-  now: number,
 ): Promise<void> {
-  const payment = await readRow(tx, payments, tx.actor.tenantId, id);
-  if (!payment) throw new PaymentNotFound(id);
+  const payment = await requireRow(tx, payments, tx.actor.tenantId, id);
   const held = await readHeldPayment(tx, tx.actor.tenantId, payment);
   if (!isUntouched(payment, held)) throw new MoneyNotHeld(id);
   // What the server has sent since then leaves a payment out that it may never hear of.
@@ -77,15 +65,10 @@ export async function deletePayment(
   if (payment.syncVersion === 0 && pulledAt >= payment.createdAt) {
     await addReshapeTables(tx, [cases.name, customers.name]);
   }
-  await followCustomerMoney(tx, payment.customerId, () => removePayment(tx, id, reason.trim(), now));
+  await followCustomerMoney(tx, payment.customerId, () => removePayment(tx, id, reason.trim()));
 }
 
-async function removePayment(
-  tx: SyncTransaction,
-  id: string,
-  deletedReason: string,
-  now: number,
-): Promise<void> {
+async function removePayment(tx: SyncTransaction, id: string, deletedReason: string): Promise<void> {
   const shares = await tx.all(
     sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,
     paymentAllocations,
@@ -94,7 +77,7 @@ async function removePayment(
   // The server deletes the shares with the payment.
   await tx.batch([
     sql`UPDATE ${payments} SET deleted_reason = ${deletedReason} WHERE id = ${id}`,
-    sql`UPDATE ${paymentAllocations} SET deleted_at = ${now} WHERE payment_id = ${id}`,
+    sql`UPDATE ${paymentAllocations} SET deleted_at = ${tx.now} WHERE payment_id = ${id}`,
   ]);
   for (const { caseId, amount } of shares) {
     const repair = await tx.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, cases);

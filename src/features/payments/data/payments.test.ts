@@ -21,11 +21,11 @@ const addCase = (id: string, change: object = {}) =>
 
 const pay = (caseId: string, change: Partial<CasePayment> = {}) =>
   writer.transaction((tx) =>
-    recordCasePayment(tx, { id: 'p', caseId, amount: 5000, method: 'cash', type: 'partial', ...change }, 7),
+    recordCasePayment(tx, { id: 'p', caseId, amount: 5000, method: 'cash', type: 'partial', ...change }),
   );
 
 beforeEach(async () => {
-  ({ db, writer } = testWriter());
+  ({ db, writer } = testWriter({ now: 7 }));
   await db.run(someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000, creditCache: 9000 }));
 });
 

@@ -1,7 +1,7 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { readRow } from '#core/db/read-rows.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -28,15 +28,6 @@ export interface CasePayment {
   readonly note?: string | null;
 }
 
-/** The repair is gone. */
-export class CaseNotFound extends ExplainedError {
-  override name = 'CaseNotFound';
-
-  constructor(id: string) {
-    super(`CaseNotFound: ${id}`, 'errors.not_found');
-  }
-}
-
 const nothingToPay = text(
   'Cette réparation est déjà payée.',
   'This repair is already paid.',
@@ -56,29 +47,23 @@ export class NothingToPay extends ExplainedError {
  * Writes a payment, what of it the repair uses, and what is left to pay. Gives the payment's number; throws
  * `CashRegisterClosed` where the shop takes no cash.
  *
- *     await writer.transaction((tx) => recordCasePayment(tx, payment, now));
+ *     await writer.transaction(recordCasePayment, payment);
  */
-export async function recordCasePayment(
-  tx: SyncTransaction,
-  payment: CasePayment,
-  now: number,
-): Promise<string> {
+export async function recordCasePayment(tx: SyncTransaction, payment: CasePayment): Promise<string> {
   const { id, caseId } = payment;
-  const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
-  if (!repair) throw new CaseNotFound(caseId);
+  const repair = await requireRow(tx, cases, tx.actor.tenantId, caseId);
   const known = await tx.first(
     sql`SELECT number FROM ${payments} WHERE id = ${id}`,
     pick(payments, 'number'),
   );
   if (known) return known.number;
-  return followCustomerMoney(tx, repair.customerId, () => writePayment(tx, repair, payment, now));
+  return followCustomerMoney(tx, repair.customerId, () => writePayment(tx, repair, payment));
 }
 
 async function writePayment(
   tx: SyncTransaction,
   repair: Row<typeof cases>,
   payment: CasePayment,
-  now: number,
 ): Promise<string> {
   const { id, caseId, method, type } = payment;
   const { tenantId, userId } = tx.actor;
@@ -97,9 +82,8 @@ async function writePayment(
   const isInDrawer = method === 'cash' && !repair.isDemo;
   const cashSessionId = isInDrawer ? await cashSessionForNow(tx, place) : null;
   const number = await nextReference(tx, 'payment_number');
-  const write = repair.isDemo ? tx.asServerData() : tx;
   const inBranch = branchId === null ? {} : { branchId };
-  await write.create(
+  await tx.create(
     payments,
     {
       ...inBranch,
@@ -114,7 +98,7 @@ async function writePayment(
       stampDutyAmount: payment.stampDuty ?? 0,
       reference: trimToNull(payment.reference),
       note: trimToNull(payment.note),
-      receivedAt: now,
+      receivedAt: tx.now,
       receivedBy: userId,
     },
     { id },
@@ -122,8 +106,8 @@ async function writePayment(
 
   if (used > 0) {
     const kind = isCredit ? 'credit_applied' : 'payment';
-    await write.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
-    await write.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
+    await tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
+    await tx.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
   }
   return number;
 }

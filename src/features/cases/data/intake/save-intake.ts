@@ -88,7 +88,7 @@ export function saveIntake(
     await attachPhotos(tx, { caseId, itemIds }, devices);
     if (deposit) {
       const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
-      await recordCasePayment(tx.asOwnAction(), payment, circumstances.now);
+      await recordCasePayment(tx.asOwnAction(), payment);
     }
     return { caseId, itemIds };
   });

@@ -12,12 +12,12 @@ import { type Counted, CountNotOpen, closeCount, recordCounted, startCount } fro
 async function countOf(branchId: string | undefined, part: PartialRow<typeof parts>) {
   const { db, writer } = testWriter({ branchId });
   await db.run(someRow(parts, { id: 'écran', name: 'Écran', ...part }));
-  const countId = await startCount(writer, false, 1);
+  const countId = await writer.transaction(startCount, false);
   return {
     db,
     writer,
     countId,
-    count: (counted: Counted) => recordCounted(writer, { countId, partId: 'écran', counted }, 2),
+    count: (counted: Counted) => writer.transaction(recordCounted, { countId, partId: 'écran', counted }),
     lines: () => db.all(sql`SELECT * FROM ${inventoryCountLines}`, inventoryCountLines),
   };
 }
@@ -47,11 +47,11 @@ it.each([
 
 it('has one count under way, and leaves a closed one alone', async () => {
   const { writer, count, countId } = await countOf('centre', {});
-  expect(await startCount(writer, true, 3)).toBe(countId);
-  await closeCount(writer, countId, 'completed');
+  expect(await writer.transaction(startCount, true)).toBe(countId);
+  await writer.transaction(closeCount, countId, 'completed');
   await expect(count({ more: 1 })).rejects.toThrow(CountNotOpen);
-  await expect(closeCount(writer, countId, 'cancelled')).rejects.toThrow(CountNotOpen);
-  expect(await startCount(writer, true, 3)).not.toBe(countId);
+  await expect(writer.transaction(closeCount, countId, 'cancelled')).rejects.toThrow(CountNotOpen);
+  expect(await writer.transaction(startCount, true)).not.toBe(countId);
 });
 
 it('counts no part whose stock is not tracked', async () => {

@@ -1,14 +1,14 @@
 import { readObject } from '#core/data/json.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { readRow } from '#core/db/read-rows.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { requireStockedPart, StockRowMissing, type StoredPart } from '../stock/move-stock.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { requireStockedPart, type StoredPart } from '../stock/move-stock.ts';
 import { findOpenCount } from './open-count.ts';
 import { underWayWith } from './same-count.ts';
 
@@ -22,14 +22,12 @@ export class CountNotOpen extends ExplainedError {
 }
 
 /** Gives the count that is under way, or begins one. */
-export function startCount(writer: SyncWriter, zeroUncounted: boolean, now: number): Promise<string> {
-  return writer.transaction(async (tx) => {
-    const { tenantId, userId, branchId } = tx.actor;
-    const open = await findOpenCount(tx, { tenantId, branchId });
-    if (open) return open.id;
-    const scope = JSON.stringify({ all: true });
-    return tx.create(inventoryCounts, { scope, zeroUncounted, startedBy: userId, startedAt: now });
-  });
+export async function startCount(tx: SyncTransaction, zeroUncounted: boolean): Promise<string> {
+  const { tenantId, userId, branchId } = tx.actor;
+  const open = await findOpenCount(tx, { tenantId, branchId });
+  if (open) return open.id;
+  const scope = JSON.stringify({ all: true });
+  return tx.create(inventoryCounts, { scope, zeroUncounted, startedBy: userId, startedAt: tx.now });
 }
 
 /** How many pieces of a part there are: so many more than were counted so far, or so many in all. */
@@ -39,47 +37,42 @@ export type Counted = { readonly more: number } | { readonly total: number };
  * Notes what was counted of a part, and gives how many that makes as far as is known here. It is compared with the stock at its
  * first count. The server adds what others scan meanwhile: it is told of each scan that it means so many more.
  */
-export function recordCounted(
-  writer: SyncWriter,
+export async function recordCounted(
+  tx: SyncTransaction,
   { countId, partId, counted }: { countId: string; partId: string; counted: Counted },
-  now: number,
 ): Promise<number> {
-  return writer.transaction(async (tx) => {
-    const { tenantId, userId } = tx.actor;
-    const count = await requireOpenCount(tx, tenantId, countId);
-    const part = await requireStockedPart(tx, tenantId, partId);
-    const line = await tx.first(
-      sql`SELECT * FROM ${inventoryCountLines}
-          WHERE inventory_count_id IN (${underWayWith(countId)}) AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
-          ORDER BY counted_at DESC, id LIMIT 1`,
-      inventoryCountLines,
-    );
-    const countedQty = 'total' in counted ? counted.total : (line?.countedQty ?? 0) + counted.more;
-    if (countedQty < 0) throw new RangeError(`counted: ${countedQty}`);
-    const expectedQty = line?.expectedQty ?? stockIn(part, count.branchId ?? tx.actor.branchId);
-    const found = { countedQty, difference: countedQty - expectedQty, countedAt: now };
-    const options = 'more' in counted ? { meta: { more: counted.more } } : {};
-    if (line) await tx.update(inventoryCountLines, line.id, found, options);
-    else {
-      const made = { inventoryCountId: countId, partId, expectedQty, countedBy: userId };
-      await tx.create(inventoryCountLines, { ...made, ...found }, options);
-    }
-    return countedQty;
-  });
+  const { tenantId, userId } = tx.actor;
+  const count = await requireOpenCount(tx, tenantId, countId);
+  const part = await requireStockedPart(tx, tenantId, partId);
+  const line = await tx.first(
+    sql`SELECT * FROM ${inventoryCountLines}
+        WHERE inventory_count_id IN (${underWayWith(countId)}) AND part_id = ${partId} AND ${liveRowsOf(tenantId)}
+        ORDER BY counted_at DESC, id LIMIT 1`,
+    inventoryCountLines,
+  );
+  const countedQty = 'total' in counted ? counted.total : (line?.countedQty ?? 0) + counted.more;
+  if (countedQty < 0) throw new RangeError(`counted: ${countedQty}`);
+  const expectedQty = line?.expectedQty ?? stockIn(part, count.branchId ?? tx.actor.branchId);
+  const found = { countedQty, difference: countedQty - expectedQty, countedAt: tx.now };
+  const options = 'more' in counted ? { meta: { more: counted.more } } : {};
+  if (line) await tx.update(inventoryCountLines, line.id, found, options);
+  else {
+    const made = { inventoryCountId: countId, partId, expectedQty, countedBy: userId };
+    await tx.create(inventoryCountLines, { ...made, ...found }, options);
+  }
+  return countedQty;
 }
 
 /** Ends a count, with those that others began before they heard of it. The server corrects the stock by what was completed. */
-export function closeCount(
-  writer: SyncWriter,
+export async function closeCount(
+  tx: SyncTransaction,
   countId: string,
   status: 'completed' | 'cancelled',
 ): Promise<void> {
-  return writer.transaction(async (tx) => {
-    await requireOpenCount(tx, tx.actor.tenantId, countId);
-    const open = await tx.all(underWayWith(countId), pick(inventoryCounts, 'id'));
-    // Another may have ended one of them otherwise, which is no reason to keep this one open.
-    for (const { id } of open) await tx.asOwnAction().update(inventoryCounts, id, { status });
-  });
+  await requireOpenCount(tx, tx.actor.tenantId, countId);
+  const open = await tx.all(underWayWith(countId), pick(inventoryCounts, 'id'));
+  // Another may have ended one of them otherwise, which is no reason to keep this one open.
+  for (const { id } of open) await tx.asOwnAction().update(inventoryCounts, id, { status });
 }
 
 async function requireOpenCount(
@@ -87,8 +80,7 @@ async function requireOpenCount(
   tenantId: string,
   id: string,
 ): Promise<Row<typeof inventoryCounts>> {
-  const count = await readRow(read, inventoryCounts, tenantId, id);
-  if (!count) throw new StockRowMissing(id);
+  const count = await requireRow(read, inventoryCounts, tenantId, id);
   if (count.status !== 'in_progress') throw new CountNotOpen(id);
   return count;
 }

@@ -1,4 +1,5 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -7,7 +8,7 @@ import { text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { writeCase } from '#features/cases/index.ts';
-import { requirePart, StockRowMissing } from '../stock/move-stock.ts';
+import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
 
@@ -57,7 +58,7 @@ export function addCaseParts(
       sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
       caseItems,
     );
-    if (!device) throw new StockRowMissing(caseItemId);
+    if (!device) throw new RowMissing(caseItems, caseItemId);
     const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
     for (const { partId, qty, sellPrice: asked } of parts) {
       const part = await requirePart(tx, tenantId, partId);

@@ -1,11 +1,12 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { writeCase } from '#features/cases/index.ts';
-import { requirePart, StockRowMissing } from '../stock/move-stock.ts';
+import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
 
@@ -47,7 +48,7 @@ function changeCasePart(
       sql`SELECT * FROM ${caseParts} WHERE id = ${id} AND case_id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
       caseParts,
     );
-    if (!line) throw new StockRowMissing(id);
+    if (!line) throw new RowMissing(caseParts, id);
     await work(tx, line);
   });
 }

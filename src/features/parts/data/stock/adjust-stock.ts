@@ -1,7 +1,7 @@
 import type { StockAdjustmentReason } from '#core/codes/parts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, requireStockedPart } from './move-stock.ts';
 import { costMethodSetting, unitCostOf } from './unit-cost.ts';
 
@@ -14,26 +14,23 @@ export interface StockAdjustment {
 }
 
 /** Brings the stock of a part to what is really there. Nothing happens where it already says so. */
-export function adjustStock(
-  writer: SyncWriter,
+export async function adjustStock(
+  tx: SyncTransaction,
   { partId, change, reason, note }: StockAdjustment,
-  now: number,
 ): Promise<void> {
-  return writer.transaction(async (tx) => {
-    const { tenantId } = tx.actor;
-    const part = await requireStockedPart(tx, tenantId, partId);
-    // Others may have taken some since the member looked.
-    const qty = 'by' in change ? change.by : change.to - part.qtyCache;
-    if (qty === 0) return;
-    const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));
-    await moveStock(tx, part, {
-      type: 'adjustment',
-      qty,
-      unitCost,
-      reason,
-      note: trimToNull(note),
-      counted: 'to' in change ? change.to : undefined,
-      occurredAt: now,
-    });
+  const { tenantId } = tx.actor;
+  const part = await requireStockedPart(tx, tenantId, partId);
+  // Others may have taken some since the member looked.
+  const qty = 'by' in change ? change.by : change.to - part.qtyCache;
+  if (qty === 0) return;
+  const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));
+  await moveStock(tx, part, {
+    type: 'adjustment',
+    qty,
+    unitCost,
+    reason,
+    note: trimToNull(note),
+    counted: 'to' in change ? change.to : undefined,
+    occurredAt: tx.now,
   });
 }

@@ -1,7 +1,6 @@
 import { readObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
-import { readRow } from '#core/db/read-rows.ts';
-import { isSampleRow } from '#core/db/sample-rows.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -20,15 +19,6 @@ export type StockMovement = Omit<
   readonly counted?: number | undefined;
 };
 
-/** A part, or what was to move it, is gone. */
-export class StockRowMissing extends ExplainedError {
-  override name = 'StockRowMissing';
-
-  constructor(id: string) {
-    super(`StockRowMissing: ${id}`, 'errors.not_found');
-  }
-}
-
 export const notStocked = text(
   'Le stock de cette pièce n’est pas suivi.',
   'The stock of this part is not tracked.',
@@ -45,10 +35,8 @@ export class PartNotStocked extends ExplainedError {
 }
 
 /** The part as it stands at this moment. */
-export async function requirePart(read: Reader, tenantId: string, partId: string): Promise<StoredPart> {
-  const part = await readRow(read, parts, tenantId, partId);
-  if (!part) throw new StockRowMissing(partId);
-  return part;
+export function requirePart(read: Reader, tenantId: string, partId: string): Promise<StoredPart> {
+  return requireRow(read, parts, tenantId, partId);
 }
 
 export async function requireStockedPart(
@@ -78,14 +66,12 @@ export async function moveStock(
   const { qty, occurredAt: lastMovementAt } = movement;
   const qtyAfter = part.qtyCache + qty;
   const wentNegative = runsShort(movement, qtyAfter);
-  // The server knows no sample part.
-  const write = (await isSampleRow(tx, part.id)) ? tx.asServerData() : tx;
-  await write.create(
+  await tx.create(
     stockMovements,
     { ...movement, partId: part.id, qtyAfter, wentNegative, userId },
     counted === undefined ? {} : { meta: { counted } },
   );
-  await write.update(parts, part.id, {
+  await tx.update(parts, part.id, {
     ...changes,
     qtyCache: qtyAfter,
     ...(branchId && { branchQtyCache: withBranchQty(part.branchQtyCache, branchId, qty) }),

@@ -4,7 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { sellPriceFromMargin } from '../catalogue/part-price.ts';
 import { averageCostAfter } from './average-cost.ts';
 import { moveStock, requireStockedPart, type StoredPart } from './move-stock.ts';
@@ -41,37 +41,35 @@ export interface BuyPriceChange {
  * Puts a delivery into the stock, all of it or nothing, and returns whose buying price has changed. What follows its
  * buying price is sold for more or less from now on.
  */
-export function receiveStock(writer: SyncWriter, delivery: Delivery, now: number): Promise<BuyPriceChange[]> {
-  const batchId = delivery.id ?? newId(now);
-  return writer.transaction(async (tx) => {
-    // The answer to an earlier save can have been lost on its way.
-    if (await isReceived(tx, batchId)) return [];
-    const priceChanges: BuyPriceChange[] = [];
-    for (const { partId, qty, unitCost, ...line } of delivery.lines) {
-      const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
-      await moveStock(
-        tx,
-        part,
-        {
-          type: 'purchase',
-          qty,
-          unitCost,
-          batchId,
-          occurredAt: now,
-          supplierId: line.supplierId ?? delivery.supplierId ?? null,
-          documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
-        },
-        {
-          avgCost: averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
-          ...pricesAt(part, unitCost),
-        },
-      );
-      if (part.buyPrice !== unitCost) {
-        priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
-      }
+export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Promise<BuyPriceChange[]> {
+  const batchId = delivery.id ?? newId(tx.now);
+  // The answer to an earlier save can have been lost on its way.
+  if (await isReceived(tx, batchId)) return [];
+  const priceChanges: BuyPriceChange[] = [];
+  for (const { partId, qty, unitCost, ...line } of delivery.lines) {
+    const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
+    await moveStock(
+      tx,
+      part,
+      {
+        type: 'purchase',
+        qty,
+        unitCost,
+        batchId,
+        occurredAt: tx.now,
+        supplierId: line.supplierId ?? delivery.supplierId ?? null,
+        documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
+      },
+      {
+        avgCost: averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
+        ...pricesAt(part, unitCost),
+      },
+    );
+    if (part.buyPrice !== unitCost) {
+      priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
     }
-    return priceChanges;
-  });
+  }
+  return priceChanges;
 }
 
 export async function isReceived(read: Reader, deliveryId: string): Promise<boolean> {

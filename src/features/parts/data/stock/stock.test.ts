@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -10,14 +11,14 @@ import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { adjustStock } from './adjust-stock.ts';
-import { PartNotStocked, requirePart, StockRowMissing } from './move-stock.ts';
+import { PartNotStocked, requirePart } from './move-stock.ts';
 import { receiveStock } from './receive-stock.ts';
 
 let db: Database;
 let writer: SyncWriter;
 
 beforeEach(() => {
-  ({ db, writer } = testWriter({ branchId: 'centre' }));
+  ({ db, writer } = testWriter({ branchId: 'centre', now: 9 }));
 });
 
 const add = (id: string, part: PartialRow<typeof parts> = {}) => db.run(someRow(parts, { id, ...part }));
@@ -30,7 +31,7 @@ it.each([
   ['as many as were counted', { to: 7 }, 4, { qty: 3, qtyAfter: 7, wentNegative: false }],
 ])('corrects the stock: %s', async (_name, change, qtyCache, expected) => {
   await add('écran', { qtyCache, branchQtyCache: 'x', buyPrice: 900, avgCost: null });
-  await adjustStock(writer, { partId: 'écran', change, reason: 'lost', note: ' ' }, 9);
+  await writer.transaction(adjustStock, { partId: 'écran', change, reason: 'lost', note: ' ' });
   expect(await movements()).toMatchObject([
     { type: 'adjustment', reason: 'lost', unitCost: 900, note: null, userId: 'amel', ...expected },
   ]);
@@ -49,7 +50,7 @@ it('takes a delivery in: stock, average cost, and the prices that follow from it
     { partId: 'batterie', qty: 1, unitCost: 1234, reference: 'B-2' },
     { partId: 'batterie', qty: 4, unitCost: 1234 },
   ];
-  const changes = await receiveStock(writer, { lines, supplierId: 'sonatel', reference: 'F-1' }, 9);
+  const changes = await writer.transaction(receiveStock, { lines, supplierId: 'sonatel', reference: 'F-1' });
   expect(changes).toEqual([
     { name: 'écran', before: 1000, after: 1300 },
     { name: 'batterie', before: null, after: 1234 },
@@ -75,10 +76,10 @@ it('takes nothing of a delivery with a part that is gone, or not stocked', async
   await add('service', { trackStock: false });
   const deliver = (partId: string) => {
     const lines = ['écran', partId].map((id) => ({ partId: id, qty: 1, unitCost: 1 }));
-    return receiveStock(writer, { lines }, 9);
+    return writer.transaction(receiveStock, { lines });
   };
   await expect(deliver('service')).rejects.toThrow(PartNotStocked);
-  await expect(deliver('autre')).rejects.toThrow(StockRowMissing);
+  await expect(deliver('autre')).rejects.toThrow(RowMissing);
   expect(await movements()).toEqual([]);
   expect((await part('écran')).qtyCache).toBe(4);
 });
@@ -86,7 +87,7 @@ it('takes nothing of a delivery with a part that is gone, or not stocked', async
 it('tells the server nothing of what happens to a sample part', async () => {
   await add('exemple', { qtyCache: 4 });
   await writeState(db, 'onboarding.sample_ids', JSON.stringify({ parts: ['exemple'] }));
-  await adjustStock(writer, { partId: 'exemple', change: { by: -1 }, reason: 'other' }, 9);
+  await writer.transaction(adjustStock, { partId: 'exemple', change: { by: -1 }, reason: 'other' });
   expect((await part('exemple')).qtyCache).toBe(3);
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
 });

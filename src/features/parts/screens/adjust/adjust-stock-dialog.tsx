@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
@@ -43,7 +42,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       const quantity = Number(typed.quantity);
       const change = typed.mode === 'by' ? { by: quantity } : { to: quantity };
       const adjustment = { partId: part.id, change, reason: typed.reason, note: typed.note };
-      await adjustStock(container.read(syncWriterProvider), adjustment, container.read(clockProvider)());
+      await container.read(syncWriterProvider).transaction(adjustStock, adjustment);
     },
     done: () => close(true),
     failed: texts.notAdjusted,

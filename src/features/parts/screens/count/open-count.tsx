@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
@@ -33,9 +32,8 @@ export function OpenCount({ countId }: { countId: string }) {
   /** False where it failed, which is told. */
   async function record(partId: string, counted: Counted): Promise<boolean> {
     const writer = container.read(syncWriterProvider);
-    const now = container.read(clockProvider)();
     try {
-      await recordCounted(writer, { countId, partId, counted }, now);
+      await writer.transaction(recordCounted, { countId, partId, counted });
       return true;
     } catch (error) {
       showFailure(container, error, texts.notSaved);

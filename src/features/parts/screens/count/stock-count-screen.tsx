@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -46,8 +45,7 @@ function NewCount() {
   const form = useForm(
     { zeroUncounted: false },
     {
-      save: ({ zeroUncounted }) =>
-        startCount(container.read(syncWriterProvider), zeroUncounted, container.read(clockProvider)()),
+      save: ({ zeroUncounted }) => container.read(syncWriterProvider).transaction(startCount, zeroUncounted),
       failed: texts.notSaved,
     },
   );

@@ -39,7 +39,7 @@ export function useClosing(countId: string) {
           testIds: { primary: 'count-confirm', cancel: 'count-confirm-cancel' },
         } as const;
         if (!(await confirm(container, question))) return undefined;
-        await closeCount(container.read(syncWriterProvider), countId, 'completed');
+        await container.read(syncWriterProvider).transaction(closeCount, countId, 'completed');
         return texts.validated;
       },
       leave,
@@ -54,7 +54,7 @@ export function useClosing(countId: string) {
           cancelLabel: t(texts.keepCounting),
         };
         if (!(await confirmDanger(container, question))) return undefined;
-        await closeCount(container.read(syncWriterProvider), countId, 'cancelled');
+        await container.read(syncWriterProvider).transaction(closeCount, countId, 'cancelled');
         return texts.cancelled;
       },
       leave,

@@ -40,9 +40,9 @@ it('goes on with a delivery as its parts are by then, until it was recorded', as
   });
 
   const delivery = deliveryOf({ ...left!, lines: left!.lines.slice(0, 1) })!;
-  await receiveStock(writer, delivery, 9);
+  await writer.transaction(receiveStock, delivery);
   // Nobody heard that it was recorded.
-  await receiveStock(writer, delivery, 10);
+  await writer.transaction(receiveStock, delivery);
   expect((await partOf('vis')).qtyCache).toBe(36);
   expect(await openDelivery(db, viewer, drafts)).toBeUndefined();
   expect(await drafts.load()).toBeUndefined();

@@ -5,7 +5,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -41,8 +40,10 @@ export function useDeliveryForm(first: PartSummary | undefined, close: () => unk
     async save(typed) {
       const delivery = deliveryOf(typed);
       if (!delivery) return false;
-      const now = container.read(clockProvider)();
-      tell(delivery.lines.length, await receiveStock(container.read(syncWriterProvider), delivery, now));
+      tell(
+        delivery.lines.length,
+        await container.read(syncWriterProvider).transaction(receiveStock, delivery),
+      );
       // One that stays is known by its id, and dropped when the form opens again.
       await clearDraft().catch(() => {});
       return true;

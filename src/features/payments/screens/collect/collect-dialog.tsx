@@ -6,7 +6,6 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
@@ -79,10 +78,9 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
         if (!method) return false;
         const { reference, note } = typed;
         const payment = { id, caseId: repair.caseId, amount, method, type, stampDuty, reference, note };
-        const now = container.read(clockProvider)();
         const number = await container.read(syncWriterProvider).transaction(async (tx) => {
           await agreed?.store(tx);
-          return recordCasePayment(tx, payment, now);
+          return recordCasePayment(tx, payment);
         });
         return { id, number };
       },

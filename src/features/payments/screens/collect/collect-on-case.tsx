@@ -1,3 +1,5 @@
+import { RowMissing } from '#core/db/row-missing.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { screenTextProvider } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
@@ -5,7 +7,6 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { printAfter, printCase } from '#features/printing/index.ts';
 import { caseBalanceProvider } from '../../data/case-balance.ts';
-import { CaseNotFound } from '../../data/record-case-payment.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded, printReceipt } from '../../texts.ts';
 import { type AgreedBill, CollectDialog } from './collect-dialog.tsx';
@@ -25,7 +26,7 @@ export async function collectOnCase(
   container.refresh(caseBalanceProvider(caseId));
   const repair = await container.load(caseBalanceProvider(caseId));
   if (!repair) {
-    showFailure(container, new CaseNotFound(caseId));
+    showFailure(container, new RowMissing(cases, caseId));
     return undefined;
   }
   const payment = await showModal<RecordedPayment>(

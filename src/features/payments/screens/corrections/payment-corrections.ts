@@ -3,7 +3,6 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { deletePayment } from '../../data/delete-payment.ts';
@@ -51,9 +50,8 @@ export function askToDeletePayment(
     danger: true,
     worksOffline: true,
     async run({ reason }) {
-      const now = container.read(clockProvider)();
       const writer = container.read(syncWriterProvider);
-      await writer.transaction((tx) => deletePayment(tx, { id, reason }, now));
+      await writer.transaction((tx) => deletePayment(tx, { id, reason }));
       return { text: texts.paymentDeleted, values: { number: isolate(number) } };
     },
   });
