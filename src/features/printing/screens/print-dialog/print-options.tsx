@@ -117,7 +117,8 @@ function NoPrinter({ use }: { use: string }) {
   const close = useClose<'setUp'>();
   function setUp() {
     close('setUp');
-    void navigator.push(printersPath);
+    // On top of a page that covers the menu it would have no way back.
+    navigator.go(printersPath);
   }
   return (
     <Banner
