@@ -12,7 +12,7 @@ export interface Print {
   readonly problem?: string;
 }
 
-/** The same as far as it came. */
+/** A print that ended before all of it came. */
 export const cutOff = (print: Print): Print => ({ ...print, problem: 'cut off' });
 
 /** Prints what was sent over one connection, in whatever language it is. */

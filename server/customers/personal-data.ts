@@ -42,7 +42,7 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [sales, { customerName: null, customerPhone: null, note: null }],
 ]);
 
-/** Those of a table's rows that told who somebody was. Deleted ones must not stay on any device as they were. */
+/** The rows of a table that told who somebody was. Deleted ones must not stay on any device as they were. */
 export async function forgottenAmong(
   read: Reader,
   table: SyncedTable,

@@ -88,7 +88,7 @@ export async function salesSheet(
   return sheetOf({ name: 'ventes', columns: chosen }, rows, locale);
 }
 
-/** Those that a void takes back still count: they were taken at the sale. */
+/** Payments that a void takes back still count: they were taken at the sale. */
 const isPaymentOfSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'reversal'`;
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${isPaymentOfSale})`;
 

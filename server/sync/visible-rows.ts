@@ -86,7 +86,7 @@ export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedR
   };
 }
 
-/** Those of the rows that belong to a branch the member does not work in. A repair that they were given is theirs anywhere. */
+/** The rows that belong to a branch the member does not work in. A repair that they were given is theirs anywhere. */
 export async function outOfReach(
   read: Reader,
   member: Member,

@@ -225,7 +225,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           deposit: ['payments.create', 'cases.create'],
           partial: ['payments.create'],
           final: ['payments.create', 'sales.create'],
-          // Those of a sale, when it is voided. Other money only the server gives back or gives up.
+          // Of a sale, when it is voided. Other money only the server gives back or gives up.
           reversal: ['sales.void'],
           refund: 'nobody',
           write_off: 'nobody',

@@ -39,7 +39,7 @@ export class Diary {
     this.#now = now;
   }
 
-  /** The same writer, whose writes are noted. What a transaction takes back was never done. */
+  /** A writer whose writes are noted. What a transaction takes back was never done. */
   follow(userId: string, writer: SyncWriter, read: Reader): SyncWriter {
     return {
       ...writer,

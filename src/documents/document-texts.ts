@@ -30,7 +30,7 @@ export interface DocumentTexts {
   list(words: readonly string[]): string;
   /** `31/03/2026` */
   date(instant: number): string;
-  /** The same of a day of the calendar. */
+  /** A day of the calendar, which no time zone moves: `31/03/2026` */
   day(day: Day): string;
   /** `31/03/2026 09:05` */
   dateTime(instant: number): string;

@@ -114,7 +114,7 @@ async function mergedCustomers(read: Reader): Promise<ReadonlyMap<string, string
   return new Map(merged.map(({ id, mergedIntoId }) => [id, String(mergedIntoId)]));
 }
 
-/** The same values, with what was done for a merged customer done for the one who stayed. */
+/** The values, with what was done for a merged customer done for the one who stayed. */
 function ofThoseWhoStayed(merged: ReadonlyMap<string, string>, values: Values): Values {
   const stayed = (value: unknown): unknown => {
     const into = merged.get(String(value));

@@ -87,7 +87,7 @@ export interface SyncSession {
  */
 export const workingBranchProvider = state<SyncSession | undefined>('workingBranch', () => undefined);
 
-/** The same for the member who is signed in; nothing while nobody is. */
+/** The shop, member and working branch of who is signed in; nothing while nobody is. */
 export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
   const session = ref.watch(currentSessionProvider);
   if (!session) return undefined;

@@ -38,7 +38,7 @@ interface Line {
   readonly id?: string | undefined;
 }
 
-/** The same for a list of lines alone. */
+/** `mergeChanges` for a list of lines alone. */
 export function mergeLines<L extends Line>(
   before: readonly L[],
   mine: readonly L[],

@@ -95,7 +95,7 @@ export function code<const Code extends string, const O extends ColumnOptions, F
   };
 }
 
-/** The same column, empty where there is nothing to say: `nullable(uuid())`. */
+/** A column that is empty where there is nothing to say: `nullable(uuid())`. */
 export function nullable<V>(column: Column<V>, options?: { since: number }): Column<V | null, false> {
   const { type: _, ...rest } = column;
   return { ...rest, nullable: true, ...(options && { nullableSince: options.since }) };

@@ -8,7 +8,7 @@ export function mulDiv(a: number, b: number, divisor: number): number {
   return divideRounded(BigInt(a) * BigInt(b), BigInt(divisor));
 }
 
-/** The same of a value that was already too large for a number. */
+/** Divides and rounds half away from zero, for values too large for a number. */
 export function divideRounded(value: bigint, divisor: bigint): number {
   const doubled = 2n * magnitude(value) + magnitude(divisor);
   const rounded = doubled / (2n * magnitude(divisor));

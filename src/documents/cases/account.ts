@@ -42,7 +42,7 @@ export function wholeAccount(data: CaseDocumentsData): Account {
   };
 }
 
-/** The same for the devices that go back this time. */
+/** What the devices that go back this time cost, and what was paid of it. */
 export function currentAccount(data: CaseDocumentsData): Account {
   if (currentCycleOf(data).number === 1) return wholeAccount(data);
   const devices = deliveredDevices(data);

@@ -48,7 +48,7 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly devices: readonly DocumentedDevice[];
   /** What the customer pays besides the work on the devices. */
   readonly fees: number;
-  /** Those that still stand, the first one first. Of a payment for several repairs, its share. */
+  /** Payments that were not taken back, the first one first. Of a payment for several repairs, its share. */
   readonly payments: readonly DocumentedPayment[];
   /** How many others there were: their receipts may be in the customer's hands. */
   readonly paymentsTakenBack: number;
@@ -128,21 +128,21 @@ export function currentDevices<Known extends Pick<DocumentedDevice, 'cycle'>>({
   return devices.filter(({ cycle }) => cycle === currentCycle);
 }
 
-/** Those that a price is offered for. */
+/** The devices that a price is offered for. */
 export function quotedDevices<Known extends Pick<DocumentedDevice, 'cycle' | 'decision'>>(
   data: DevicesOf<Known>,
 ): Known[] {
   return currentDevices(data).filter(({ decision }) => !isGivenUp(decision));
 }
 
-/** Those that the customer pays something for, in whatever cycle. */
+/** The devices that the customer pays something for, in whatever cycle. */
 export function billedDevices<Known extends Pick<DocumentedDevice, 'billableAmount'>>({
   devices,
 }: Pick<DevicesOf<Known>, 'devices'>): Known[] {
   return devices.filter(({ billableAmount }) => billableAmount > 0);
 }
 
-/** Those that go back to the customer with a note: they cost something, or came back and were repaired for nothing. */
+/** The devices that go back to the customer with a note: they cost something, or came back and were repaired for nothing. */
 export function deliveredDevices<
   Known extends Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount'>,
 >(data: DevicesOf<Known>): Known[] {

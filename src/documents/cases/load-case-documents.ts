@@ -208,7 +208,7 @@ function readDevices(read: Reader, caseId: string) {
   );
 }
 
-/** Those that still stand, the first one first. */
+/** The payments that were not taken back, the first one first. */
 async function readPayments(read: Reader, tenantId: string, caseId: string) {
   const shares = await readPaymentShares(read, tenantId, caseId);
   const fields = pick(

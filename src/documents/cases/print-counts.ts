@@ -21,7 +21,7 @@ export function countsOnceReopened(printCounts: string): string {
   return withCounts(printCounts, (key) => key === invoice.printKey || key === receipt.printKey);
 }
 
-/** The same once something was handed over that has to be paid: what came out before was a pro forma. */
+/** The counts once something was handed over that has to be paid: what came out before was a pro forma. */
 export function countsOnceInvoiced(printCounts: string): string {
   return withCounts(printCounts, (key) => key !== invoice.printKey);
 }

@@ -113,7 +113,7 @@ export const repair: CaseDocumentsData = {
   trackingLink: 'http://shop/t/abc',
 };
 
-/** The same once it was paid and handed over. */
+/** The sample repair once it was paid and handed over. */
 export const delivered: CaseDocumentsData = {
   ...repair,
   cycles: [{ ...stay, closedAt: day('2026-03-04'), billedTotal: 600_000 }],

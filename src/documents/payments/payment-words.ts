@@ -11,7 +11,7 @@ export function paymentMethodWords(t: DocumentTexts, { method }: Pick<Payment, '
   return t.join(paymentMethods.labels[method ?? 'cash']);
 }
 
-/** The same with what it was for: `Espèces · Acompte` */
+/** How something was paid and what for: `Espèces · Acompte` */
 export function paymentWords(t: DocumentTexts, payment: Payment): string {
   const words = [paymentMethodWords(t, payment), t.join(paymentTypes.labels[payment.type])];
   return [...new Set(words)].join(' · ');

@@ -46,7 +46,7 @@ export interface SaleReceiptData {
   readonly customerName: string | undefined;
   readonly customerPhone: string | undefined;
   readonly lines: readonly SoldLine[];
-  /** Those that still stand. */
+  /** Payments that were taken back are left out. */
   readonly payments: readonly {
     readonly method: PaymentMethod | null;
     readonly reference: string | null;

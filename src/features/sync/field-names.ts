@@ -39,7 +39,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
 
-/** Those of them that hold a code. */
+/** The fields that hold a code, with the words for it. */
 export const fieldCodes: Readonly<Record<string, Codes<string, string | undefined> | undefined>> = {
   status: caseStatuses,
   priority: casePriorities,

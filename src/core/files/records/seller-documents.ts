@@ -38,7 +38,7 @@ export const sellerDocumentStoreProvider = service('sellerDocumentStore', (ref) 
 function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   const { database, vault } = context;
   const attachableType = 'used_device';
-  /** Those that were erased with their sellers since the app was started: once is enough. */
+  /** Files that were erased with their sellers since the app was started: once is enough. */
   const gone = new Set<string>();
 
   async function erase(tenantId: string, id: string): Promise<void> {

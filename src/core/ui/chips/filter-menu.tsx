@@ -32,7 +32,7 @@ export function FilterMenu<T extends string>({
 }
 
 /**
- * The same for several values. Each press adds one or takes it out.
+ * A filter of several values. Each press adds one or takes it out.
  *
  *     <FiltersMenu label={t(method)} options={methods} selected={filter.methods} onChange={setMethods} noneLabel={t(all)} />
  */

@@ -48,7 +48,7 @@ export function DetailHeader(props: DetailHeaderProps) {
   );
 }
 
-/** The same below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
+/** The header below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
 export function PhoneDetailHeader(props: DetailHeaderProps) {
   if (!props.chips && !props.facts?.some(Boolean) && !props.headerFooter) return null;
   return (

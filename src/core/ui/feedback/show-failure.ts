@@ -20,7 +20,7 @@ export function showFailure(
   tellFailure(container, error, otherwise);
 }
 
-/** The same for a failure that was noted already. */
+/** Says what went wrong where that was logged already. */
 export function tellFailure(
   container: Pick<Container, 'read' | 'set'>,
   error: unknown,

@@ -51,7 +51,7 @@ export interface AnyForm {
   readonly draft?: FormDraft;
   /** Checks the values and saves them, or shows what is wrong. */
   submit(): void;
-  /** The same without saving, for something else that is done with the values: true when nothing is wrong. */
+  /** Checks the values without saving them, for something else that is done with them: true when nothing is wrong. */
   passes(): boolean;
   /** Takes back every change, and what was said of them. */
   discard(): void;

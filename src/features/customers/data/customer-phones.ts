@@ -84,7 +84,7 @@ export async function refuseTakenPhones(
   }
 }
 
-/** The same numbers, one of them the primary one: the first that is marked, or else the first. */
+/** Makes one of the numbers the primary one: the first that is marked, or else the first. */
 export function withOnePrimaryPhone(phones: readonly PhoneInput[]): PhoneInput[] {
   const primary = phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
   return phones.map((phone) => ({ ...phone, isPrimary: phone === primary }));

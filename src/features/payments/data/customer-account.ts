@@ -32,7 +32,7 @@ const noMoney: CustomerAccount = {
   lastPaymentAt: null,
 };
 
-/** The same as it stands in a customer's row. */
+/** An account as it stands in the customer's row. */
 export function accountFigures({ billed, paid, balance, debts, credit, lastPaymentAt }: CustomerAccount) {
   return {
     totalBilledCache: billed,

@@ -21,7 +21,7 @@ export async function readCustomerCredit(
   return Math.max(0, (await readCustomerCredits(read, tenantId, [customerId])).get(customerId) ?? 0);
 }
 
-/** The same for many customers, below nothing for one who spent more than they had. Who never paid is left out. */
+/** What customers have left with the shop, below nothing for one who spent more. Who never paid is left out. */
 export async function readCustomerCredits(
   read: Reader,
   tenantId: string,

@@ -15,7 +15,7 @@ export async function readRefundable(read: Reader, caseId: string): Promise<numb
   return Math.max(0, (await readRefundables(read, [caseId])).get(caseId) ?? 0);
 }
 
-/** The same for many repairs. Those that were never paid are left out. */
+/** What can be given back on each of many repairs. Those that were never paid are left out. */
 export async function readRefundables(
   read: Reader,
   caseIds: readonly string[],

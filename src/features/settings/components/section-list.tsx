@@ -29,7 +29,7 @@ export function SectionList() {
   );
 }
 
-/** The same beside the section that shows, which the next one takes the place of. */
+/** The sections beside the one that shows. Another takes its place, so the way back leads out of the settings. */
 export function SectionTabs({ selected }: { selected: SettingsSectionKey }) {
   const t = useText();
   const navigator = useNavigator();

@@ -27,7 +27,7 @@ export interface CaseNote {
   readonly isUnsynced: boolean;
 }
 
-/** Those that are pinned first, then newest first. */
+/** The notes of a repair: pinned ones first, then the newest. */
 export const caseNotesProvider = queryOfCase('caseNotes', [], listCaseNotes);
 
 async function listCaseNotes(read: Reader, { tenantId }: OfShop, caseId: string): Promise<CaseNote[]> {

@@ -14,7 +14,7 @@ export function readFunctionalChecks(text: string | null | undefined): Functiona
   return functionalChecksIn(readJson(text));
 }
 
-/** The same for what was a text. */
+/** The checks in a JSON value that was read already. */
 export function functionalChecksIn(stored: unknown): FunctionalChecks | undefined {
   return isJsonObject(stored) ? inOrder(stored) : undefined;
 }

@@ -33,7 +33,7 @@ export const activeCaseExport: ExportTable<CaseSummary> = {
   ],
 };
 
-/** Those that are over. */
+/** Repairs that are over. */
 export const closedCaseExport: ExportTable<CaseSummary> = {
   name: 'historique',
   columns: [

@@ -38,5 +38,5 @@ export async function searchCases(read: Reader, viewer: Viewer, search: string):
   );
 }
 
-/** The same, live. Each text has an answer of its own, so a late one never takes the place of a newer. */
+/** The repairs that somebody means by what they type, live. Each text has an answer of its own, so a late one never takes the place of a newer. */
 export const caseMatchesProvider = shopQueryBy('caseMatches', [], searchCases);

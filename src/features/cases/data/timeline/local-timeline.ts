@@ -6,7 +6,7 @@ import type { PendingStatusMove } from '../detail/pending-moves.ts';
 import { withoutTokens } from '../notes/mentions.ts';
 import type { TimelineEvent, TimelineKind } from './timeline-event.ts';
 
-/** Those that this device has by itself. */
+/** The kinds of events that this device knows without the server. */
 export const localKinds: readonly TimelineKind[] = ['status', 'contact', 'payment', 'note'];
 
 interface LocalRecords {

@@ -21,7 +21,7 @@ export interface DeviceDiagnosis {
   readonly proposedPrice: TypedNumber;
 }
 
-/** Those that the customer has not answered for yet. */
+/** The devices whose price the customer has neither accepted nor refused. */
 export function devicesToDiagnose(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(
     ({ decision }) => decision !== 'accepted' && decision !== 'refused',

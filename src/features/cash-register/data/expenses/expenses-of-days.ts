@@ -36,7 +36,7 @@ export function isListed(days: ShopDays, { category, showsVoided }: ExpenseFilte
 export interface ExpenseTotals {
   readonly count: number;
   readonly amount: number;
-  /** Those that occur, the latest first. */
+  /** What each category comes to, the latest spent on first. */
   readonly byCategory: readonly { readonly category: ExpenseCategory; readonly amount: number }[];
 }
 

@@ -80,7 +80,7 @@ function isWrongWord(error: unknown): boolean {
   return error instanceof ApiError && error.code === 'confirmation_mismatch';
 }
 
-/** The same refusal, at its field. */
+/** A refusal of the word that confirms, shown at its field. */
 function wrongWord(message: string): ApiError {
   const errors = { confirmation: [{ message }] };
   return new ApiError('validation', 'validation_failed', {

@@ -19,7 +19,7 @@ export function stockLevelOf(part: Stock): StockLevel | undefined {
   return available <= part.alertThreshold ? 'low' : 'ok';
 }
 
-/** The same as a condition on the parts `p`. */
+/** The level of a part as a condition on the parts `p`. */
 export const isAtLevel: Readonly<Record<StockLevel, Sql>> = {
   out: sql`p.track_stock AND p.qty_cache - p.reserved_qty_cache <= 0`,
   low: sql`p.track_stock AND p.qty_cache - p.reserved_qty_cache BETWEEN 1 AND p.alert_threshold`,

@@ -23,7 +23,7 @@ export function unitCostOf(
   return method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost);
 }
 
-/** The same of a part `p` that is counted. */
+/** What one piece of the part `p` cost, as SQL: `unitCostOf` for a part that is counted. */
 export const unitCostBy: Readonly<Record<CostMethod, Sql>> = {
   weightedAverage: sql`coalesce(p.avg_cost, p.buy_price)`,
   lastPurchase: sql`coalesce(p.buy_price, p.avg_cost)`,

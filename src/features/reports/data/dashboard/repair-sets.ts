@@ -24,7 +24,7 @@ import { dashboardPeriodProvider } from './dashboard-period.ts';
 export type RepairSet =
   | { readonly of: 'toCall' | 'overdue' | 'uncollected' | 'received' | 'delivered' }
   | { readonly of: 'unpaid'; readonly customerId?: string | null }
-  /** Those of one technician, or of nobody. */
+  /** What one technician works on, or nobody yet. */
   | { readonly of: 'inWork'; readonly technicianId: string | null };
 
 export interface Repairs {
