@@ -15,8 +15,10 @@ export interface RecordAction<R> {
   readonly intent?: Intent;
   /** What a member needs for it: all of these. */
   readonly needs?: readonly Permission[];
-  /** Whether this record is one to do it with. */
-  readonly fits?: (record: R) => boolean;
+  /** Whether this record is one to do it with, for who may do so much. */
+  readonly fits?: (record: R, may: ReadonlySet<Permission>) => boolean;
+  /** Why it cannot be done with this record, where people would look for it: it is shown with that. */
+  readonly blocked?: (record: R) => Text | undefined;
   /** For what only the server can do: what is said while it cannot be reached. */
   readonly offline?: Text;
   /** Said of a failure that has no words of its own. */
@@ -54,8 +56,9 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
   return (record: R, offers: { readonly [name in Name]?: string | Offer | false }): PageAction[] => {
     const named = Object.entries(offers) as [Name, string | Offer | false | undefined][];
     return named.flatMap(([name, offered]) => {
-      const { label, icon, intent, needs = [], fits, offline, failed, run } = actions[name];
-      const isOffered = needs.every((permission) => permissions.has(permission)) && (fits?.(record) ?? true);
+      const { label, icon, intent, needs = [], fits, blocked, offline, failed, run } = actions[name];
+      const isOffered =
+        needs.every((permission) => permissions.has(permission)) && (fits?.(record, permissions) ?? true);
       if (!offered || !isOffered) return [];
       const { done, label: own, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
       const onPress = async () => {
@@ -66,11 +69,13 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
           showFailure(container, error, failed);
         }
       };
+      const words = t(own ?? (typeof label === 'function' ? label(record) : label));
+      const why = blocked?.(record);
       return {
-        label: t(own ?? (typeof label === 'function' ? label(record) : label)),
+        label: why ? `${words} · ${t(why)}` : words,
         icon,
         ...(intent && { intent }),
-        ...(offline && !isOnline ? { tooltip: t(offline) } : { onPress }),
+        ...(offline && !isOnline ? { tooltip: t(offline) } : !why && { onPress }),
         ...place,
       };
     });

@@ -9,7 +9,6 @@ import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { casePath } from '../../paths.ts';
-import { useCaseActions } from '../case-detail/case-actions.ts';
 import { CaseAmounts } from '../case-detail/case-amounts.tsx';
 import { CaseBadges } from '../case-detail/case-badges.tsx';
 import { ClosedNotice } from '../case-detail/closed-notice.tsx';
@@ -19,6 +18,7 @@ import { useHeaderFacts } from '../case-detail/header-facts.ts';
 import { NoCase } from '../case-detail/no-case.tsx';
 import { QuoteSection } from '../case-detail/quotes/quote-section.tsx';
 import { LatestEvents } from '../case-detail/timeline/latest-events.tsx';
+import { useCaseActions } from '../case-detail/use-case-actions.ts';
 import styles from './quick-view.module.css';
 import { quickView } from './texts.ts';
 

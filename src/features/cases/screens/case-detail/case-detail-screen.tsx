@@ -17,7 +17,6 @@ import { caseCyclesProvider } from '../../data/detail/case-cycles.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { activeCasesPath, closedCasesPath } from '../../paths.ts';
 import { activeRepairs } from '../../texts.ts';
-import { useCaseActions } from './case-actions.ts';
 import { CaseAmounts } from './case-amounts.tsx';
 import { CaseBadges } from './case-badges.tsx';
 import { ClosedNotice } from './closed-notice.tsx';
@@ -36,6 +35,7 @@ import { PriceComparison } from './quotes/price-comparison.tsx';
 import { QuoteSection } from './quotes/quote-section.tsx';
 import * as texts from './texts.ts';
 import { TimelineSection } from './timeline/timeline-section.tsx';
+import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
 /** One repair, where it is worked on. */

@@ -1,0 +1,55 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { useRecordActions } from '#core/ui/actions/record-actions.ts';
+import type { PageAction } from '#core/ui/page/page-action.ts';
+import { caseBalanceProvider } from '#features/payments/index.ts';
+import { usePrintAction } from '#features/printing/index.ts';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { activeCasesPath } from '../../paths.ts';
+import { caseActions, caseDetailActions } from '../case-actions.ts';
+import { useNextStep } from './next-step.ts';
+
+interface CaseActions {
+  readonly nextStep: PageAction | undefined;
+  readonly actions: readonly PageAction[];
+  readonly overflow: readonly PageAction[];
+}
+
+/** What this member can do with a repair as it stands, on its page. */
+export function useCaseActions(detail: CaseDetail): CaseActions {
+  const { summary } = detail;
+  const navigator = useNavigator();
+  const offer = useRecordActions(caseActions);
+  const offerOfAll = useRecordActions(caseDetailActions);
+  const print = usePrintAction(summary.id);
+  const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
+  // The customer comes to pay: the work is done, or they have their device already.
+  const isDue = summary.status === 'ready_for_pickup' || isClosedStatus(summary.status);
+
+  function leave(): void {
+    if (navigator.canPop) navigator.pop();
+    else navigator.leaveFor(activeCasesPath);
+  }
+
+  const collect = offer(summary, { collect: owes && { testId: 'case-pay', pinned: isDue } });
+  const others = [
+    ...offer(summary, { move: { testId: 'case-move', pinned: true } }),
+    ...(print ? [print] : []),
+  ];
+  return {
+    nextStep: useNextStep(detail),
+    // The first one stands in a phone's bar.
+    actions: isDue ? [...collect, ...others] : [...others, ...collect],
+    overflow: [
+      ...offer(summary, { whatsapp: 'case-whatsapp', sms: 'case-sms' }),
+      ...offerOfAll(detail, { edit: 'case-edit' }),
+      ...offer(summary, { assign: 'case-assign', cancel: 'case-cancel' }),
+      ...offerOfAll(detail, { duplicate: 'case-duplicate' }),
+      ...offer(summary, { history: 'case-history', newLink: 'case-more-rotate' }),
+      ...offerOfAll(detail, {
+        remove: { testId: 'case-more-delete', done: (isDeleted) => isDeleted && leave() },
+      }),
+    ],
+  };
+}
