@@ -379,6 +379,7 @@ it('gives a receipt for the last payment, or for the one that was asked for', ()
     reference: 'PAY-000007',
   });
   expect(() => buildDocument({ ...data, payments: [] }, 'payment_receipt', options)).toThrow('no payment');
+  expect(read('payment_receipt', { devices: [phone, tablet] })).toContain('ATL-000123 · 2 appareils\n');
 });
 
 it('says what a deposit leaves of the estimate, until a price is agreed', () => {

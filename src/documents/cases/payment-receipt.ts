@@ -1,4 +1,5 @@
 import { paymentTypes } from '#core/codes/payments.ts';
+import { deviceCount } from '#core/l10n/counts/repairs.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
@@ -54,12 +55,13 @@ export function paymentReceipt(
   const { receivedByName, amount } = payment;
   const isRefund = amount < 0;
   const cycle = data.cycles.findLast(({ openedAt }) => openedAt <= payment.receivedAt) ?? data.cycles[0]!;
-  const device = currentDevices(data)[0]?.label;
+  const devices = data.devices.filter((device) => device.cycle === cycle.number);
+  const what = devices.length > 1 ? t.join(deviceCount, { count: devices.length }) : devices[0]?.label;
   return docBlocks(
     letterhead(page, data.shop, isRefund ? refundReceipt : texts.paymentReceipt),
     docFigure(payment.number, t.dateTime(payment.receivedAt), { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    docRow(t.join(texts.repair), [referenceIn(cycle, data), device].filter(Boolean).join(' · ')),
+    docRow(t.join(texts.repair), [referenceIn(cycle, data), what].filter(Boolean).join(' · ')),
     amountReceivedBlocks(page, { ...payment, currency: data.currency }, paymentWords(t, payment)),
     isPaidAhead(data, payment) ? estimateRows(data, -data.balance, page) : accountRows(data, page, isRefund),
     receivedByName && [
