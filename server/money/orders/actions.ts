@@ -113,21 +113,19 @@ async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
   return (await read.all(newest, caseItems)).map(({ id }) => id);
 }
 
-/** The customer will owe the diagnosis alone. */
-const refusePrice: Action = async ({ device }, { pending: caseId }) => {
-  const itemIds = await deviceIdsOf(device.database, caseId);
-  const found = { diagnosis: 'Oxydé', proposedRepair: '', laborPrice: null, proposedPrice: 9000 };
-  const diagnoses = itemIds.map((itemId) => ({
-    ...found,
-    itemId,
-    notRepairable: false,
-    notRepairableReason: '',
-  }));
-  const now = device.now();
-  await saveDiagnosis(device.writer, { caseId, entries: diagnoses, canSetPrice: true, now });
-  const answers = itemIds.map((itemId) => ({ itemId, isAccepted: false }));
-  return recordCustomerDecision(device.writer, { caseId, entries: answers, now });
-};
+/** A price of 9000 is named. Who refuses it owes the diagnosis alone. */
+const answerPrice =
+  (isAccepted: boolean): Action =>
+  async ({ device }, { pending: caseId }) => {
+    const itemIds = await deviceIdsOf(device.database, caseId);
+    const found = { diagnosis: 'Oxydé', proposedRepair: '', laborPrice: null, proposedPrice: 9000 };
+    const repairable = { notRepairable: false, notRepairableReason: '' };
+    const diagnoses = itemIds.map((itemId) => ({ ...found, ...repairable, itemId }));
+    const now = device.now();
+    await saveDiagnosis(device.writer, { caseId, entries: diagnoses, canSetPrice: true, now });
+    const answers = itemIds.map((itemId) => ({ itemId, isAccepted }));
+    return recordCustomerDecision(device.writer, { caseId, entries: answers, now });
+  };
 
 const giveBack =
   (repair: 'ready' | 'pending', fee: number): Action =>
@@ -161,7 +159,8 @@ export const offlineActions: Actions = {
   'spend credit': spendCredit,
   'delete the first payment': remove('first'),
   'delete the last payment': remove('last'),
-  'refuse the price': refusePrice,
+  'accept the price': answerPrice(true),
+  'refuse the price': answerPrice(false),
   'return without a fee': giveBack('pending', 0),
   'hand over': giveBack('ready', 0),
   'cancel for credit': cancel('keep_as_credit'),
