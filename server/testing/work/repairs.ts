@@ -96,8 +96,8 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
   },
 };
 
-function giveBack({ writer, now, news }: Shop, { caseId, itemIds }: Moved): Promise<unknown> {
-  const diagnosisFees = new Map(itemIds.map((id) => [id, news]));
+function giveBack({ writer, random, now, news }: Shop, { caseId, itemIds }: Moved): Promise<unknown> {
+  const diagnosisFees = new Map(itemIds.map((id) => [id, random.pick([news, 0])]));
   return handOverCase(writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
 }
 
