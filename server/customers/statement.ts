@@ -3,6 +3,7 @@ import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
@@ -86,14 +87,19 @@ async function movementsOf(shop: ShopWriter, customerId: string): Promise<Moveme
     ({ soldAt, number, total }) => ({ at: soldAt, kind: 'sale', reference: number, amount: total }),
   );
   // Credit that is spent was paid when it came in.
-  const paid = (await shop.find(payments, sql`${own} AND method IS NOT 'customer_credit'`)).map(
-    (payment) => ({
-      at: payment.receivedAt,
-      kind: ['write_off', 'refund', 'reversal'].includes(payment.type) ? payment.type : 'payment',
-      reference: payment.number,
-      method: payment.method,
-      amount: -payment.amount,
-    }),
+  const moved = await shop.find(payments, sql`${own} AND method IS NOT 'customer_credit'`);
+  const writtenOff = moved.filter(({ type }) => type === 'write_off').map(({ id }) => id);
+  const givenUp = groupBy(
+    await shop.find(paymentAllocations, sql`payment_id IN ${writtenOff}`),
+    ({ paymentId }) => paymentId,
   );
+  const paid = moved.map(({ id, type, amount, receivedAt, number, method }) => ({
+    at: receivedAt,
+    kind: ['write_off', 'refund', 'reversal'].includes(type) ? type : 'payment',
+    reference: number,
+    method,
+    // Somebody may have paid after all what was given up.
+    amount: type === 'write_off' ? -sumOf(givenUp.get(id) ?? [], (share) => share.amount) : -amount,
+  }));
   return [...billed, ...bought, ...paid].filter(({ amount }) => amount !== 0).sort((a, b) => a.at - b.at);
 }

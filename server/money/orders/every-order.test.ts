@@ -10,7 +10,10 @@ import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { periodOf } from '#core/time/period.ts';
+import { readStatement } from '../../customers/statement.ts';
 import { settle } from '../../rules/settle.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import { unbalancedMoney } from '../../testing/checks/unbalanced-money.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
@@ -98,7 +101,8 @@ async function figuresOf(read: Reader, stories: readonly Story[]): Promise<Recor
 }
 
 /** The device has guessed what the server says, and nobody finds a dinar too much or too little. */
-async function expectSoundBooks({ device, server }: Counter, stories: readonly Story[]): Promise<void> {
+async function expectSoundBooks(counter: Counter, stories: readonly Story[]): Promise<void> {
+  const { device, server } = counter;
   const guessed = await figuresOf(device.database, stories);
   await device.sync('good');
   expect(await figuresOf(device.database, stories)).toEqual(guessed);
@@ -106,6 +110,16 @@ async function expectSoundBooks({ device, server }: Counter, stories: readonly S
   const orderOf = new Map(orders as [string, string[]][]);
   const faults = [...(await unbalancedMoney(server.database)), ...(await unbalancedMoney(device.database))];
   expect(faults.map((fault) => fault.replace(/[0-9a-f-]{36}/, (id) => `(${orderOf.get(id)})`))).toEqual([]);
+  await counter.stock((shop) => expectSameStatements(shop, stories));
+}
+
+/** The statement that a customer is given comes to the balance on their page. */
+async function expectSameStatements(shop: ShopWriter, stories: readonly Story[]): Promise<void> {
+  for (const { customer, order } of stories) {
+    const row = (await shop.read(customers, customer.id))!;
+    const { closing_balance } = await readStatement(shop, row, periodOf('today', shop.now));
+    expect(closing_balance, order.join(', ')).toBe(row.balanceCache);
+  }
 }
 
 /** One for each state of the books: two ways to the same go on alike. */
@@ -128,11 +142,15 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
 
 /** Three take a quarter of a minute: `STEPS=3 npx vitest run every-order`. */
 const STEPS = Number(process.env.STEPS ?? 2);
+/** Those of them that once went wrong. */
+const threeSteps = [['write off', 'pay a part', 'hand over']];
 
 it('adds up whatever is done about money, in whatever order', async () => {
   const counter = await openCounter();
   const each = Object.keys(actions).map((name) => [name]);
-  let stories: Story[] = [{ customer: await welcomeCustomer(counter), order: [] }];
+  const begun = { customer: await welcomeCustomer(counter), order: [] };
+  await expectSoundBooks(counter, await goOn(counter, [begun], threeSteps));
+  let stories: Story[] = [begun];
   for (let step = 1; step <= STEPS; step++) {
     const going = await goOn(counter, stories, each);
     await expectSoundBooks(counter, going);
