@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
@@ -8,9 +9,11 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import type { BoardRepairs } from './board-column.tsx';
 import styles from './case-board.module.css';
 
-/** The board on a phone: one status at a time. */
+/** The board on a phone: one status at a time, at first one that has repairs. */
 export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
   const t = useText();
+  const [chosen, choose] = useState<string>();
+  const first = openStatuses.find((status) => repairs.some((repair) => repair.status === status));
   const tabs = openStatuses.map((status) => {
     const own = repairs.filter((repair) => repair.status === status);
     return {
@@ -28,7 +31,12 @@ export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
   });
   return (
     <div className={styles.tabs}>
-      <Tabs tabs={tabs} testId="case-board-tabs" />
+      <Tabs
+        tabs={tabs}
+        value={chosen ?? first ?? openStatuses[0]!}
+        onChange={choose}
+        testId="case-board-tabs"
+      />
     </div>
   );
 }
