@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { mergeAttachSummary, paymentsToAttach, repairsToAttach } from '#core/l10n/counts/customers.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -121,12 +122,18 @@ function FieldChoice({ field: { field, values }, value, onChoose }: FieldChoiceP
   );
 }
 
-/** What nobody has to choose between. */
+interface KeptRow {
+  readonly label: Text;
+  readonly of: (side: DescribedCustomer) => ReactNode;
+  readonly note?: string;
+}
+
+/** What nobody has to choose between, as far as there is any. */
 function BothKept({ preview: { target, source, tags } }: { preview: MergePreview }) {
   const t = useText();
   const format = useFormats();
   const sides = [target, source];
-  const rows: { label: Text; of: (side: DescribedCustomer) => React.ReactNode; note?: string }[] = [
+  const rows: (KeptRow | false)[] = [
     {
       label: texts.phones,
       of: ({ phones }) =>
@@ -138,22 +145,22 @@ function BothKept({ preview: { target, source, tags } }: { preview: MergePreview
         )),
       note: t(texts.allPhonesKept),
     },
-    {
+    sides.some((side) => side.tags.length > 0) && {
       label: texts.tags,
       of: (side) => side.tags.join(', '),
       ...(tags.length > 0 && { note: t(texts.tagsCombined, { tags: tags.join(', ') }) }),
     },
-    ...(source.notes?.trim()
-      ? [
-          {
-            label: texts.notes,
-            of: ({ notes }: DescribedCustomer) => notes && '…',
-            note: t(texts.notesAppended),
-          },
-        ]
-      : []),
-    { label: texts.flags, of: (side) => <Flags side={side} />, note: t(texts.flagsKept) },
-    {
+    Boolean(source.notes?.trim()) && {
+      label: texts.notes,
+      of: ({ notes }) => notes && '…',
+      note: t(texts.notesAppended),
+    },
+    sides.some(isFlagged) && {
+      label: texts.flags,
+      of: (side) => isFlagged(side) && <CustomerFlagBadges customer={side} compact />,
+      note: t(texts.flagsKept),
+    },
+    target.marketingConsent !== source.marketingConsent && {
       label: texts.consent,
       of: ({ marketingConsent }) => t(marketingConsent ? yes : no),
       note: t(texts.consentKept),
@@ -162,23 +169,24 @@ function BothKept({ preview: { target, source, tags } }: { preview: MergePreview
   return (
     <table className={styles.table}>
       <tbody>
-        {rows.map(({ label, of, note }) => (
-          <tr key={label.en}>
-            <th scope="row">
-              {t(label)}
-              {note && <Note>{note}</Note>}
-            </th>
-            {sides.map((side) => (
-              <td key={side.id}>{of(side) || '—'}</td>
-            ))}
-          </tr>
-        ))}
+        {rows
+          .filter((row) => row !== false)
+          .map(({ label, of, note }) => (
+            <tr key={label.en}>
+              <th scope="row">
+                {t(label)}
+                {note && <Note>{note}</Note>}
+              </th>
+              {sides.map((side) => (
+                <td key={side.id}>{of(side) || '—'}</td>
+              ))}
+            </tr>
+          ))}
       </tbody>
     </table>
   );
 }
 
-function Flags({ side }: { side: DescribedCustomer }) {
-  const hasNone = !side.isVip && !side.isBlacklisted && !side.paysLate;
-  return hasNone ? '—' : <CustomerFlagBadges customer={side} compact />;
+function isFlagged({ isVip, isBlacklisted, paysLate }: DescribedCustomer): boolean {
+  return isVip || isBlacklisted || paysLate;
 }
