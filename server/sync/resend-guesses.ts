@@ -3,6 +3,7 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { sqlName } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -22,6 +23,7 @@ export async function resendGuesses(
   { isRefused = false } = {},
 ): Promise<void> {
   const concerned = new Set<string>();
+  const repairs = new Set<string>();
   for (const { entity, entity_id: id, op, changes } of operations) {
     // With a payment a device deletes its shares, and it takes from a repair that is over what this does not need.
     const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id}`;
@@ -32,6 +34,8 @@ export async function resendGuesses(
     const table = syncedTableNamed(entity);
     if (!table) continue;
     const stored = (await shop.read(table, id)) as Readonly<Record<string, unknown>> | undefined;
+    if (table === cases) repairs.add(id);
+    if (table === caseItems && stored) repairs.add(String(stored.caseId));
     const values = Object.entries(stored ?? {}).map(([field, value]) => [sqlName(field), value]);
     for (const reference of referencesIn(table, changes)) concerned.add(reference);
     for (const reference of referencesIn(table, Object.fromEntries(values) as WireRow))
@@ -40,6 +44,12 @@ export async function resendGuesses(
   for (const before of [...shop.moved.values()].flat()) {
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
+  // What is planned for a repair waits for it or not, by how its devices stand.
+  const planned = await shop.find(
+    caseParts,
+    sql`case_id IN ${[...repairs]} AND state IN ('planned', 'reserved')`,
+  );
+  for (const { partId } of planned) if (partId !== null) concerned.add(partId);
   // With each action on a repair its device works out the whole bill anew, which stands if the action is taken.
   for (const table of isRefused ? [...guessedTables, caseItems] : guessedTables) {
     const by = table === caseItems ? sql`case_id` : sql`id`;

@@ -1,17 +1,15 @@
-import { openStatuses } from '#core/codes/cases.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
-import { integer, uuid } from '#core/db/column.ts';
-import { notDeleted } from '#core/db/conditions.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { piecesByPart, readReserved } from '#features/cases/data/reservations/reserved-parts.ts';
 import { averageCostAfter } from '#features/parts/data/stock/average-cost.ts';
-import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 import { keepBooks } from './stock-books.ts';
 
@@ -29,18 +27,14 @@ export const partStock: Rule = {
         sql`SELECT DISTINCT part_id AS id FROM ${inventoryCountLines} WHERE inventory_count_id IN ${ids}`,
     },
     through(caseParts, 'partId'),
-    // A closed repair no longer waits for the parts that were planned for it.
-    {
-      table: cases,
-      concerned: (ids) =>
-        sql`SELECT DISTINCT part_id AS id FROM ${caseParts}
-            WHERE case_id IN ${ids} AND part_id IS NOT NULL AND state IN ('planned', 'reserved')`,
-    },
+    // What is planned waits for as long as the repair is open and its device may be mended.
+    { table: cases, concerned: (ids) => plannedFor(sql`case_id IN ${ids}`) },
+    { table: caseItems, concerned: (ids) => plannedFor(sql`case_item_id IN ${ids}`) },
   ],
   async bringUpToDate(shop, ids) {
     const found = await shop.find(parts, sql`id IN ${ids}`);
     const books = await keepBooks(shop, found);
-    const reserved = await readReserved(shop, ids);
+    const reserved = piecesByPart(await readReserved(shop.tx, sql`p.part_id IN ${ids}`));
     for (const part of found) {
       const own = books.get(part.id)!;
       await shop.updateIfChanged(parts, part, {
@@ -76,14 +70,7 @@ function averageCost(movements: readonly Movement[]): number | null {
   return averageCost;
 }
 
-/** The pieces that open repairs are waiting to use. */
-async function readReserved(shop: ShopWriter, ids: readonly string[]): Promise<Map<string, number>> {
-  const rows = await shop.tx.all(
-    sql`SELECT p.part_id, sum(p.qty) AS qty FROM ${caseParts} p JOIN ${cases} c ON c.id = p.case_id
-        WHERE p.part_id IN ${ids} AND p.state IN ('planned', 'reserved') AND ${notDeleted('p')}
-          AND ${notDeleted('c')} AND c.status IN ${openStatuses}
-        GROUP BY p.part_id`,
-    { partId: uuid(), qty: integer() },
-  );
-  return new Map(rows.map(({ partId, qty }) => [partId, qty]));
+function plannedFor(where: Sql): Sql {
+  return sql`SELECT DISTINCT part_id AS id FROM ${caseParts}
+      WHERE ${where} AND part_id IS NOT NULL AND state IN ('planned', 'reserved')`;
 }

@@ -1,8 +1,9 @@
+import { uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
-import { sql } from '#core/db/sql.ts';
-import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { Member } from '../../accounts/member.ts';
 import { maySee, outOfReach, rowsForMember } from '../../sync/visible-rows.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
@@ -20,14 +21,32 @@ export async function disagreements(
       const truth = await liveRows(server, table, member);
       for (const id of await outOfReach(server, member, table, [...truth.keys()])) truth.delete(id);
       const here = await liveRows(database, table, { ...member, isOwner: true });
+      const orphans = await childrenOfDeleted(server, table);
       for (const id of new Set([...truth.keys(), ...here.keys()])) {
         // What somebody has yet to settle stays with them, also once they may not see it any more.
         if (truth.get(id) === here.get(id) || (!truth.has(id) && refused.has(id))) continue;
+        if (!here.has(id) && orphans.has(id)) continue;
         faults.push(`${table.name} ${id}\n  server: ${truth.get(id)}\n  ${member.userId}: ${here.get(id)}`);
       }
     }
   }
   return faults;
+}
+
+/** A device that fetches a table again does without what belonged to a deleted repair. */
+async function childrenOfDeleted(
+  server: Database,
+  { name, sync }: SyncedTable,
+): Promise<ReadonlySet<string>> {
+  if (typeof sync.scope !== 'object') return new Set();
+  const { via, parent } = sync.scope;
+  const rows = await server.all(
+    new Sql(
+      `SELECT id FROM "${name}" WHERE ${sqlName(via)} IN (SELECT id FROM "${parent}" WHERE deleted_at IS NOT NULL)`,
+    ),
+    { id: uuid() },
+  );
+  return new Set(rows.map(({ id }) => id));
 }
 
 async function liveRows(

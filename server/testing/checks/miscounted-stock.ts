@@ -1,12 +1,17 @@
 import { integer, uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Parts of which there are more or fewer than came and went, and repairs that took a part twice or never gave it back. */
+/**
+ * Parts of which there are more or fewer than came and went, or that wait for a repair that needs none; and repairs that
+ * took a part twice or never gave it back.
+ */
 export async function miscountedStock(
   server: Database,
   devices: readonly SimulatedDevice[],
@@ -21,6 +26,16 @@ async function faultsIn(database: Database): Promise<string[]> {
   const miscounted = await database.all(
     sql`SELECT p.id, p.qty_cache AS found, coalesce(sum(m.qty), 0) AS expected
         FROM ${parts} p LEFT JOIN ${stockMovements} m ON m.part_id = p.id
+        GROUP BY p.id HAVING found <> expected`,
+    shape,
+  );
+  const misreserved = await database.all(
+    sql`SELECT p.id, p.reserved_qty_cache AS found, coalesce(sum(l.qty), 0) AS expected
+        FROM ${parts} p LEFT JOIN (
+          SELECT l.part_id, l.qty FROM ${caseParts} l JOIN ${cases} c ON c.id = l.case_id
+            JOIN ${caseItems} i ON i.id = l.case_item_id AND i.cycle = c.current_cycle
+          WHERE l.state = 'planned' AND c.closed_at IS NULL AND i.decision IN ('pending', 'accepted')
+            AND l.deleted_at IS NULL AND c.deleted_at IS NULL AND i.deleted_at IS NULL) l ON l.part_id = p.id
         GROUP BY p.id HAVING found <> expected`,
     shape,
   );
@@ -39,6 +54,7 @@ async function faultsIn(database: Database): Promise<string[]> {
   return [
     ...misplaced.map(({ id, found, expected }) => `movement ${id}: ${found} after it, not ${expected}`),
     ...miscounted.map(({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`),
+    ...misreserved.map(({ id, found, expected }) => `part ${id}: ${found} reserved, not ${expected}`),
     ...mistaken.map(({ id, found, expected }) => `case part ${id}: ${found} taken, not ${expected}`),
   ];
 }

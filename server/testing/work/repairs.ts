@@ -7,6 +7,7 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
+import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
@@ -72,8 +73,12 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
     const canSetPrice = permissions.has('cases.set_price');
     return saveDiagnosis(writer, { caseId, entries, canSetPrice, now });
   },
-  RecordCustomerDecision({ writer, now }, { caseId, to, itemIds }) {
-    const entries = itemIds.map((itemId) => ({ itemId, isAccepted: to === 'quote_accepted' }));
+  RecordCustomerDecision({ writer, random, now }, { caseId, to, itemIds }) {
+    // Of several devices some may go back as they came.
+    const entries = itemIds.map((itemId, index) => ({
+      itemId,
+      isAccepted: to === 'quote_accepted' && (index === 0 || random.chance(0.5)),
+    }));
     return recordCustomerDecision(writer, { caseId, entries, now });
   },
   TransitionCaseStatus: ({ writer, now }, { caseId, to }) => moveCaseStatus(writer, { caseId, to, now }),
@@ -92,7 +97,8 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
     if (itemIds.length === 0) return;
     const because = { reason: 'same_problem', isOutOfWarrantyConfirmed: true } as const;
     const laborFree = random.chance(0.5);
-    await reopenCase(writer, { caseId, itemIds, ...because, laborFree, today: dayOf(now), now });
+    const cameBack = random.chance(0.5) ? itemIds : itemIds.slice(-1);
+    await reopenCase(writer, { caseId, itemIds: cameBack, ...because, laborFree, today: dayOf(now), now });
   },
 };
 
@@ -153,6 +159,11 @@ const changeFees: Work = async ({ writer, database: tx, random, permissions, new
   if (repair) await setExtraFees(writer, repair.id, random.chance(0.8) ? [fee] : []);
 };
 
+const deleteRepair: Work = async ({ writer, database, random }) => {
+  const repair = random.chance(0.3) && (await one({ tx: database, random }, cases));
+  if (repair) await deleteCase(writer, repair.id, 'Doublon');
+};
+
 const addNote: Work = async ({ writer, database, random, news }) => {
   const repair = await one({ tx: database, random }, cases);
   if (repair) await addCaseNote(writer, repair.id, String(news));
@@ -191,6 +202,7 @@ export const repairWork = [
     correctDevices,
     changeFees,
   ),
+  ...offeredTo(['cases.delete'], deleteRepair),
   addNote,
   changeNote,
   // A repair takes many moves to its end.

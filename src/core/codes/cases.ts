@@ -58,6 +58,8 @@ export function isGivenUp(decision: ItemDecision): boolean {
   return decision === 'refused' || decision === 'not_repairable';
 }
 
+export const givenUpDecisions = itemDecisions.all.filter(isGivenUp);
+
 export const caseFeeTypes = codes(
   {
     delivery: text('Livraison', 'Delivery', 'التوصيل'),

@@ -7,6 +7,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import { followCustomerMoney, releaseSurplus } from '#features/payments/index.ts';
 import { previewBill } from './bill/preview-bill.ts';
+import { previewReservations } from './reservations/preview-reservations.ts';
 
 // A status that only a later version knows leads nowhere, so it must not pass for another.
 const shape = { ...cases.columns, status: string() };
@@ -24,8 +25,8 @@ export class CaseMissing extends ExplainedError {
 }
 
 /**
- * Changes a repair in one transaction, which gets its row as it is at that moment, and works out what it costs now. A
- * sample repair changes on this device only.
+ * Changes a repair in one transaction, which gets its row as it is at that moment, and works out what it costs now and
+ * which parts wait for it. A sample repair changes on this device only.
  *
  *     await writeCase(writer, caseId, async (tx, repair) => {
  *       await tx.update(cases, repair.id, { intakeNotes });
@@ -45,7 +46,9 @@ export async function changeCase<T>(tx: SyncTransaction, caseId: string, work: C
   );
   if (!repair) throw new CaseMissing(caseId);
   return followCustomerMoney(tx, repair.customerId, async () => {
-    const result = await work(repair.isDemo ? tx.asServerData() : tx, repair);
+    const result = await previewReservations(tx, repair, () =>
+      work(repair.isDemo ? tx.asServerData() : tx, repair),
+    );
     await previewBill(tx, caseId);
     await releaseSurplus(tx, caseId);
     return result;
