@@ -1,23 +1,43 @@
+import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
-import type { Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from '../../sync/server-time.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
 // What a device may have wrong or not know: the time, and what the pieces cost.
 
 export const casePartStep: Step = async (shop, operation) => {
-  if (operation.op === 'delete') return;
   const line = (await shop.read(caseParts, operation.entity_id))!;
+  await refuseIfOver(shop, line, madeAtOf(operation, shop));
+  if (operation.op === 'delete') return;
   await shop.updateIfChanged(caseParts, line, {
     ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
   });
 };
+
+/**
+ * A device that did not know yet that a repair was over, or gone, may not move its pieces any more: they left with the
+ * customer. What was done before that counts, however late the shop hears of it.
+ */
+async function refuseIfOver(
+  shop: ShopWriter,
+  { caseId, cycle: number }: Row<typeof caseParts>,
+  madeAt: number,
+): Promise<void> {
+  const repair = await shop.read(cases, caseId);
+  if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
+  const [cycle] = await shop.find(caseCycles, sql`case_id = ${caseId} AND number = ${number}`);
+  if (cycle && cycle.closedAt !== null && cycle.closedAt < madeAt) throw new Conflict('case_closed');
+}
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   const line = (await shop.read(saleLines, id))!;

@@ -11,6 +11,7 @@ export {
 } from './data/case-summary.ts';
 export { customerCasesProvider } from './data/customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './data/customer/customer-devices.ts';
+export { refuseIfOver } from './data/edits/refuse-if-over.ts';
 export { daysLate } from './data/lateness.ts';
 export { everyActiveCase } from './data/lists/active-case-view.ts';
 export { isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';

@@ -1,5 +1,4 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { isClosedStatus } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
 import { mergeChanges } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
@@ -17,6 +16,7 @@ import { chargeDiagnosis } from '../workflow/charge-diagnosis.ts';
 import { readCurrentDevices } from '../workflow/current-devices.ts';
 import { CaseMissing, type StoredCase, writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
+import { refuseIfOver } from './refuse-if-over.ts';
 
 type Device = Row<typeof caseItems>;
 
@@ -55,7 +55,7 @@ interface DeviceEdit {
 /** Corrects what was written of a device. Only what differs is changed. */
 export function editDevice(writer: SyncWriter, { caseId, itemId, input, before }: DeviceEdit): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
+    refuseIfOver(repair);
     const device = await requireDevice(tx, repair, itemId);
     const stored = inputOf(device);
     await tx.update(caseItems, itemId, deviceChanges(device, mergeChanges(before ?? stored, input, stored)));

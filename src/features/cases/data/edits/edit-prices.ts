@@ -1,4 +1,3 @@
-import { isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { mergeLines } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
@@ -8,6 +7,7 @@ import { type CaseFeeLine, readFeeLines } from '../detail/fee-lines.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
+import { refuseIfOver } from './refuse-if-over.ts';
 
 export const MOST_FEES = 10;
 
@@ -22,7 +22,7 @@ export function setExtraFees(
   before?: readonly CaseFeeLine[],
 ): Promise<void> {
   return writeCase(writer, caseId, async (tx, repair) => {
-    if (isClosedStatus(repair.status)) throw new CaseEditRefused('case_closed');
+    refuseIfOver(repair);
     const known = readFeeLines(repair.extraFeeLines);
     const lines = mergeLines(before ?? known, fees, known);
     if (lines.length > MOST_FEES) throw new RangeError(`lines: ${lines.length}`);

@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { casePartDevicesProvider, casePartLinesProvider } from '../../data/repair/case-part-lines.ts';
+import { casePartLinesProvider } from '../../data/repair/case-part-lines.ts';
 import { askForCaseParts } from '../../screens/repair/add-case-parts-dialog.tsx';
 import { CasePartRow } from './case-part-row.tsx';
 import * as texts from './texts.ts';
@@ -13,6 +13,8 @@ interface CasePartsSectionProps {
   caseId: string;
   /** The device that the parts are for. */
   caseItemId: string;
+  /** The device has left, and its parts with it. */
+  isOver: boolean;
 }
 
 /** The parts that one device of a repair uses or will use, for those who may see parts. */
@@ -21,20 +23,18 @@ export function CasePartsSection(props: CasePartsSectionProps) {
   return maySee ? <CaseParts {...props} /> : null;
 }
 
-function CaseParts({ caseId, caseItemId }: CasePartsSectionProps) {
+function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
   const t = useText();
   const container = useContainer();
-  const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit');
-  // What was handed back takes no more parts.
-  const isHere = useWatch(casePartDevicesProvider(caseId)).data?.some(({ id }) => id === caseItemId);
+  const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit') && !isOver;
   const lines = useWatch(casePartLinesProvider(caseId)).data;
   const own = lines?.filter((line) => line.caseItemId === caseItemId);
+  if (isOver && own?.length === 0) return null;
   return (
     <Section
       title={t(texts.parts)}
       action={
-        mayEdit &&
-        isHere && {
+        mayEdit && {
           label: t(texts.addPart),
           icon: mdiPlus,
           onPress: () => askForCaseParts(container, caseId, caseItemId),

@@ -7,7 +7,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '#features/cases/index.ts';
+import { refuseIfOver, writeCase } from '#features/cases/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -52,13 +52,14 @@ export function addCaseParts(
   { caseId, caseItemId, parts, state }: AddedParts,
   now: number,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx) => {
+  return writeCase(writer, caseId, async (tx, repair) => {
     const { tenantId } = tx.actor;
     const device = await tx.first(
       sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
       caseItems,
     );
     if (!device) throw new RowMissing(caseItems, caseItemId);
+    refuseIfOver(repair, device.cycle);
     const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
     for (const { partId, qty, sellPrice: asked } of parts) {
       const part = await requirePart(tx, tenantId, partId);

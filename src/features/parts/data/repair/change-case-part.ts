@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '#features/cases/index.ts';
+import { refuseIfOver, writeCase } from '#features/cases/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -43,12 +43,13 @@ function changeCasePart(
   { id, caseId }: CasePartKey,
   work: (tx: SyncTransaction, line: CasePart) => Promise<void>,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx) => {
+  return writeCase(writer, caseId, async (tx, repair) => {
     const line = await tx.first(
       sql`SELECT * FROM ${caseParts} WHERE id = ${id} AND case_id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
       caseParts,
     );
     if (!line) throw new RowMissing(caseParts, id);
+    refuseIfOver(repair, line.cycle);
     await work(tx, line);
   });
 }

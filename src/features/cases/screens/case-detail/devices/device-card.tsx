@@ -1,4 +1,4 @@
-import { itemDecisions } from '#core/codes/cases.ts';
+import { isClosedStatus, itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
@@ -62,7 +62,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
       <div className={styles.parts}>
-        <CasePartsSection caseId={repair.id} caseItemId={device.id} />
+        <CasePartsSection caseId={repair.id} caseItemId={device.id} isOver={isClosedStatus(repair.status)} />
       </div>
     </Section>
   );
