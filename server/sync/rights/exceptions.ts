@@ -53,5 +53,8 @@ export const givesDiscounts: Asked = { who: ['discounts.apply'], also: withinHig
 export function commandOf({ changes, meta }: PushOperation): CaseCommand {
   const [from, to] = [meta?.from, changes.status];
   const found = caseStatuses.has(from) && caseStatuses.has(to) && findCaseTransition(from, to);
-  return found && found.kind === 'direct' ? found.transition.command : 'TransitionCaseStatus';
+  if (found && found.kind === 'direct') return found.transition.command;
+  // Only these are also offered to members who move no repair otherwise.
+  if (to === 'cancelled') return 'CancelCase';
+  return to === 'pending' ? 'ReopenCase' : 'TransitionCaseStatus';
 }
