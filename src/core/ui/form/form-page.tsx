@@ -80,7 +80,7 @@ export function FormPage(props: FormPageProps) {
   const steps = useFormSteps(props.steps);
   const { draft } = form;
   // A draft is there when the form opens again.
-  const mayBeLost = form.dirty && !draft;
+  const mayBeLost = form.dirty && (!draft || draft.hasFailed);
   const leave = useLeaveGuard(mayBeLost && !steps.back, props.onCancel ?? navigator.pop);
   useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);

@@ -90,7 +90,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   const [isTouched, setTouched] = useState(false);
   if (form.dirty && !isTouched) setTouched(true);
   const isBlank = isBlankForm ? isBlankForm(form.values) : !isTouched && !isRestored;
-  const { isKept, clear } = useKeptDraft(drafts, isBlank ? undefined : form.values, isTouched);
+  const { isKept, hasFailed, clear } = useKeptDraft(drafts, isBlank ? undefined : form.values, isTouched);
 
   async function discard(): Promise<void> {
     const isSure = await confirmDanger(container, {
@@ -112,5 +112,5 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   });
   useEffect(() => tellOfDraft(), []);
 
-  return { ...form, draft: { isBlank, isKept, discard } };
+  return { ...form, draft: { isBlank, isKept, hasFailed, discard } };
 }

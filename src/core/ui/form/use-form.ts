@@ -70,6 +70,8 @@ export interface FormDraft {
   readonly isBlank: boolean;
   /** What is typed was kept on this device. */
   readonly isKept: boolean;
+  /** It could not be, as on a full disk: it goes with the page. */
+  readonly hasFailed: boolean;
   /** Asks, and empties the form. */
   discard(): unknown;
 }

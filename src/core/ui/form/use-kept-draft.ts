@@ -18,14 +18,15 @@ export function useKeptDraft<T extends object>(
   isChanged: boolean,
 ) {
   const container = useContainer();
-  const [isKept, setKept] = useState(false);
+  /** What became of the last change. */
+  const [outcome, setOutcome] = useState<'kept' | 'failed'>();
   const keep = useDelay(
     async () => {
       try {
         await (form ? drafts?.save(form) : drafts?.remove());
-        setKept(drafts !== undefined);
+        setOutcome(drafts ? 'kept' : 'failed');
       } catch (error) {
-        setKept(false);
+        setOutcome('failed');
         noteFailure(container, error);
       }
     },
@@ -41,9 +42,9 @@ export function useKeptDraft<T extends object>(
 
   async function clear(): Promise<void> {
     keep.cancel();
-    setKept(false);
+    setOutcome(undefined);
     await drafts?.remove();
   }
 
-  return { isKept: isKept && form !== undefined, clear };
+  return { isKept: outcome === 'kept' && form !== undefined, hasFailed: outcome === 'failed', clear };
 }
