@@ -90,6 +90,18 @@ it('folds the edits of one person into one operation until the server is asked',
   ]);
 });
 
+it('tells by itself what somebody changed after a colleague’s change had come in', async () => {
+  const id = await writer.transaction((tx) => tx.asServerData().create(customers, customer));
+  await writer.update(customers, id, { notes: 'a' });
+  await db.run(sql`UPDATE ${customers} SET sync_version = 7`);
+  await writer.update(customers, id, { name: 'Amel B.' });
+  await writer.update(customers, id, { city: 'Oran' });
+  expect(await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, outboxOps)).toMatchObject([
+    { baseVersion: 0, changes: '{"notes":"a"}' },
+    { baseVersion: 7, changes: '{"name":"Amel B.","city":"Oran"}' },
+  ]);
+});
+
 it('keeps an edit behind the creation of a row that it points to', async () => {
   const id = await writer.create(parts, { name: 'Écran', sellPrice: 1 });
   const supplierId = await writer.create(customers, customer);

@@ -124,7 +124,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       await writeRow(table, id, values);
       if (!groupId && !meta) {
         const author = { userId: actor().userId, meta: metaOf(undefined) };
-        if (await joinUnsent(tx, clock, { table, id, changes, ...author })) return;
+        const edit = { table, id, changes, baseVersion: syncVersion, ...author };
+        if (await joinUnsent(tx, clock, edit)) return;
       }
       await queue({
         entity: table.name,

@@ -17,11 +17,13 @@ interface Edit {
   readonly changes: WireRow;
   readonly userId: string;
   readonly meta: WireRow | undefined;
+  /** Of the row that somebody saw as they changed it. */
+  readonly baseVersion: number;
 }
 
 /** Puts an update into the row's last operation, when that waits to be sent for the first time. */
 export async function joinUnsent(tx: Transaction, clock: SyncClock, edit: Edit): Promise<boolean> {
-  const { table, id, changes, userId, meta } = edit;
+  const { table, id, changes, userId, meta, baseVersion } = edit;
   if (['appendOnly', 'createOnly', 'createDelete'].includes(table.sync.policy)) return false;
   const last = (await openOperationsOf(tx, id)).at(-1);
   const untouched =
@@ -30,7 +32,8 @@ export async function joinUnsent(tx: Transaction, clock: SyncClock, edit: Edit):
     last.userId === userId &&
     last.groupId === null &&
     last.meta === (meta ? JSON.stringify(meta) : null) &&
-    (last.op === 'create' || last.op === 'update');
+    // What others have written in between was seen by the later change alone.
+    (last.op === 'create' || (last.op === 'update' && last.baseVersion === baseVersion));
   if (!untouched) return false;
   // The change would travel before the creation of a row that it points to.
   const created = await openCreatesOf(tx, referencesIn(table, changes));
