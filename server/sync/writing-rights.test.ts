@@ -6,6 +6,7 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -165,6 +166,16 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
     ['cashier', 'owner'],
     create(cashSessions, { opened_by: 'cashier', opened_at: at, currency: 'DZD' }),
   ],
+  [
+    'spends less than nothing',
+    nobody,
+    create(expenses, { category: 'other', amount: -1, currency: 'DZD', spent_at: at }),
+  ],
+  [
+    "spends credit that is nobody's",
+    nobody,
+    create(payments, { ...money, case_id: repair, type: 'partial', method: 'customer_credit', amount: 1 }),
+  ],
   ['closes the register', ['cashier', 'owner'], update(cashSessions, session, { counted_cash: 900 })],
   ['changes what the register began with', nobody, update(cashSessions, session, { opening_float: 900 })],
   [
@@ -214,8 +225,27 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
   [
     'sells with a discount of 8 %',
     ['receptionist', 'owner'],
-    create(sales, { ...sale, discount_amount: 80 }),
+    create(sales, { ...sale, discount_amount: 80, total: 920 }),
   ],
+  ['sells for less than the sale comes to', nobody, create(sales, { ...sale, total: 1 })],
+  [
+    'takes pieces for a sale that there is not',
+    nobody,
+    create(stockMovements, { ...pieces, type: 'sale', qty: -10 }),
+  ],
+  [
+    'uses a part for less than it comes to',
+    nobody,
+    create(caseParts, {
+      case_id: repair,
+      case_item_id: device,
+      name: 'Écran',
+      sell_price: 900,
+      line_total: 0,
+    }),
+  ],
+  ['takes a repair for a sample', nobody, update(cases, repair, { is_demo: true })],
+  ['moves a device to another repair', nobody, update(caseItems, device, { case_id: note })],
   ['deletes a quote', ['receptionist', 'owner'], remove(quotes, quote)],
   ['reprices a used device', ['receptionist', 'owner'], update(usedDevices, phone, { asking_price: 1 })],
   ['adds a file without sending it', nobody, create(attachments, { kind: 'document', mime: 'image/png' })],

@@ -38,11 +38,19 @@ import {
   givesDiscounts,
   isOwnRow,
   isSentQuote,
+  keepsAnswer,
   refundsWithCare,
   reserved,
   wasOffered,
 } from './rights/exceptions.ts';
-import { soundMovement, soundPayment, withinPayment } from './rights/sums.ts';
+import {
+  soundExpense,
+  soundLine,
+  soundMovement,
+  soundPayment,
+  soundSale,
+  withinPayment,
+} from './rights/sums.ts';
 
 type AnyOf = readonly Permission[];
 
@@ -78,6 +86,7 @@ const offersParts = {
 
 /** No button changes these, and the customer would pay another price for the repair. */
 const billOfRepair = closed(
+  'isDemo',
   'invoiceNumber',
   'warrantyUntil',
   'discountAmount',
@@ -122,7 +131,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     update: {
       who: ['cases.edit'],
       columns: {
-        ...billOfRepair,
+        ...only('customerId', 'technicianId', 'priority', 'promisedAt', 'intakeNotes', 'trackingToken'),
         estimatedPrice: setsPrices,
         extraFees: setsPrices,
         extraFeeLines: setsPrices,
@@ -160,7 +169,11 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
     update: {
       who: ['cases.edit', 'cases.change_status'],
-      columns: { ...priceOfDevice, ...closed('isWarrantyReturn', 'laborFree') },
+      columns: {
+        ...priceOfDevice,
+        ...closed('cycle', 'caseCycleId', 'isWarrantyReturn', 'laborFree'),
+        decision: { who: setsPrices, unless: keepsAnswer },
+      },
     },
     delete: ['cases.edit'],
   }),
@@ -173,7 +186,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
   }),
   rightsTo(caseParts, {
-    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree') },
+    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree'), also: soundLine },
     update: { who: ['cases.edit'], columns: only('state') },
     delete: ['cases.edit'],
   }),
@@ -251,22 +264,35 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
   }),
   rightsTo(cashSessions, {
-    create: ['cash.manage'],
+    create: { who: ['cash.manage'], columns: closed('status') },
     update: {
       who: ['cash.manage'],
       columns: only('status', 'closedBy', 'closedAt', 'countedCash', 'denominations', 'note'),
     },
   }),
-  rightsTo(expenses, always(['expenses.manage'])),
+  rightsTo(expenses, {
+    create: { who: ['expenses.manage'], columns: closed('voidedAt', 'voidReason'), also: soundExpense },
+    update: {
+      who: ['expenses.manage'],
+      columns: only('category', 'amount', 'method', 'note', 'cashSessionId', 'receiptAttachmentId'),
+      also: soundExpense,
+    },
+    delete: ['expenses.manage'],
+  }),
 
   rightsTo(sales, {
-    create: { who: ['sales.create'], columns: { ...specialPrices, number: reserved('sale') } },
+    create: {
+      who: ['sales.create'],
+      columns: { ...specialPrices, ...closed('status'), number: reserved('sale') },
+      also: soundSale,
+    },
     update: { who: ['sales.void'], columns: only('status', 'voidedAt', 'voidedBy', 'voidReason') },
   }),
   rightsTo(saleLines, {
     create: {
       who: ['sales.create'],
       columns: { priceTier: ['sales.use_price_tiers'], priceOverridden: ['discounts.apply'] },
+      also: soundLine,
     },
   }),
   rightsTo(quotes, {

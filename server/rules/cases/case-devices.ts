@@ -18,6 +18,7 @@ type Device = Row<typeof caseItems>;
 /** What follows when a device comes in, or will not be repaired. */
 export const deviceStep: Step = async (shop, { op, entity_id: id, changes }, _, before) => {
   const device = (await shop.read(caseItems, id))!;
+  if (op === 'delete') await refuseOnceDiagnosed(shop, device);
   if (before) await refuseBygone(shop, device, changes);
   if (before) refuseSecondAnswer(before as Device, device);
   if (op === 'create') {
@@ -33,6 +34,12 @@ export const deviceStep: Step = async (shop, { op, entity_id: id, changes }, _, 
     await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
   }
 };
+
+/** A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. */
+async function refuseOnceDiagnosed(shop: ShopWriter, { caseId }: Device): Promise<void> {
+  const repair = await shop.read(cases, caseId);
+  if (repair && repair.status !== 'pending') throw new Conflict('items_locked');
+}
 
 /** What is found, offered, answered and given back when a device has come back is about its row of that time. */
 const steps = ['diagnosis', 'proposed_price', 'decision', 'returned_at'];

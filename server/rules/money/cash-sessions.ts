@@ -26,7 +26,7 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
     await putInDrawer(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${openedAt}`);
   }
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
-  if (isClosed && 'status' in changes) throw new Conflict('cash_session_closed');
+  if (isClosed && Object.keys(changes).length > 0) throw new Conflict('cash_session_closed');
   if ('closed_at' in changes && session.closedAt !== null) {
     // A clock that was put back meanwhile would have it closed before it was opened, and nothing counted in it.
     const closedAt = Math.max(session.openedAt, byServerClock(session.closedAt, operation));

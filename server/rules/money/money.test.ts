@@ -46,6 +46,13 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
       cashSessionId: sessionId,
     }),
   );
+  // Its technician is out of reach until the register is closed.
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await bench.device.writer.delete(expenses, expenseId, {
+    meta: { void: { reason: 'Doublon' } },
+    rowChanges: { voidReason: 'Doublon' },
+  });
   const closing = { status: 'closed', closedAt: counter.now(), countedCash: 900 } as const;
   await counter.act((tx) => tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
@@ -57,12 +64,7 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
     totalsByMethod: '{"card_tpe":700,"cash":600}',
   });
 
-  await counter.act((tx) =>
-    tx.delete(expenses, expenseId, {
-      meta: { void: { reason: 'Doublon' } },
-      rowChanges: { voidReason: 'Doublon' },
-    }),
-  );
+  await bench.device.sync('good');
   await counter.act((tx) => tx.delete(payments, paymentId, { reason: 'Erreur' }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
     cashOutTotal: 404,

@@ -13,6 +13,7 @@ it('takes a used device out of the stock with its sale, and back when that is vo
   const saleId = await counter.act(async (tx) => {
     const saleId = await tx.create(sales, {
       number: 'VTE-1',
+      subtotal: 12_000,
       total: 12_000,
       currency,
       soldAt: counter.now(),

@@ -20,7 +20,7 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
   const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran', buyPrice: 1300 }));
   const moves = [
     { type: 'purchase', qty: 4, unitCost: 1000, branchId: 'centre' },
-    { type: 'sale', qty: -1, unitCost: 1000, branchId: 'centre' },
+    { type: 'adjustment', qty: -1, unitCost: 1000, branchId: 'centre' },
     { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
     // What comes back was bought before.
     { type: 'case_return', qty: 2, unitCost: 500, branchId: 'east', casePartId: 'line' },
@@ -54,8 +54,13 @@ it('corrects the stock by a validated count, as it was when the pieces were coun
   const countedAt = counter.now();
   counter.pass(1000);
   await counter.act(async (tx) => {
-    // Sold after the shelf was counted.
-    await tx.create(stockMovements, { partId: counted!, type: 'sale', qty: -1, occurredAt: counter.now() });
+    // Broken after the shelf was counted.
+    await tx.create(stockMovements, {
+      partId: counted!,
+      type: 'adjustment',
+      qty: -1,
+      occurredAt: counter.now(),
+    });
     const line = { expectedQty: 0, difference: 0, countedQty: 3, countedAt };
     await tx.create(inventoryCountLines, { ...line, inventoryCountId, partId: counted! });
   });
@@ -78,7 +83,7 @@ it('knows what a part cost that was used or sold, whoever takes it', async () =>
     const casePartId = await tx.create(caseParts, { ...repair, ...line });
     const movement = { partId, type: 'case_use', qty: -2, unitCost: 0 } as const;
     await tx.create(stockMovements, { ...movement, casePartId, occurredAt: counter.now() });
-    const sale = { number: 'VTE-1', total: 5000, currency: 'DZD', soldAt: counter.now() };
+    const sale = { number: 'VTE-1', subtotal: 5000, total: 5000, currency: 'DZD', soldAt: counter.now() };
     const saleId = await tx.create(sales, sale);
     const sold = { saleId, partId, name: 'Écran', qty: 1, unitPrice: 5000, lineTotal: 5000 };
     await tx.create(saleLines, sold);

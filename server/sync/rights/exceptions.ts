@@ -28,6 +28,12 @@ export async function wasOffered({ shop, before }: Change, price?: SqlValue): Pr
   return (await countRows(shop.tx, offers)) > 0;
 }
 
+/** Only another price takes back what the customer has answered. */
+export function keepsAnswer({ before }: Change, decision?: SqlValue): boolean {
+  const { decision: answer } = before as Row<typeof caseItems>;
+  return decision !== 'pending' || (answer !== 'accepted' && answer !== 'refused');
+}
+
 /** A draft that was printed or shown to the customer counts as sent, whoever did it. */
 export function isSentQuote({ values, operation: { meta }, writers }: Change): boolean {
   return meta?.action === 'sent' && Object.keys(values).join() === 'status' && writers.may('quotes.view');

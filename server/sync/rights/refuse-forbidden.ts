@@ -76,7 +76,7 @@ async function findRefusal(table: SyncedTable, change: Change): Promise<Refusal 
   const row = { ...right, who: whoFor(who, table, change) };
   let refusal = await refusalBy(row, 'sync_op_unsupported', change);
   for (const [field, value] of Object.entries(change.values)) {
-    const asked = changesByMove(table, change.operation, field)
+    const asked = isFixed(table, change.operation, field)
       ? 'nobody'
       : (columns?.[field] ?? columns?.others ?? 'everybody');
     refusal ??= await refusalBy(askedBy(asked), 'sync_field_not_writable', change, value);
@@ -100,9 +100,13 @@ function whoFor(who: WritingRight['who'], { columns }: SyncedTable, { operation,
   return rights[String(code)] ?? 'nobody';
 }
 
-/** The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. */
-function changesByMove({ columns, sync }: SyncedTable, { op }: PushOperation, field: string): boolean {
+/**
+ * The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. What
+ * belongs to a repair or a quote stays there.
+ */
+function isFixed({ columns, sync }: SyncedTable, { op }: PushOperation, field: string): boolean {
   if (op === 'transition') return field !== 'status';
+  if (op === 'update' && typeof sync.scope === 'object' && field === sync.scope.via) return true;
   return columns[field]!.policy === 'stateMachine' && sync.operations.includes('transition');
 }
 

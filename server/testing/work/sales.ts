@@ -18,7 +18,7 @@ async function sell(shop: OpenShop): Promise<void> {
   const saleId = await tx.create(sales, { number: `VTE-${news}`, ...amounts, soldAt: now, customerId });
   const line = { name: part.name, qty: 1, unitPrice: news, unitCost: 500, lineTotal: news };
   await tx.create(saleLines, { ...line, saleId, partId: part.id });
-  await moveStock(tx, part, { type: 'sale', qty: -1, unitCost: 500, occurredAt: now });
+  await moveStock(tx, part, { type: 'sale', qty: -1, unitCost: 500, occurredAt: now, batchId: saleId });
   const money = { number: `PAY-${news}`, amount: news, currency, type: 'final', method: 'cash' } as const;
   await tx.create(payments, { ...money, receivedAt: now, saleId, customerId });
   if (customer)
@@ -32,7 +32,14 @@ async function voidSale(shop: OpenShop): Promise<void> {
   await tx.update(sales, sale.id, { status: 'voided', voidedAt: now }, { meta: { action: 'void' } });
   const [line] = await rows(shop, saleLines, ({ saleId }) => saleId === sale.id);
   const part = line && (await tx.first(sql`SELECT * FROM ${parts} WHERE id = ${line.partId}`, parts));
-  if (part) await moveStock(tx, part, { type: 'sale_return', qty: 1, unitCost: 500, occurredAt: now });
+  if (part)
+    await moveStock(tx, part, {
+      type: 'sale_return',
+      qty: 1,
+      unitCost: 500,
+      occurredAt: now,
+      batchId: sale.id,
+    });
   const isOpen = ({ saleId, type, isReversed }: Row<typeof payments>) =>
     saleId === sale.id && type !== 'reversal' && !isReversed;
   for (const { id, customerId, amount, method } of await rows(shop, payments, isOpen)) {
