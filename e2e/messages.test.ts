@@ -22,6 +22,8 @@ it.skipIf(!hasBrowser)(
     const chat = phone.context().waitForEvent('page');
     await press(phone, 'send-whatsapp');
     const address = new URL((await chat).url());
+    // Behind another page, the app's would be drawn once a second.
+    await (await chat).close();
     expect(address.origin + address.pathname).toBe('https://wa.me/213779912837');
     expect([...address.searchParams.keys()]).toEqual(['text']);
     expect(address.searchParams.get('text')).toMatch(/Zoubida Aït-Kaci.*Galaxy A54/);
