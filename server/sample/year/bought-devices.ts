@@ -3,6 +3,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { HOUR } from '#core/time/durations.ts';
 import { deviceModels } from './catalogue.ts';
 import { familyNames, firstNames } from './names.ts';
+import { serialNumber } from './owned-devices.ts';
 import type { Workshop } from './workshop.ts';
 
 /** Phones that the shop bought from people who no longer wanted them, and means to sell again. */
@@ -36,7 +37,7 @@ export function addBoughtDevices({ book, prices }: Workshop, openings: readonly 
       currency: 'DZD',
       reference: book.numberAt('OCC', purchasedAt),
       deviceCategoryId: prices.categoryIds[category],
-      serialImei: `35${random.between(1_000_000_000_000, 9_999_999_999_999)}`,
+      serialImei: serialNumber(random, category),
       condition: JSON.stringify([random.pick(['good', 'scratches'])]),
       askingPrice: Math.round(purchasePrice / 70_000) * 100_000,
       purchasedBy: shop.staff.owner,

@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
-import { integer } from '#core/db/column.ts';
+import { integer, string } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { startOfDay } from '#core/time/day.ts';
 import { HOUR } from '#core/time/durations.ts';
+import { isMistypedImei } from '#features/cases/data/device/imei.ts';
 import { shopRules } from '../../rules/index.ts';
 import { openStore } from '../../store/open-store.ts';
 import { wrongFigures } from '../../testing/checks/wrong-figures.ts';
@@ -37,6 +39,20 @@ it('leaves a shop whose figures are right and whose day is in full swing', async
   expect(today!.latest).toBeLessThanOrEqual(now);
   const malformed = sql`SELECT id FROM ${caseStatusHistory} WHERE id GLOB '*[^0-9a-f-]*'`;
   expect(await database.first(malformed, pick(caseStatusHistory, 'id'))).toBeUndefined();
+  await database.close();
+});
+
+it('knows the devices that come back by their numbers', async () => {
+  const database = await filled();
+  const brought = await database.all(
+    sql`SELECT serial_imei, count(DISTINCT model) AS models, count(DISTINCT customer_id) AS owners,
+          count(DISTINCT case_id) AS visits
+        FROM ${caseItems} JOIN ${cases} ON cases.id = case_id GROUP BY serial_imei`,
+    { serialImei: string(), models: integer(), owners: integer(), visits: integer() },
+  );
+  expect(brought.filter(({ serialImei }) => isMistypedImei(serialImei))).toEqual([]);
+  expect(brought.every(({ models, owners }) => models === 1 && owners === 1)).toBe(true);
+  expect(brought.some(({ visits }) => visits > 1)).toBe(true);
   await database.close();
 });
 

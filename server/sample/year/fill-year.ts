@@ -14,6 +14,7 @@ import { addSale } from './counter.ts';
 import { addOffers, priceOffers } from './offers.ts';
 import { OpeningHours } from './opening-hours.ts';
 import { addOverheads } from './overheads.ts';
+import { OwnedDevices } from './owned-devices.ts';
 import { PriceList } from './price-list.ts';
 import { Regulars } from './regulars.ts';
 import { addRepair } from './repairs.ts';
@@ -67,6 +68,7 @@ function liveThrough(book: YearBook, days: number): number {
     hours,
     prices: new PriceList(book, since),
     regulars: new Regulars(book, since),
+    owned: new OwnedDevices(random),
     stock: new StockRoom(book, since),
     till: new Till(book, hours),
   };

@@ -10,7 +10,7 @@ export function addDevice(
   { book, prices, stock }: Workshop,
   { id: caseId, reference, branchId, technicianId }: Repair,
   cycle: Cycle & { caseCycleId: string },
-  { model, problem, price, decision }: Device,
+  { owned: { model, color, serialImei }, problem, price, decision }: Device,
   itemIndex: number,
 ): void {
   const { random } = book;
@@ -35,8 +35,8 @@ export function addDevice(
     deviceCategoryId: prices.categoryIds[model.category],
     brand: model.brand,
     model: model.model,
-    color: random.pick(['Noir', 'Noir', 'Blanc', 'Bleu', 'Gris']),
-    serialImei: `35${random.between(1_000_000_000_000, 9_999_999_999_999)}`,
+    color,
+    serialImei,
     accessories: JSON.stringify(random.chance(0.2) ? ['charger'] : []),
     condition: JSON.stringify(problem.part === 'screen' ? ['cracked_screen'] : ['scratches']),
     reportedProblem: problem.label.fr,

@@ -19,7 +19,7 @@ export function takePayments(
   };
   if (ending === 'refused') {
     const returnedAt = timeOf(cycle, 'returned_unrepaired');
-    const fees = sumOf(devices, ({ model }) => categories[model.category].diagnosisFee * 100);
+    const fees = sumOf(devices, ({ owned: { model } }) => categories[model.category].diagnosisFee * 100);
     if (returnedAt) pay(returnedAt, fees, 'final');
     return returnedAt !== undefined;
   }

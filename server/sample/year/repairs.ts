@@ -4,7 +4,8 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { documentNumber } from '../../rules/document-numbers.ts';
-import { categories, deviceModels, notes, problems } from './catalogue.ts';
+import { categories, notes, problems } from './catalogue.ts';
+import type { OwnedDevice } from './owned-devices.ts';
 import { addCycle } from './repair-cycles.ts';
 import { type Ending, lifeOf } from './repair-life.ts';
 import { takePayments } from './repair-payments.ts';
@@ -15,17 +16,20 @@ const MINUTE = 60_000;
 
 /** Takes in a customer's devices, and lets happen to them what has happened since. */
 export function addRepair(shop: Workshop, receivedAt: number, branchId: string, sequence: number): void {
-  const { book, hours, regulars } = shop;
+  const { book, hours, regulars, owned } = shop;
   const { random, now } = book;
   const ending = endingOf(random.next());
   const life = lifeOf(random, hours, receivedAt, ending);
+  const customerId = regulars.visitor(receivedAt);
   const repair: Repair = {
     id: book.idAt(receivedAt),
     reference: documentNumber('MNT', sequence),
-    customerId: regulars.visitor(receivedAt),
+    customerId,
     technicianId:
       branchId === book.shop.branches[0]!.id ? book.shop.staff.technician : book.shop.staff.manager,
-    devices: Array.from({ length: random.chance(0.07) ? 2 : 1 }, () => deviceOf(shop, ending)),
+    devices: Array.from({ length: random.chance(0.07) ? 2 : 1 }, () =>
+      deviceOf(shop, ending, owned.bring(customerId, receivedAt)),
+    ),
     branchId,
   };
   const first = { number: 1, openedAt: receivedAt, moves: life.filter(({ at }) => at <= now) };
@@ -36,6 +40,10 @@ export function addRepair(shop: Workshop, receivedAt: number, branchId: string, 
   if (isBack && backAt && backAt <= now) {
     const again = lifeOf(random, hours, backAt, 'repaired').filter(({ at }) => at <= now);
     cycles.push({ number: 2, openedAt: backAt, moves: again });
+  }
+  const end = cycles.at(-1)!.moves.at(-1);
+  if (end && isClosedStatus(end.to)) {
+    for (const device of repair.devices) owned.takeHome(customerId, device.owned, end.at);
   }
   const cycleIds = cycles.map((cycle) => addCycle(shop, repair, cycle));
   const paid = takePayments(shop, repair, first, ending);
@@ -52,14 +60,14 @@ function endingOf(chance: number): Ending {
   return chance < 0.12 ? 'refused' : 'repaired';
 }
 
-function deviceOf({ book: { random }, stock }: Workshop, ending: Ending): Device {
-  const model = random.pickWeighted(deviceModels);
+function deviceOf({ book: { random }, stock }: Workshop, ending: Ending, owned: OwnedDevice): Device {
+  const { model } = owned;
   const problem = random.pickWeighted(problems.filter(({ of }) => of.includes(model.category)));
   const part = problem.part && stock.partFor(model, problem.part);
   const price = problem.labor * 100 + (part?.sellPrice ?? 0);
   const isHopeless = random.chance(problem.hopeless ?? 0);
   return {
-    model,
+    owned,
     problem,
     price,
     decision: ending !== 'refused' ? 'accepted' : isHopeless ? 'not_repairable' : 'refused',
@@ -81,7 +89,7 @@ function addCase(
   const price = sumOf(devices, (device) => device.price);
   const isClosed = last !== undefined && isClosedStatus(last.to);
   const delivered = timeOf(first!, 'delivered');
-  const warranties = devices.map(({ model }) => categories[model.category].warrantyDays);
+  const warranties = devices.map(({ owned }) => categories[owned.model.category].warrantyDays);
   book.add(cases, receivedAt, {
     ...known,
     currency,

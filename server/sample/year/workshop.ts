@@ -1,6 +1,7 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
-import type { DeviceModel, Problem } from './catalogue.ts';
+import type { Problem } from './catalogue.ts';
 import type { OpeningHours } from './opening-hours.ts';
+import type { OwnedDevice, OwnedDevices } from './owned-devices.ts';
 import type { PriceList } from './price-list.ts';
 import type { Regulars } from './regulars.ts';
 import type { Move } from './repair-life.ts';
@@ -14,13 +15,14 @@ export interface Workshop {
   readonly hours: OpeningHours;
   readonly prices: PriceList;
   readonly regulars: Regulars;
+  readonly owned: OwnedDevices;
   readonly stock: StockRoom;
   readonly till: Till;
 }
 
 /** What was brought, what is wrong with it, and what its owner will say to the price. */
 export interface Device {
-  readonly model: DeviceModel;
+  readonly owned: OwnedDevice;
   readonly problem: Problem;
   readonly price: number;
   readonly decision: 'accepted' | 'refused' | 'not_repairable';
