@@ -37,6 +37,9 @@ export const showMore = text('Afficher plus', 'Show more', 'عرض المزيد'
 export const details = text('Détails', 'Details', 'التفاصيل');
 export const all = text('Tous', 'All', 'الكل');
 export const none = text('Aucun', 'None', 'لا شيء');
+/** Where what is meant is feminine in French, such as a date or a category. */
+export const allFeminine = text('Toutes', 'All', 'الكل');
+export const noneFeminine = text('Aucune', 'None', 'لا شيء');
 export const yes = text('Oui', 'Yes', 'نعم');
 export const no = text('Non', 'No', 'لا');
 export const today = text("Aujourd'hui", 'Today', 'اليوم');

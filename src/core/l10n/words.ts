@@ -9,6 +9,7 @@ export const customer = text('Client', 'Customer', 'الزبون');
 export const customers = text('Clients', 'Customers', 'الزبائن');
 export const date = text('Date', 'Date', 'التاريخ');
 export const devices = text('Appareils', 'Devices', 'الأجهزة');
+export const difference = text('Écart', 'Difference', 'الفارق');
 export const name = text('Nom', 'Name', 'الاسم');
 export const note = text('Note', 'Note', 'ملاحظة');
 export const notes = text('Notes', 'Notes', 'ملاحظات');

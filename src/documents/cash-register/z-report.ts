@@ -1,5 +1,6 @@
 import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/codes/payments.ts';
 import { type Text, text } from '#core/l10n/text.ts';
+import { difference } from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from '../blocks.ts';
@@ -30,7 +31,7 @@ const texts = {
   cashOut: text('Sorties espèces', 'Cash out', 'المبالغ النقدية المُخرجة'),
   expected: text('Espèces attendues', 'Expected cash', 'النقد المتوقع'),
   counted: text('Espèces comptées', 'Counted cash', 'النقد المعدود'),
-  difference: text('Écart', 'Difference', 'الفارق'),
+  difference,
   pieces: text('Billets et pièces', 'Notes and coins', 'الأوراق والقطع النقدية'),
   otherMethods: text('Autres moyens (information)', 'Other methods (information)', 'وسائل أخرى (للعلم)'),
   cashier: text('Caissier', 'Cashier', 'أمين الصندوق'),

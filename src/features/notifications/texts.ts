@@ -1,10 +1,10 @@
 import { text } from '#core/l10n/text.ts';
 
+export { allFeminine as all } from '#core/l10n/messages.ts';
 export { notifications } from '#core/l10n/words.ts';
 
 export const unreadNotification = text('Non lue', 'Unread', 'غير مقروءة');
 export const markAllRead = text('Tout marquer comme lu', 'Mark all as read', 'تعليم الكل كمقروء');
-export const all = text('Toutes', 'All', 'الكل');
 export const unread = text('Non lues', 'Unread', 'غير المقروءة');
 export const preferences = text('Préférences', 'Preferences', 'التفضيلات');
 export const loadFailed = text(

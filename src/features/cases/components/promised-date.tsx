@@ -1,6 +1,6 @@
 import { mdiCalendar, mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { none, remove } from '#core/l10n/messages.ts';
+import { noneFeminine, remove } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -70,7 +70,7 @@ export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: Pro
       })}
       <Row gap={1}>
         <IntentButton
-          label={value === null ? t(none) : format.date(value)}
+          label={value === null ? t(noneFeminine) : format.date(value)}
           icon={mdiCalendar}
           variant="outline"
           onPress={pick}

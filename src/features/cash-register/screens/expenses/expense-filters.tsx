@@ -1,6 +1,6 @@
 import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { all } from '#core/l10n/messages.ts';
+import { allFeminine } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -29,7 +29,7 @@ export function ExpenseFilters({ list: { filter, change } }: ExpenseFiltersProps
       />
       <FilterMenu
         label={t(expenseTitles.category)}
-        noneLabel={t(all)}
+        noneLabel={t(allFeminine)}
         options={codeOptions(t, expenseCategories)}
         value={filter.category}
         onChange={(category) => change({ category })}

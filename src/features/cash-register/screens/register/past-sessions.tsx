@@ -3,26 +3,27 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { pastCashSessionsProvider } from '../../data/sessions/cash-sessions.ts';
 import { showSessionReport } from './session-report.tsx';
-import { noPastSession, pastSessions, report } from './texts.ts';
-import { useSessionNumber } from './use-session-number.ts';
+import { difference, noPastSession, pastSessions } from './texts.ts';
+import { useReportName } from './use-session-number.ts';
 
 /** The days before, each with what its count came to. */
 export function PastSessions() {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const numberOf = useSessionNumber();
+  const nameOf = useReportName();
   const sessions = useWatch(pastCashSessionsProvider).data;
   return (
     <Section title={t(pastSessions)} empty={sessions?.length === 0 && t(noPastSession)} testId="cash-history">
       {sessions?.map((session) => (
         <SectionRow
           key={session.id}
-          label={t(report, { number: numberOf(session) })}
+          label={nameOf(session)}
           detail={session.closedAt !== null && isolate(format.dateTime(session.closedAt))}
           end={session.difference !== null && <Difference amount={session.difference} />}
           onPress={() => showSessionReport(container, session.id)}
@@ -34,5 +35,11 @@ export function PastSessions() {
 }
 
 function Difference({ amount }: { amount: number }) {
-  return <MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />;
+  const t = useText();
+  return (
+    <>
+      <Note>{t(difference)}</Note>
+      <MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />
+    </>
+  );
 }

@@ -18,7 +18,7 @@ import * as texts from './texts.ts';
 import { CashDifference } from './totals/cash-difference.tsx';
 import { CashOuts } from './totals/cash-outs.tsx';
 import { SessionTotals } from './totals/session-totals.tsx';
-import { useSessionNumber } from './use-session-number.ts';
+import { useReportName } from './use-session-number.ts';
 
 /** Shows the day of a closed session: what came in and went out, what was counted, and why it differs. */
 export function showSessionReport(container: Container, sessionId: string): Promise<unknown> {
@@ -28,7 +28,7 @@ export function showSessionReport(container: Container, sessionId: string): Prom
 function SessionReport({ sessionId }: { sessionId: string }) {
   const t = useText();
   const container = useContainer();
-  const numberOf = useSessionNumber();
+  const nameOf = useReportName();
   const day = useWatch(cashSessionProvider(sessionId)).data;
   if (!day) {
     return (
@@ -44,7 +44,7 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   const { session, totals } = day;
   return (
     <ModalScaffold
-      title={t(texts.report, { number: numberOf(session) })}
+      title={nameOf(session)}
       primaryLabel={t(print)}
       primaryIcon={mdiPrinter}
       primaryIntent="print"

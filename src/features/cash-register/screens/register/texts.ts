@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+export { difference } from '#core/l10n/words.ts';
+
 export const cashRegister = text('Caisse', 'Cash register', 'الصندوق');
 export const notLoaded = text(
   "La caisse n'a pas pu être chargée. Réessayez.",
@@ -76,7 +78,9 @@ export const noPastSession = text(
   'No closed session yet.',
   'لا توجد جلسات مُقفلة.',
 );
-export const report = text('Rapport Z {number}', 'Z report {number}', 'تقرير Z {number}');
+export const zReport = text('Rapport Z', 'Z report', 'تقرير Z');
+/** Its number says which kind of report it is: Z-000042. */
+export const report = text('Rapport {number}', 'Report {number}', 'تقرير {number}');
 export const openedOn = text('Ouverte le', 'Opened on', 'فُتح في');
 export const closedOn = text('Clôturée le', 'Closed on', 'أُقفل في');
 export const pieces = text('Billets et pièces', 'Notes and coins', 'الأوراق والقطع النقدية');

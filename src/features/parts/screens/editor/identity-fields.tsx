@@ -1,5 +1,6 @@
 import { partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
+import { none, noneFeminine } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
@@ -27,7 +28,6 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
   const t = useText();
   const categories = useWatch(partCategoriesProvider).data ?? [];
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
-  const none = { value: null, label: t(texts.none) };
   return (
     <FormSection>
       <FullWidth>
@@ -52,13 +52,16 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       <SelectField
         {...form.field('partCategoryId')}
         label={t(partFields.category)}
-        options={[none, ...categories.map(({ id, name }) => ({ value: id, label: t(name) }))]}
+        options={[
+          { value: null, label: t(noneFeminine) },
+          ...categories.map(({ id, name }) => ({ value: id, label: t(name) })),
+        ]}
         testId="part-form-category"
       />
       <SelectField
         {...form.field('supplierId')}
         label={t(partFields.supplier)}
-        options={[none, ...namedOptions(suppliers)]}
+        options={[{ value: null, label: t(none) }, ...namedOptions(suppliers)]}
         testId="part-form-supplier"
       />
       <SelectField

@@ -7,7 +7,6 @@ export const skuHint = text(
 );
 export const scanBarcode = text('Scanner le code-barres', 'Scan the barcode', 'مسح الرمز الشريطي');
 export const generate = text('Générer', 'Generate', 'توليد');
-export const none = text('Aucune', 'None', 'لا شيء');
 export const openPriceHint = text(
   'Le prix est saisi à chaque utilisation (réparation, vente, devis).',
   'The price is typed each time (repair, sale, quote).',

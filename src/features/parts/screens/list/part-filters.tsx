@@ -1,5 +1,6 @@
 import { partQualities } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
+import { none, noneFeminine } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { ChoiceChips, FilterChips } from '#core/ui/chips/filter-chips.tsx';
@@ -14,7 +15,7 @@ import {
 } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields } from '../../texts.ts';
-import { negativeStock, none, showInactive } from './texts.ts';
+import { negativeStock, showInactive } from './texts.ts';
 
 interface PartFiltersProps {
   list: ListInUse<PartListFilter, PartSummary>;
@@ -28,7 +29,6 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
   const flags = new Set<'negative' | 'inactive'>();
   if (filter.negativeOnly) flags.add('negative');
   if (filter.showInactive) flags.add('inactive');
-  const menu = { noneLabel: t(none) };
   return (
     <>
       <ChoiceChips
@@ -49,7 +49,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
         testId="parts-filter-flags"
       />
       <FilterMenu
-        {...menu}
+        noneLabel={t(noneFeminine)}
         label={t(partFields.category)}
         options={categories.map(({ id, name }) => ({ value: id, label: t(name) }))}
         value={filter.categoryId}
@@ -57,7 +57,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
         testId="parts-filter-category"
       />
       <FilterMenu
-        {...menu}
+        noneLabel={t(none)}
         label={t(partFields.supplier)}
         options={namedOptions(suppliers)}
         value={filter.supplierId}
@@ -65,7 +65,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
         testId="parts-filter-supplier"
       />
       <FilterMenu
-        {...menu}
+        noneLabel={t(noneFeminine)}
         label={t(partFields.quality)}
         options={codeOptions(t, partQualities)}
         value={filter.quality}
@@ -73,7 +73,7 @@ export function PartFilters({ list: { filter, change } }: PartFiltersProps) {
         testId="parts-filter-quality"
       />
       <FilterMenu
-        {...menu}
+        noneLabel={t(noneFeminine)}
         label={t(partFields.brand)}
         options={brands.map((brand) => ({ value: brand, label: brand }))}
         value={filter.brand}

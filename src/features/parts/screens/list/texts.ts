@@ -7,7 +7,6 @@ export const searchHint = text(
 );
 export const negativeStock = text('Stock négatif', 'Negative stock', 'مخزون سالب');
 export const showInactive = text('Afficher les inactives', 'Show inactive', 'إظهار المعطّلة');
-export const none = text('Aucune', 'None', 'لا شيء');
 export const loadFailed = text(
   'Impossible de charger les pièces.',
   'Could not load the parts.',

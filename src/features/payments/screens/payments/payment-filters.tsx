@@ -1,6 +1,6 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { all } from '#core/l10n/messages.ts';
+import { all, allFeminine } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
@@ -30,7 +30,6 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
   const { methods, members } = useWatch(listedMethodsAndMembersProvider).data ?? { methods: [], members: [] };
   const branches = useWatch(workableBranchesProvider).data ?? [];
   const offered = paymentMethods.all.filter((one) => enabled.includes(one) || methods.includes(one));
-  const menu = { noneLabel: t(all) };
   return (
     <>
       <PeriodPicker
@@ -41,7 +40,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
       />
       {branches.length > 1 && (
         <FilterMenu
-          {...menu}
+          noneLabel={t(allFeminine)}
           label={t(branch)}
           options={namedOptions(branches)}
           value={filter.branchId}
@@ -50,7 +49,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
         />
       )}
       <FiltersMenu
-        {...menu}
+        noneLabel={t(allFeminine)}
         label={t(methodLabel)}
         options={offered.map((value) => ({ value, label: t(paymentMethods.labels[value]) }))}
         selected={filter.methods}
@@ -58,7 +57,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
         testId="payments-filter-method"
       />
       <FiltersMenu
-        {...menu}
+        noneLabel={t(all)}
         label={t(typeLabel)}
         options={codeOptions(t, paymentTypes)}
         selected={filter.types}
@@ -67,7 +66,7 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
       />
       {members.length > 1 && (
         <FiltersMenu
-          {...menu}
+          noneLabel={t(all)}
           label={t(member)}
           options={namedOptions(members)}
           selected={filter.receivedBy}
