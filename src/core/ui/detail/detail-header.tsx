@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { FactLine } from '../figures/fact-line.tsx';
 import { ActionButton } from '../page/action-button.tsx';
 import { BackButton } from '../page/back-button.tsx';
 import { OverflowMenu } from '../page/overflow-menu.tsx';
@@ -65,13 +67,7 @@ function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
       {chips && <div className={styles.chips}>{chips}</div>}
       {known.length > 0 && (
         <div className={styles.facts}>
-          <ul>
-            {known.map((fact) => (
-              <li key={fact}>
-                <bdi>{fact}</bdi>
-              </li>
-            ))}
-          </ul>
+          <FactLine>{joinFacts(known)}</FactLine>
         </div>
       )}
       {headerFooter}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ownWords } from '../own-words.tsx';
 import styles from './label-value-row.module.css';
 import { orDash } from './or-dash.tsx';
 
@@ -19,7 +20,7 @@ export function LabelValueRow({ label, value, testId }: LabelValueRowProps) {
     <div className={styles.frame} data-testid={testId}>
       <div className={styles.row}>
         <span className={styles.label}>{label}</span>
-        <div className={styles.value}>{orDash(value)}</div>
+        <div className={styles.value}>{orDash(ownWords(value))}</div>
       </div>
     </div>
   );

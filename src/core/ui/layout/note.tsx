@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ownWords } from '../own-words.tsx';
 import styles from './note.module.css';
 
 interface NoteProps {
@@ -20,7 +21,7 @@ interface NoteProps {
 export function Note({ children, tone, size = 's', testId }: NoteProps) {
   return (
     <p className={`${styles.note} ${styles[size]} ${tone ? styles[tone] : ''}`} data-testid={testId}>
-      {children}
+      {ownWords(children)}
     </p>
   );
 }

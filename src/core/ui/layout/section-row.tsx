@@ -1,7 +1,8 @@
 import { mdiChevronRight } from '@mdi/js';
 import type { ReactNode } from 'react';
+import { FactLine } from '../figures/fact-line.tsx';
 import { Icon } from '../icon.tsx';
-import { WholeCodes } from '../whole-codes.tsx';
+import { ownWords } from '../own-words.tsx';
 import styles from './section-row.module.css';
 
 interface SectionRowProps {
@@ -32,10 +33,10 @@ export function SectionRow({ label, detail, start, end, onPress, testId }: Secti
     <>
       {start}
       <span className={styles.words}>
-        {label}
+        {ownWords(label)}
         {detail && (
           <span className={styles.detail}>
-            {typeof detail === 'string' ? <WholeCodes>{detail}</WholeCodes> : detail}
+            {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
           </span>
         )}
       </span>

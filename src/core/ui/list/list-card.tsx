@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { WholeCodes } from '../whole-codes.tsx';
+import { FactLine } from '../figures/fact-line.tsx';
 import styles from './list-card.module.css';
 import { UserText } from './user-text.tsx';
 
@@ -26,12 +26,16 @@ export function ListCard({ title, details, start, end, testId }: ListCardProps) 
       <div className={styles.words}>
         <div className={styles.title}>{typeof title === 'string' ? <UserText>{title}</UserText> : title}</div>
         {details && (
-          <div className={`${styles.details} ${typeof details === 'string' ? styles.lines : ''}`}>
-            {typeof details === 'string' ? <WholeCodes>{details}</WholeCodes> : details}
+          <div className={`${styles.details} ${isOneFact(details) ? styles.lines : ''}`}>
+            {typeof details === 'string' ? <FactLine>{details}</FactLine> : details}
           </div>
         )}
       </div>
       {end && <div className={styles.end}>{end}</div>}
     </div>
   );
+}
+
+function isOneFact(details: ReactNode): boolean {
+  return typeof details === 'string' && !details.includes(' · ');
 }

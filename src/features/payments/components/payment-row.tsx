@@ -23,7 +23,7 @@ export function PaymentRow({ payment, showsOwner = false, onPress }: PaymentRowP
     <SectionRow
       start={<Icon path={payment.method ? paymentMethodIcons[payment.method] : mdiCashMultiple} />}
       label={<PaymentMarks payment={payment} />}
-      detail={usePaymentLine(payment, showsOwner)}
+      detail={usePaymentLine(payment, { showsOwner })}
       end={<PaymentAmount payment={payment} />}
       onPress={onPress}
       testId={`payment-tile-${payment.id}`}
@@ -36,12 +36,12 @@ export function PaymentAmount({ payment: { amount } }: { payment: PaymentListIte
 }
 
 /** When, how and by whom a payment was taken, in one line. */
-export function usePaymentLine(payment: PaymentListItem, showsOwner: boolean): string {
+export function usePaymentLine(payment: PaymentListItem, { showsOwner = false, inDay = false }): string {
   const t = useText();
   const format = useFormats();
   const { receivedAt, type, method, caseReference, customerName, receivedByName } = payment;
   const facts = [
-    format.dateTime(receivedAt),
+    inDay ? format.time(receivedAt) : format.dateTime(receivedAt),
     t(paymentTypes.labels[type]),
     method && t(paymentMethods.labels[method]),
     showsOwner && caseReference,

@@ -1,6 +1,6 @@
 import { mdiClose } from '@mdi/js';
 import { casePartStates } from '#core/codes/parts.ts';
-import { joinFacts } from '#core/l10n/isolate.ts';
+import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -32,7 +32,10 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
   const isWaiting = state === 'planned' || state === 'reserved';
   return (
     <SectionRow
-      label={[`${format.quantity(qty)} × ${name}`, line.partId === null && t(texts.notInStock)]
+      label={[
+        `${format.quantity(qty)} × ${inOwnDirection(name)}`,
+        line.partId === null && t(texts.notInStock),
+      ]
         .filter(Boolean)
         .join(' ')}
       detail={

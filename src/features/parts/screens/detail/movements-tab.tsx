@@ -6,6 +6,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { FactLine } from '#core/ui/figures/fact-line.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { orDash } from '#core/ui/figures/or-dash.tsx';
@@ -112,7 +113,7 @@ function MovementCard({ movement }: { movement: PartMovement }) {
       title={<MovementTypeBadge type={type} />}
       details={
         <>
-          <p>{joinFacts(facts)}</p>
+          <FactLine>{joinFacts(facts)}</FactLine>
           {caseId && caseReference && <CaseLink id={caseId} reference={caseReference} />}
         </>
       }

@@ -6,13 +6,13 @@ import { PaymentMarks } from '../../components/payment-marks.tsx';
 import { PaymentAmount, usePaymentLine } from '../../components/payment-row.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 
-/** One payment in a list on a phone. */
+/** One payment in a list on a phone, under its day. */
 export function PaymentCard({ payment }: { payment: PaymentListItem }) {
   return (
     <ListCard
       start={<Icon path={payment.method ? paymentMethodIcons[payment.method] : mdiCashMultiple} />}
       title={<PaymentMarks payment={payment} />}
-      details={usePaymentLine(payment, true)}
+      details={usePaymentLine(payment, { showsOwner: true, inDay: true })}
       end={<PaymentAmount payment={payment} />}
     />
   );

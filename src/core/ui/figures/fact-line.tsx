@@ -1,0 +1,32 @@
+import { Fragment } from 'react';
+import { ownWords } from '../own-words.tsx';
+import { WholeCodes } from '../whole-codes.tsx';
+import styles from './fact-line.module.css';
+
+/**
+ * What `joinFacts` has joined. Where the line goes on below, it does between two facts, and leaves no dot at its end.
+ *
+ *     <FactLine>{joinFacts([format.time(receivedAt), receivedByName])}</FactLine>
+ */
+export function FactLine({ children }: { children: string }) {
+  const facts = children.split(' · ');
+  if (facts.length === 1 || children.includes('\n')) {
+    return ownWords(children, <WholeCodes>{children}</WholeCodes>);
+  }
+  return (
+    <span className={styles.line}>
+      <span className={styles.facts}>
+        {facts.map((fact, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two facts can be the same
+          <Fragment key={index}>
+            {index > 0 && ' '}
+            <span className={styles.fact}>
+              {index > 0 && <span className={styles.dot}>{'· '}</span>}
+              <WholeCodes>{fact}</WholeCodes>
+            </span>
+          </Fragment>
+        ))}
+      </span>
+    </span>
+  );
+}
