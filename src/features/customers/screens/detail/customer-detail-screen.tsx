@@ -1,4 +1,5 @@
 import { mdiAccountOffOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -47,9 +48,12 @@ function Customer({ customer }: { customer: CustomerProfile }) {
   const t = useText();
   const navigator = useNavigator();
   const { id, name, type, companyName, nif, isBlacklisted, blacklistReason, closedCasesCount } = customer;
+  const maySeeMoney = useWatch(currentPermissionsProvider).has('payments.view');
   const tabs = [
     { id: 'repairs', label: t(texts.repairs), content: <RepairsTab customerId={id} /> },
-    { id: 'payments', label: t(texts.payments), content: <CustomerPaymentsPanel customerId={id} /> },
+    ...(maySeeMoney
+      ? [{ id: 'payments', label: t(texts.payments), content: <CustomerPaymentsPanel customerId={id} /> }]
+      : []),
     { id: 'contacts', label: t(texts.contacts), content: <ContactsTab customerId={id} /> },
     { id: 'devices', label: t(texts.devices), content: <DevicesTab customerId={id} /> },
     { id: 'documents', label: t(texts.documents), content: <DocumentsTab customer={customer} /> },

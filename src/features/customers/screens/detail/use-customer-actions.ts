@@ -10,7 +10,6 @@ import { navigatorProvider, useNavigator } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { statementTexts } from '#documents/customers/customer-statement.ts';
 import { type CustomerFlags, setFlags } from '../../data/customer-flags.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
@@ -102,15 +101,12 @@ const pageActions = {
 export function useCustomerActions(customer: CustomerProfile) {
   const navigator = useNavigator();
   const offer = useRecordActions(pageActions);
-  const isPhone = useFormFactor() === 'phone';
   const [nextStep] = offer(customer, { newRepair: 'customer-new-case' });
   const showKept = (kept: unknown) =>
     typeof kept === 'string' && kept !== customer.id && navigator.replace(customerPath(kept));
   return {
     nextStep,
     actions: offer(customer, {
-      call: isPhone && { testId: 'customer-call', pinned: true },
-      whatsapp: isPhone && { testId: 'customer-whatsapp', pinned: true },
       collect: 'customer-collect',
       statement: 'customer-statement-open',
       edit: { testId: 'customer-edit', pinned: true },
