@@ -19,6 +19,7 @@ const order = [
   'payments',
   'cases',
   'parts',
+  'sales',
   'quotes',
   'reports',
 ];

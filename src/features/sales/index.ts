@@ -1,0 +1,11 @@
+// What other features may use of this one.
+
+export {
+  type NewSale,
+  type NewSaleLine,
+  type NewTender,
+  type RecordedSale,
+  recordSale,
+  saleAmounts,
+} from './data/record-sale.ts';
+export { allowNegativeStockSetting, defaultTierSetting } from './data/sales-settings.ts';
