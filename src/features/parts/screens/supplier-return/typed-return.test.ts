@@ -5,11 +5,14 @@ import { checkReturn, emptyReturn, valueAtCost, withReturned } from './typed-ret
 const screen = { id: 'écran', supplierId: 'sonatel', avgCost: 1000 } as PartSummary;
 const hidden = { id: 'colle', avgCost: null } as PartSummary;
 
-it('begins with a part and its supplier, and takes each part once', () => {
+it('begins with a part and its supplier, and takes one more piece with each scan', () => {
   const typed = emptyReturn(screen);
   expect(typed.supplierId).toBe('sonatel');
   const lines = [hidden, screen, hidden].reduce(withReturned, typed.lines);
-  expect(lines.map(({ part }) => part.id)).toEqual(['écran', 'colle']);
+  expect(lines.map(({ part, qty }) => [part.id, qty])).toEqual([
+    ['écran', 2],
+    ['colle', 2],
+  ]);
   expect([valueAtCost(typed.lines), valueAtCost(lines), valueAtCost([])]).toEqual([
     1000,
     undefined,

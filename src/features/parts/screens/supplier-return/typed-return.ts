@@ -1,5 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { noPartChosen } from '../../components/picker/texts.ts';
@@ -28,9 +28,12 @@ export function emptyReturn(first?: PartSummary): TypedReturn {
   };
 }
 
-/** A part that is there already stays as it is. */
+/** Each scan of a part is one more piece. */
 export function withReturned(lines: readonly ReturnLine[], part: PartSummary): readonly ReturnLine[] {
-  return lines.some((line) => line.part.id === part.id) ? lines : [...lines, { part, qty: 1 }];
+  if (!lines.some((line) => line.part.id === part.id)) return [...lines, { part, qty: 1 }];
+  return lines.map((line) =>
+    line.part.id === part.id ? { ...line, qty: (numberIn(line.qty) ?? 0) + 1 } : line,
+  );
 }
 
 /** `suppliers` are the ids of those that the shop buys from. */
