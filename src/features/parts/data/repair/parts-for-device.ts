@@ -42,9 +42,10 @@ export async function listPartsForDevice(
 
 const models = sql`iif(json_valid(p.compatible_models), p.compatible_models, '[]')`;
 
-/** Each `*` in the model that a part names stands for anything: `Galaxy A*`. */
+/** Each `*` in the model that a part names stands for anything: `Galaxy A*`. Without a model it is made for all of the brand. */
 function isMeant(brand: string, model: string): Sql {
   const named = (field: '$.brand' | '$.model') => sql`lower(trim(json_extract(m.value, ${field})))`;
-  const pattern = sql`replace(replace(${named('$.model')}, '[', '[[]'), '?', '[?]')`;
+  const anyModel = sql`coalesce(nullif(${named('$.model')}, ''), '*')`;
+  const pattern = sql`replace(replace(${anyModel}, '[', '[[]'), '?', '[?]')`;
   return sql`${named('$.brand')} = lower(trim(${brand})) AND lower(trim(${model})) GLOB ${pattern}`;
 }
