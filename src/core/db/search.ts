@@ -1,6 +1,19 @@
 import { type Sql, sql } from './sql.ts';
 
-const spellings = ['aàâäáãå', 'cç', 'eéèêë', 'iîïíì', 'nñ', 'oôöóòõ', 'uùûüú', 'yÿý', 'اأإآ', 'هة', 'يى'];
+/** The forms of each letter, the plain one first. */
+export const spellings = [
+  'aàâäáãå',
+  'cç',
+  'eéèêë',
+  'iîïíì',
+  'nñ',
+  'oôöóòõ',
+  'uùûüú',
+  'yÿý',
+  'اأإآ',
+  'هة',
+  'يى',
+];
 
 /**
  * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", and "ايفون" "آيفون".

@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 
 it.each<[Partial<PartListFilter>, string]>([
-  [{}, 'Batterie, Pose, Vitre, Écran 50%'],
+  [{}, 'Batterie, Écran 50%, Pose, Vitre'],
   [{ search: ' ecran ' }, 'Écran 50%'],
   [{ search: '0%' }, 'Écran 50%'],
   [{ search: '5_%' }, ''],
@@ -41,7 +41,7 @@ it.each<[Partial<PartListFilter>, string]>([
   [{ level: 'low' }, 'Vitre'],
   [{ level: 'out' }, 'Batterie'],
   [{ negativeOnly: true }, 'Batterie'],
-  [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Vitre, Écran 50%'],
+  [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Écran 50%, Vitre'],
 ])('lists parts by %j', async (change, names) => {
   const where = isListed(viewer, { ...everyPart, ...change });
   expect((await listParts(db, where, 50, viewer)).map(({ name }) => name).join(', ')).toBe(names);

@@ -1,4 +1,5 @@
 import type { PartQuality } from '#core/codes/parts.ts';
+import { alphabetical } from '#core/db/alphabetical.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
@@ -71,7 +72,8 @@ export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewe
   return readParts(
     read,
     viewer,
-    sql`SELECT p.id FROM ${parts} p WHERE ${where} ORDER BY p.name, p.id LIMIT ${limit}`,
+    sql`SELECT p.id FROM ${parts} p WHERE ${where}
+        ORDER BY ${alphabetical(columns.name)}, p.name, p.id LIMIT ${limit}`,
   );
 }
 
