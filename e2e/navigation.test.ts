@@ -41,6 +41,15 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.getByRole('menu').waitFor({ state: 'detached' });
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // What a tile leads to is filtered for that visit only.
+  const filter = page.getByTestId('tvx-filter.pending').locator('visible=true');
+  await press(page, 'dashboard-counter-pending');
+  await expect.poll(() => filter.getAttribute('aria-pressed')).toBe('true');
+  await menu.getByRole('button', { name: 'Clients' }).click();
+  await menu.getByRole('button', { name: 'Réparations' }).click();
+  await expect.poll(() => filter.getAttribute('aria-pressed')).toBe('false');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL('/users/C1', address).href);
   await press(page, 'tvx_page.back');
