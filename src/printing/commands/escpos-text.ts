@@ -1,4 +1,4 @@
-import { withoutLooseDots } from '../layout/break-lines.ts';
+import { breakLines } from '../layout/break-lines.ts';
 
 // The printer's own letters are those of code page 1252; a few signs have a stand-in there.
 
@@ -25,22 +25,7 @@ export function encodeEscPosText(text: string): number[] {
   });
 }
 
-/** Breaks a text into lines of so many characters, between words where it can. */
+/** Breaks a text into lines of so many characters. */
 export function wrapText(text: string, columns: number): string[] {
-  return text.split('\n').flatMap((paragraph) => withoutLooseDots(wrapParagraph(paragraph, columns)));
-}
-
-function wrapParagraph(paragraph: string, columns: number): string[] {
-  const lines: string[] = [];
-  let line: string | undefined;
-  for (let word of paragraph.split(' ')) {
-    if (line !== undefined && line.length + 1 + word.length <= columns) {
-      line += ` ${word}`;
-      continue;
-    }
-    if (line !== undefined) lines.push(line);
-    for (; word.length > columns; word = word.slice(columns)) lines.push(word.slice(0, columns));
-    line = word;
-  }
-  return [...lines, line ?? ''];
+  return breakLines(text, columns, ({ length }) => length);
 }

@@ -19,7 +19,7 @@ export function breakLines(text: string, width: number, measure: (line: string) 
 }
 
 /** Lines of one paragraph. The dot between two facts goes where a line's end parts them already. */
-export function withoutLooseDots(lines: readonly string[]): string[] {
+function withoutLooseDots(lines: readonly string[]): string[] {
   return lines.map((line, index) => {
     const begun = index > 0 ? line.replace(/^· /, '') : line;
     return index < lines.length - 1 ? begun.replace(/ ·$/, '') : begun;
