@@ -2,6 +2,7 @@
 
 export { CaseCard } from './components/case-card.tsx';
 export { CaseStatusBadge } from './components/case-status-badge.tsx';
+export { useCallbackTime } from './components/use-callback-time.ts';
 export {
   type CaseSummary,
   caseDeviceLine,
@@ -19,3 +20,4 @@ export { InvalidTransition } from './data/workflow/move-case-status.ts';
 export { writeCase } from './data/write-case.ts';
 export { casePath, newCaseOfPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';
+export { callBackOn } from './texts.ts';

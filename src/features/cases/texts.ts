@@ -40,3 +40,4 @@ export const columnTitles = {
   closed: text('Clôturé le', 'Closed on', 'تاريخ الإغلاق'),
   balance: words.stillOwed,
 };
+export const callBackOn = text('À rappeler le {date}', 'To call back on {date}', 'معاودة الاتصال في {date}');

@@ -1,6 +1,5 @@
 import { mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -14,8 +13,8 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { CustomerFlagBadges, customerDetailProvider, customerPath } from '#features/customers/index.ts';
 import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
+import { useCallbackTime } from '../../components/use-callback-time.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { messageAbout } from '../../data/message-for-status.ts';
 import { newCaseOfPath } from '../../paths.ts';
@@ -64,13 +63,12 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   );
 }
 
-/** When the customer asked to be called back, as long as nobody has. */
 function Callback({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();
   const now = useWatch(nowProvider);
-  const callbackAt = useWatch(caseContactsProvider(repair.id)).data?.[0]?.callbackAt;
-  if (!callbackAt || isClosedStatus(repair.status)) return null;
+  const callbackAt = useCallbackTime(repair);
+  if (callbackAt === undefined) return null;
   return (
     <Note size="m" tone={callbackAt < now ? 'danger' : undefined} testId="case-callback">
       {t(callBackOn, { date: format.dateTime(callbackAt) })}

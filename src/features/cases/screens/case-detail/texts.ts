@@ -2,7 +2,7 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { customer } from '#core/l10n/words.ts';
-export { unassigned as noTechnician } from '../../texts.ts';
+export { callBackOn, unassigned as noTechnician } from '../../texts.ts';
 
 export const loadFailed = text(
   'Impossible de charger la réparation.',
@@ -100,7 +100,6 @@ export const noContacts = text(
   'No contact logged yet.',
   'لم يُسجَّل أي اتصال بالزبون.',
 );
-export const callBackOn = text('À rappeler le {date}', 'To call back on {date}', 'معاودة الاتصال في {date}');
 export const offline = text('Hors ligne', 'Offline', 'دون اتصال');
 
 export const prices = {

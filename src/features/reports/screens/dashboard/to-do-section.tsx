@@ -13,7 +13,14 @@ import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { type CaseSummary, caseDisplayReference, casePath, daysLate } from '#features/cases/index.ts';
+import {
+  type CaseSummary,
+  callBackOn,
+  caseDisplayReference,
+  casePath,
+  daysLate,
+  useCallbackTime,
+} from '#features/cases/index.ts';
 import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
 import { FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';
@@ -96,12 +103,14 @@ function useReason(repair: CaseSummary, list: ToDo): string {
   const t = useText();
   const format = useFormats();
   const now = useWatch(nowProvider);
+  const callbackAt = useCallbackTime(repair);
   const { readyAt, status, customerPhone } = repair;
   const late = daysLate(repair, now);
   if (list === 'overdue' && late !== undefined) return t(daysLateCount, { count: late });
   if (list === 'uncollected' && readyAt !== null) {
     return t(texts.readySince, { date: isolate(format.date(readyAt)) });
   }
+  const callback = callbackAt !== undefined && t(callBackOn, { date: format.dateTime(callbackAt) });
   const phone = customerPhone && format.phone(customerPhone);
-  return joinFacts([t(caseStatuses.labels[status]), phone]);
+  return joinFacts([callback || t(caseStatuses.labels[status]), phone]);
 }

@@ -1,0 +1,10 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
+import { useWatch } from '#core/providers/index.ts';
+import type { CaseSummary } from '../data/case-summary.ts';
+import { caseContactsProvider } from '../data/detail/case-contacts.ts';
+
+/** When the customer of a repair asked to be called back, as long as nobody has. */
+export function useCallbackTime({ id, status }: Pick<CaseSummary, 'id' | 'status'>): number | undefined {
+  const [last] = useWatch(caseContactsProvider(id)).data ?? [];
+  return isClosedStatus(status) ? undefined : (last?.callbackAt ?? undefined);
+}
