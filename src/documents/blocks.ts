@@ -85,3 +85,8 @@ export function docBlocks(
 ): DocBlock[] {
   return parts.flatMap((part) => part || []);
 }
+
+/** Several things one below the other, such as devices, with some room between them. */
+export function docApart(things: readonly (readonly DocBlock[])[]): DocBlock[] {
+  return things.flatMap((blocks, index) => (index > 0 ? [docSpacer(1), ...blocks] : blocks));
+}

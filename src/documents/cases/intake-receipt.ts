@@ -1,6 +1,7 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import {
+  docApart,
   docBlocks,
   docCode,
   docDivider,
@@ -63,7 +64,7 @@ export function intakeReceipt(data: CaseDocumentsData, page: DocumentPage): DocB
     docDivider(),
     page.isSheet
       ? deviceTable(data, page)
-      : currentDevices(data).flatMap((device) => deviceLines(device, page)),
+      : docApart(currentDevices(data).map((device) => deviceLines(device, page))),
     docDivider(),
     estimateRows(data, depositOf(data), page),
     shows('promised_date') &&

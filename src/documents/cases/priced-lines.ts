@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Day } from '#core/time/day.ts';
-import { docBlocks, docFigure, docTable, docText } from '../blocks.ts';
+import { docApart, docBlocks, docFigure, docTable, docText } from '../blocks.ts';
 import type { DocBlock, DocTableRow } from '../document.ts';
 import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
@@ -52,7 +52,7 @@ export function pricedLineBlocks(
 ): DocBlock[] {
   return page.isSheet
     ? [lineTable(lines, page, options)]
-    : lines.flatMap((line) => lineRows(line, page, options));
+    : docApart(lines.map((line) => lineRows(line, page, options)));
 }
 
 function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: Options): DocBlock {

@@ -1,6 +1,15 @@
 import { text } from '#core/l10n/text.ts';
 import type { Day } from '#core/time/day.ts';
-import { docBlocks, docCode, docDivider, docFigure, docRow, docSignatures, docText } from '../blocks.ts';
+import {
+  docApart,
+  docBlocks,
+  docCode,
+  docDivider,
+  docFigure,
+  docRow,
+  docSignatures,
+  docText,
+} from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
 import { letterhead } from '../document-head.ts';
 import { paperSizes } from '../paper-sizes.ts';
@@ -46,7 +55,7 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
     docRow(t.join(texts.customer), data.customerName),
     cycle.closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(cycle.closedAt)),
     docDivider(),
-    covered.flatMap(({ device, until }) => deviceBlocks(device, until, covered.length > 1, page)),
+    docApart(covered.map(({ device, until }) => deviceBlocks(device, until, covered.length > 1, page))),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, standardConditions),
     docCode(reference, { qrData: data.trackingLink, qrSize: isSmall ? 20 : 24, barcodeHeight: 9 }),

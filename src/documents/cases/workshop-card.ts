@@ -2,6 +2,7 @@ import type { SecretType } from '#core/codes/devices.ts';
 import type { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import {
+  docApart,
   docBlocks,
   docCode,
   docDivider,
@@ -70,10 +71,12 @@ export function workshopCard(
       data.customerPhone &&
       docFigure(t.join(texts.phone), customerPhone(data.customerPhone, settings)),
     docDivider(),
-    currentDevices(data).flatMap((device) => [
-      ...deviceLines(device, page),
-      ...secretBlocks(secrets.get(device.id), page),
-    ]),
+    docApart(
+      currentDevices(data).map((device) => [
+        ...deviceLines(device, page),
+        ...secretBlocks(secrets.get(device.id), page),
+      ]),
+    ),
     data.intakeNotes && [docDivider(), docText(labelled(t, remarks, data.intakeNotes), { style: 'small' })],
     docCode(reference),
     isSheet && [
