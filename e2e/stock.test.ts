@@ -105,8 +105,9 @@ async function fill(shop: TestShop): Promise<{ caseId: string; partId: string }>
     devices: [{ problem: 'Écran cassé' }],
     priority: 'normal',
   } as const;
-  const now = Date.now();
-  await saveIntake(device.read(syncWriterProvider), repair, { now, currency: 'DZD', isOffline: false });
+  await device
+    .read(syncWriterProvider)
+    .transaction(saveIntake, repair, { currency: 'DZD', isOffline: false });
   await device.read(syncEngineProvider).requestSync();
   return { caseId: repair.id, partId: partIds[0]! };
 }

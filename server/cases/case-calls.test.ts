@@ -21,11 +21,9 @@ it('answers who sees only their own repairs nothing of another, whatever they as
   const id = newId();
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
-  const { itemIds } = await saveIntake(counter.read(syncWriterProvider), intake, {
-    now: shop.context.now(),
-    currency: 'DZD',
-    isOffline: false,
-  });
+  const { itemIds } = await counter
+    .read(syncWriterProvider)
+    .transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   await counter.read(syncEngineProvider).requestSync();
   const secret = `/api/v1/cases/${id}/items/${itemIds[0]}/secret`;
   const body = { type: 'pin', value: '2580' };

@@ -24,28 +24,31 @@ it('tells what happened to a repair, page by page, and each action once', async 
   const caseId = 'c0ffee00-0000-4000-8000-000000000001';
   const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }, { problem: 'Coque' }];
   let itemIds: readonly string[] = [];
-  await step(async (now) => {
+  await step(async () => {
     const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
-    ({ itemIds } = await saveIntake(writer, intake, { now, currency: 'DZD', isOffline: false }));
+    ({ itemIds } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false }));
   });
-  await step(() => removeDevice(writer, { caseId, itemId: itemIds[2]!, reason: 'Repris par le client' }));
-  await step(() => assignTechnician(writer, { caseId, technicianId: member.userId, note: 'Avant midi' }));
-  await step((now) => {
+  await step(() =>
+    writer.transaction(removeDevice, { caseId, itemId: itemIds[2]!, reason: 'Repris par le client' }),
+  );
+  await step(() =>
+    writer.transaction(assignTechnician, { caseId, technicianId: member.userId, note: 'Avant midi' }),
+  );
+  await step(() => {
     const found = { diagnosis: 'Dalle', proposedRepair: '', notRepairable: false, notRepairableReason: '' };
     const entries = itemIds
       .slice(0, 2)
       .map((itemId) => ({ ...found, itemId, laborPrice: 0, proposedPrice: 9000 }));
-    return saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+    return writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice: true });
   });
-  await step((now) =>
-    recordContact(writer, {
+  await step(() =>
+    writer.transaction(recordContact, {
       caseId,
       contact: { channel: 'sms', outcome: 'no_answer', context: 'quote' },
-      now,
     }),
   );
-  await step(() => editCase(writer, caseId, { priority: 'urgent' }));
-  await step(() => addCaseNote(writer, caseId, 'Rappeler ce soir'));
+  await step(() => writer.transaction(editCase, caseId, { priority: 'urgent' }));
+  await step(() => writer.transaction(addCaseNote, caseId, 'Rappeler ce soir'));
 
   const pageOf = (kinds: string[], limit: number) => (cursor: string | undefined) =>
     fetchTimelinePage(

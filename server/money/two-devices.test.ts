@@ -55,12 +55,7 @@ async function openShop(status: CaseStatus) {
       return payment.id;
     },
     refundAll: ({ device }: Pick<typeof bench, 'device'>) =>
-      cancelCase(device.writer, {
-        caseId,
-        reason: 'duplicate',
-        paymentHandling: 'refund',
-        now: device.now(),
-      }),
+      device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling: 'refund' }),
   };
 }
 

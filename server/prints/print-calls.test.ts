@@ -31,7 +31,7 @@ it('counts a receipt that came out before the server knew of the repair, on ever
   const id = newId();
   const intake = { id, customer, devices: [{ problem: 'Écran cassé' }], priority: 'normal' } as const;
   const now = { now: Date.now(), currency: 'DZD', isOffline: false } as const;
-  await saveIntake(counter.read(syncWriterProvider), intake, now);
+  await counter.read(syncWriterProvider).transaction(saveIntake, intake, now);
 
   const logger = counter.read(printLoggerProvider);
   const repair = { id, tenantId: sampleShop.id };

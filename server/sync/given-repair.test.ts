@@ -29,12 +29,12 @@ it('gives a technician the whole of a repair that is theirs to do, in whatever b
   counter.set(workingBranchProvider, { tenantId: sampleShop.id, userId: sampleStaff.owner.id, branchId });
   await sync();
   const writer = counter.read(syncWriterProvider);
-  const { caseId } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  const { caseId } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   await sync();
   expect(await items(bench)).toEqual([]);
 
   const give = async (technicianId: string | null) => {
-    await assignTechnician(writer, { caseId, technicianId });
+    await writer.transaction(assignTechnician, { caseId, technicianId });
     await sync();
     return (await bench.load(caseDetailProvider(caseId)))?.devices;
   };

@@ -28,18 +28,18 @@ async function openRepair(status: CaseStatus) {
     customer: { name: 'Amel', phone: '+213550000001' },
     priority: 'normal',
   } as const;
-  await saveIntake(
-    writer,
+  await writer.transaction(
+    saveIntake,
     { ...intake, devices: [{ problem: 'Écran' }] },
-    { now, currency: 'DZD', isOffline: false },
+    { currency: 'DZD', isOffline: false },
   );
   const [device] = await counter.all(caseItems);
   const itemId = device!.id;
   const steps: Partial<Record<CaseStatus, () => Promise<unknown>>> = {
     inspected: () => diagnose(writer, 9000),
     quote_accepted: () =>
-      recordCustomerDecision(writer, { caseId, entries: [{ itemId, isAccepted: true }], now }),
-    delivered: () => handOverCase(writer, { caseId, leavesDebt: true, today, now }),
+      writer.transaction(recordCustomerDecision, { caseId, entries: [{ itemId, isAccepted: true }] }),
+    delivered: () => writer.transaction(handOverCase, { caseId, leavesDebt: true, today }),
   };
   const way: CaseStatus[] = [
     'inspected',
@@ -50,7 +50,7 @@ async function openRepair(status: CaseStatus) {
     'delivered',
   ];
   for (const to of way.slice(0, way.indexOf(status) + 1)) {
-    await (steps[to]?.() ?? moveCaseStatus(writer, { caseId, to, now }));
+    await (steps[to]?.() ?? writer.transaction(moveCaseStatus, { caseId, to }));
   }
   const meet = async () => {
     for (const { device } of [counter, bench, counter]) await device.sync('good');
@@ -60,19 +60,19 @@ async function openRepair(status: CaseStatus) {
   function diagnose(by: typeof writer, proposedPrice: number, itemId = device!.id) {
     const found = { diagnosis: 'Dalle', proposedRepair: '', laborPrice: 0, proposedPrice };
     const entry = { ...found, itemId, notRepairable: false, notRepairableReason: '' };
-    return saveDiagnosis(by, { caseId, entries: [entry], canSetPrice: true, now });
+    return by.transaction(saveDiagnosis, { caseId, entries: [entry], canSetPrice: true });
   }
   return { counter, bench, meet, diagnose, caseId, itemId, now, today };
 }
 
 it('does an action again whole, whichever part of it somebody tries again', async () => {
-  const { counter, bench, meet, caseId, itemId, now } = await openRepair('in_progress');
+  const { counter, bench, meet, caseId, itemId } = await openRepair('in_progress');
   const price = { itemId, amount: 12_000 };
-  await requoteCase(bench.device.writer, { caseId, prices: [price], reason: 'hidden_fault', now });
-  await moveCaseStatus(counter.device.writer, { caseId, to: 'waiting_parts', now });
+  await bench.device.writer.transaction(requoteCase, { caseId, prices: [price], reason: 'hidden_fault' });
+  await counter.device.writer.transaction(moveCaseStatus, { caseId, to: 'waiting_parts' });
   await meet();
   expect(await bench.read(cases, caseId)).toMatchObject({ status: 'waiting_parts' });
-  await moveCaseStatus(counter.device.writer, { caseId, to: 'in_progress', now });
+  await counter.device.writer.transaction(moveCaseStatus, { caseId, to: 'in_progress' });
   await meet();
 
   const [refused] = await bench.device.refused();
@@ -94,9 +94,9 @@ it('does an action again whole, whichever part of it somebody tries again', asyn
 });
 
 it('puts no diagnosis on a repair that was cancelled meanwhile, however often somebody tries', async () => {
-  const { counter, bench, meet, diagnose, caseId, itemId, now } = await openRepair('pending');
+  const { counter, bench, meet, diagnose, caseId, itemId } = await openRepair('pending');
   await diagnose(bench.device.writer, 9000);
-  await cancelCase(counter.device.writer, { caseId, reason: 'duplicate', now });
+  await counter.device.writer.transaction(cancelCase, { caseId, reason: 'duplicate' });
   await meet();
   for (const { entity } of await bench.device.refused()) {
     const again = (await bench.device.refused()).find((operation) => operation.entity === entity);
@@ -112,13 +112,13 @@ it('takes no answer to a price of last time for one to the new price', async () 
   const { counter, bench, meet, diagnose, caseId, itemId, now, today } = await openRepair('inspected');
   const { writer } = counter.device;
   const accepted = { caseId, entries: [{ itemId, isAccepted: true }], now };
-  await recordCustomerDecision(bench.device.writer, accepted);
-  await recordCustomerDecision(writer, accepted);
+  await bench.device.writer.transaction(recordCustomerDecision, accepted);
+  await writer.transaction(recordCustomerDecision, accepted);
   for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const)
-    await moveCaseStatus(writer, { caseId, to, now });
-  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+    await writer.transaction(moveCaseStatus, { caseId, to });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
   const why = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-  await reopenCase(writer, { ...why, caseId, itemIds: [itemId], today, now });
+  await writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
   const [back] = (await counter.all(caseItems)).filter(({ cycle }) => cycle === 2);
   await diagnose(writer, 5000, back!.id);
   await meet();
@@ -130,10 +130,10 @@ it('takes no answer to a price of last time for one to the new price', async () 
 });
 
 it('lets a device come back once, though two members took it in again', async () => {
-  const { counter, bench, meet, caseId, itemId, now, today } = await openRepair('delivered');
+  const { counter, bench, meet, caseId, itemId, today } = await openRepair('delivered');
   const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
   for (const { device } of [counter, bench])
-    await reopenCase(device.writer, { ...why, caseId, itemIds: [itemId], today, now });
+    await device.writer.transaction(reopenCase, { ...why, caseId, itemIds: [itemId], today });
   await meet();
   const refused = await bench.device.refused();
   expect(refused.length).toBeGreaterThan(1);

@@ -121,10 +121,9 @@ const answerPrice =
     const found = { diagnosis: 'Oxydé', proposedRepair: '', laborPrice: null, proposedPrice: 9000 };
     const repairable = { notRepairable: false, notRepairableReason: '' };
     const diagnoses = itemIds.map((itemId) => ({ ...found, ...repairable, itemId }));
-    const now = device.now();
-    await saveDiagnosis(device.writer, { caseId, entries: diagnoses, canSetPrice: true, now });
+    await device.writer.transaction(saveDiagnosis, { caseId, entries: diagnoses, canSetPrice: true });
     const answers = itemIds.map((itemId) => ({ itemId, isAccepted }));
-    return recordCustomerDecision(device.writer, { caseId, entries: answers, now });
+    return device.writer.transaction(recordCustomerDecision, { caseId, entries: answers });
   };
 
 const giveBack =
@@ -133,7 +132,12 @@ const giveBack =
     const caseId = customer[repair];
     const diagnosisFees = new Map((await deviceIdsOf(device.database, caseId)).map((id) => [id, fee]));
     const now = device.now();
-    return handOverCase(device.writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
+    return device.writer.transaction(handOverCase, {
+      caseId,
+      leavesDebt: true,
+      diagnosisFees,
+      today: dayOf(now),
+    });
   };
 
 const cancel =
@@ -141,14 +145,14 @@ const cancel =
   async ({ device }, { ready, pending }) => {
     const isBack = (await readRow(device.database, cases, 'shop', ready))!.status === 'pending';
     const caseId = isBack ? ready : pending;
-    return cancelCase(device.writer, { caseId, reason: 'duplicate', paymentHandling, now: device.now() });
+    return device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
   };
 
 const reopen: Action = async ({ device }, { ready: caseId }) => {
   const itemIds = await deviceIdsOf(device.database, caseId);
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
   const now = device.now();
-  return reopenCase(device.writer, { caseId, itemIds, ...because, today: dayOf(now), now });
+  return device.writer.transaction(reopenCase, { caseId, itemIds, ...because, today: dayOf(now) });
 };
 
 /** What needs no server. */

@@ -19,7 +19,7 @@ async function openShop() {
   const customer = { name: 'Amine Toumi', phone: '+213550123456' };
   const intake = { id, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
   const now = counter.now();
-  await saveIntake(counter.device.writer, intake, { now, currency: 'DZD', isOffline: false });
+  await counter.device.writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   const meet = async () => {
     for (const { device } of [counter, bench, counter]) await device.sync('good');
   };
@@ -29,8 +29,8 @@ async function openShop() {
 
 it('numbers the devices that two members add to a repair at once', async () => {
   const { counter, bench, id, meet } = await openShop();
-  await addDevice(counter.device.writer, id, { problem: 'Batterie' });
-  await addDevice(bench.device.writer, id, { problem: 'Micro' });
+  await counter.device.writer.transaction(addDevice, id, { problem: 'Batterie' });
+  await bench.device.writer.transaction(addDevice, id, { problem: 'Micro' });
   await meet();
   for (const { all } of [counter, bench]) {
     const labels = (await all(caseItems)).map(({ labelCode }) => labelCode.slice(-2)).sort();
@@ -39,17 +39,16 @@ it('numbers the devices that two members add to a repair at once', async () => {
 });
 
 it('keeps the price that was agreed first, and tells who agreed on another', async () => {
-  const { counter, bench, id: caseId, now, meet } = await openShop();
+  const { counter, bench, id: caseId, meet } = await openShop();
   const { id: itemId } = (await counter.all(caseItems))[0]!;
   const found = { itemId, diagnosis: 'Cassé', proposedRepair: '', laborPrice: null, proposedPrice: 6500 };
   const entries = [{ ...found, notRepairable: false, notRepairableReason: '' }];
-  await saveDiagnosis(counter.device.writer, { caseId, entries, canSetPrice: true, now });
+  await counter.device.writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice: true });
   await meet();
   for (const [{ device }, price] of [[counter, 6000] as const, [bench, 5000] as const]) {
-    await recordCustomerDecision(device.writer, {
+    await device.writer.transaction(recordCustomerDecision, {
       caseId,
       entries: [{ itemId, isAccepted: true, price }],
-      now,
     });
   }
   await meet();
@@ -61,7 +60,7 @@ it('keeps the price that was agreed first, and tells who agreed on another', asy
 
 it('keeps money as credit that was taken for a repair while somebody deleted it', async () => {
   const { counter, bench, id: caseId, now, meet } = await openShop();
-  await deleteCase(counter.device.writer, caseId, '');
+  await counter.device.writer.transaction(deleteCase, caseId, '');
   const payment = { id: newId(now), caseId, amount: 1000, method: 'card_tpe', type: 'partial' } as const;
   await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   await meet();

@@ -131,7 +131,7 @@ it('begins anew with a repair that comes back: what was promised, estimated and 
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
   const reopening = { caseId, itemIds: [itemId], ...because, today: '2026-05-01', now: counter.now() };
   const afresh = { promisedAt: null, estimatedPrice: null, printCounts: '{"payment_receipt":2}' };
-  await reopenCase(counter.device.writer, reopening);
+  await counter.device.writer.transaction(reopenCase, reopening);
   expect(await counter.read(cases, caseId)).toMatchObject(afresh);
   await counter.device.sync('good');
   expect(await counter.read(cases, caseId)).toMatchObject({ ...afresh, currentCycle: 2 });

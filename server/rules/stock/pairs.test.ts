@@ -41,15 +41,15 @@ type Step = (device: SimulatedDevice, repair: ReturnType<typeof repairOf>) => Pr
 
 const add =
   (state: 'used' | 'planned'): Step =>
-  ({ writer, now }, { caseId, phone: caseItemId, partId }) =>
-    addCaseParts(writer, { caseId, caseItemId, parts: [{ partId, qty: 1 }], state }, now());
+  ({ writer }, { caseId, phone: caseItemId, partId }) =>
+    writer.transaction(addCaseParts, { caseId, caseItemId, parts: [{ partId, qty: 1 }], state });
 
 const partSteps: Readonly<Record<string, Step>> = {
   'use one': add('used'),
   'plan one': add('planned'),
-  'use the planned': ({ writer, now }, { planned }) => markCasePartUsed(writer, planned, now()),
-  'drop the planned': ({ writer, now }, { planned }) => removeCasePart(writer, planned, now()),
-  'put the used back': ({ writer, now }, { used }) => removeCasePart(writer, used, now()),
+  'use the planned': ({ writer }, { planned }) => writer.transaction(markCasePartUsed, planned),
+  'drop the planned': ({ writer }, { planned }) => writer.transaction(removeCasePart, planned),
+  'put the used back': ({ writer }, { used }) => writer.transaction(removeCasePart, used),
 };
 
 /** What else moves parts, or decides about them, by the status of a repair that allows it. */
@@ -59,24 +59,24 @@ const repairSteps = {
       writer.transaction(adjustStock, { partId, change: { by: 1 }, reason: 'found' }),
     'receive one': ({ writer }, { partId }) =>
       writer.transaction(receiveStock, { lines: [{ partId, qty: 1, unitCost: 100 }] }),
-    cancel: ({ writer, now }, { caseId }) => cancelCase(writer, { caseId, reason: 'duplicate', now: now() }),
+    cancel: ({ writer }, { caseId }) => writer.transaction(cancelCase, { caseId, reason: 'duplicate' }),
     'remove the phone': ({ writer }, { caseId, phone: itemId }) =>
-      removeDevice(writer, { caseId, itemId, reason: '' }),
+      writer.transaction(removeDevice, { caseId, itemId, reason: '' }),
   },
   inspected: {
-    'refuse the phone': ({ writer, now }, { caseId, phone, tablet }) => {
+    'refuse the phone': ({ writer }, { caseId, phone, tablet }) => {
       const entries = [phone, tablet].map((itemId) => ({ itemId, isAccepted: itemId === tablet }));
-      return recordCustomerDecision(writer, { caseId, entries, now: now() });
+      return writer.transaction(recordCustomerDecision, { caseId, entries });
     },
   },
   ready_for_pickup: {
     'hand over': ({ writer, now }, { caseId }) =>
-      handOverCase(writer, { caseId, leavesDebt: true, today: dayOf(now()), now: now() }),
+      writer.transaction(handOverCase, { caseId, leavesDebt: true, today: dayOf(now()) }),
   },
   delivered: {
     'reopen for the tablet': ({ writer, now }, { caseId, tablet }) => {
       const because = { reason: 'same_problem', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
-      return reopenCase(writer, { caseId, itemIds: [tablet], ...because, today: dayOf(now()), now: now() });
+      return writer.transaction(reopenCase, { caseId, itemIds: [tablet], ...because, today: dayOf(now()) });
     },
   },
 } satisfies Record<string, Readonly<Record<string, Step>>>;

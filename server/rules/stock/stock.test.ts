@@ -141,24 +141,24 @@ it('takes what a repair uses, whatever two members do with the same part of it',
     devices: [{ problem: 'Écran' }],
   };
   const given = { ...intake, priority: 'normal' } as const;
-  await saveIntake(counter.device.writer, given, { now: counter.now(), currency: 'DZD', isOffline: false });
+  await counter.device.writer.transaction(saveIntake, given, { currency: 'DZD', isOffline: false });
   const [device] = await counter.all(caseItems);
   const plan = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
-  for (let count = 0; count < 2; count++) await addCaseParts(counter.device.writer, plan, counter.now());
+  for (let count = 0; count < 2; count++) await counter.device.writer.transaction(addCaseParts, plan);
   await counter.device.sync('good');
   await bench.device.sync('good');
 
   const [usedTwice, usedAndRemoved] = await counter.all(caseParts);
-  await markCasePartUsed(counter.device.writer, usedTwice!, counter.now());
-  await markCasePartUsed(counter.device.writer, usedAndRemoved!, counter.now());
-  await markCasePartUsed(bench.device.writer, usedTwice!, counter.now());
-  await removeCasePart(bench.device.writer, usedAndRemoved!, counter.now());
+  await counter.device.writer.transaction(markCasePartUsed, usedTwice!);
+  await counter.device.writer.transaction(markCasePartUsed, usedAndRemoved!);
+  await bench.device.writer.transaction(markCasePartUsed, usedTwice!);
+  await bench.device.writer.transaction(removeCasePart, usedAndRemoved!);
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 3 });
 
   for (const { device } of [counter, bench]) {
-    await removeCasePart(device.writer, usedTwice!, counter.now());
+    await device.writer.transaction(removeCasePart, usedTwice!);
   }
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 5 });

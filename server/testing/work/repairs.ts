@@ -66,45 +66,51 @@ interface Moved {
 }
 
 const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>> = {
-  SaveDiagnosis({ writer, permissions, now, news }, { caseId, itemIds }) {
+  SaveDiagnosis({ writer, permissions, news }, { caseId, itemIds }) {
     const found = { diagnosis: String(news), proposedRepair: '', laborPrice: news, proposedPrice: news };
     const repairable = { notRepairable: false, notRepairableReason: '' };
     const entries = itemIds.map((itemId) => ({ ...found, ...repairable, itemId }));
     const canSetPrice = permissions.has('cases.set_price');
-    return saveDiagnosis(writer, { caseId, entries, canSetPrice, now });
+    return writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice });
   },
-  RecordCustomerDecision({ writer, random, now }, { caseId, to, itemIds }) {
+  RecordCustomerDecision({ writer, random }, { caseId, to, itemIds }) {
     // Of several devices some may go back as they came.
     const entries = itemIds.map((itemId, index) => ({
       itemId,
       isAccepted: to === 'quote_accepted' && (index === 0 || random.chance(0.5)),
     }));
-    return recordCustomerDecision(writer, { caseId, entries, now });
+    return writer.transaction(recordCustomerDecision, { caseId, entries });
   },
-  TransitionCaseStatus: ({ writer, now }, { caseId, to }) => moveCaseStatus(writer, { caseId, to, now }),
-  RequoteCase({ writer, now, news }, { caseId, itemIds }) {
+  TransitionCaseStatus: ({ writer }, { caseId, to }) => writer.transaction(moveCaseStatus, { caseId, to }),
+  RequoteCase({ writer, news }, { caseId, itemIds }) {
     const prices = itemIds.map((itemId) => ({ itemId, amount: news }));
-    return requoteCase(writer, { caseId, prices, reason: 'hidden_fault', now });
+    return writer.transaction(requoteCase, { caseId, prices, reason: 'hidden_fault' });
   },
   HandOverCase: giveBack,
   ReturnCaseUnrepaired: giveBack,
-  CancelCase({ writer, random, permissions, now }, { caseId }) {
+  CancelCase({ writer, random, permissions }, { caseId }) {
     const mayRefund = permissions.has('payments.refund') && random.chance(0.5);
     const paymentHandling = mayRefund ? 'refund' : 'keep_as_credit';
-    return cancelCase(writer, { caseId, reason: 'duplicate', paymentHandling, now });
+    return writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
   },
   async ReopenCase({ writer, random, now }, { caseId, itemIds }) {
     if (itemIds.length === 0) return;
     const because = { reason: 'same_problem', isOutOfWarrantyConfirmed: true } as const;
     const laborFree = random.chance(0.5);
     const cameBack = random.chance(0.5) ? itemIds : itemIds.slice(-1);
-    await reopenCase(writer, { caseId, itemIds: cameBack, ...because, laborFree, today: dayOf(now), now });
+    await writer.transaction(reopenCase, {
+      caseId,
+      itemIds: cameBack,
+      ...because,
+      laborFree,
+      today: dayOf(now),
+    });
   },
 };
 
 function giveBack({ writer, random, now, news }: Shop, { caseId, itemIds }: Moved): Promise<unknown> {
   const diagnosisFees = new Map(itemIds.map((id) => [id, random.pick([news, 0])]));
-  return handOverCase(writer, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now), now });
+  return writer.transaction(handOverCase, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now) });
 }
 
 const takeIn: Work = async ({ writer, database, random, now, news }) => {
@@ -117,7 +123,7 @@ const takeIn: Work = async ({ writer, database, random, now, news }) => {
     priority: 'normal',
     deposit: random.chance(0.3) ? { amount: news, method: random.pick(['cash', 'card_tpe']) } : undefined,
   };
-  await saveIntake(writer, intake, { now, currency, isOffline: false });
+  await writer.transaction(saveIntake, intake, { currency, isOffline: false });
 };
 
 const writeIntakeNotes: Work = async ({ writer, database, random, news }) => {
@@ -134,7 +140,7 @@ const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
 const giveToSomebody: Work = async ({ writer, database, random }) => {
   const repair = await one({ tx: database, random }, cases);
   const technicianId = random.pick(['karim', 'amel', null]);
-  if (repair) await assignTechnician(writer, { caseId: repair.id, technicianId });
+  if (repair) await writer.transaction(assignTechnician, { caseId: repair.id, technicianId });
 };
 
 const isNew = ({ status }: Row<typeof cases>) => status === 'pending';
@@ -146,27 +152,27 @@ const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
   const input = { problem: 'Vitre', color: String(news), accessories: ['charger'] };
   const isCurrent = (item: Row<typeof caseItems>) => item.caseId === caseId && item.cycle === currentCycle;
   const device = await one({ tx, random }, caseItems, isCurrent);
-  if (!device || random.chance(0.4)) await addDevice(writer, caseId, input);
-  else if (random.chance(0.6)) await editDevice(writer, { caseId, itemId: device.id, input });
+  if (!device || random.chance(0.4)) await writer.transaction(addDevice, caseId, input);
+  else if (random.chance(0.6)) await writer.transaction(editDevice, { caseId, itemId: device.id, input });
   // A repair keeps its last device, and one that parts went into.
-  else await removeDevice(writer, { caseId, itemId: device.id, reason: '' }).catch(() => {});
+  else await writer.transaction(removeDevice, { caseId, itemId: device.id, reason: '' }).catch(() => {});
 };
 
 const changeFees: Work = async ({ writer, database: tx, random, permissions, news }) => {
   if (!permissions.has('cases.set_price')) return;
   const repair = await one({ tx, random }, cases, isNew);
   const fee = { id: newId(), type: 'delivery', label: 'Yassir', amount: news } as const;
-  if (repair) await setExtraFees(writer, repair.id, random.chance(0.8) ? [fee] : []);
+  if (repair) await writer.transaction(setExtraFees, repair.id, random.chance(0.8) ? [fee] : []);
 };
 
 const deleteRepair: Work = async ({ writer, database, random }) => {
   const repair = random.chance(0.3) && (await one({ tx: database, random }, cases));
-  if (repair) await deleteCase(writer, repair.id, 'Doublon');
+  if (repair) await writer.transaction(deleteCase, repair.id, 'Doublon');
 };
 
 const addNote: Work = async ({ writer, database, random, news }) => {
   const repair = await one({ tx: database, random }, cases);
-  if (repair) await addCaseNote(writer, repair.id, String(news));
+  if (repair) await writer.transaction(addCaseNote, repair.id, String(news));
 };
 
 const changeNote: Work = async ({ writer, database, random, userId, permissions, now }) => {
@@ -174,20 +180,19 @@ const changeNote: Work = async ({ writer, database, random, userId, permissions,
   if (!note?.caseId) return;
   const { id, caseId, isPinned, createdBy: authorId, createdAt } = note;
   if (random.chance(0.7)) {
-    if (permissions.has('cases.edit')) await pinNote(writer, { id, caseId }, !isPinned);
+    if (permissions.has('cases.edit')) await writer.transaction(pinNote, { id, caseId }, !isPinned);
   } else if (permissions.has('cases.delete') || isOwnFreshNote({ authorId, createdAt }, userId, now)) {
-    await deleteNote(writer, { id, caseId });
+    await writer.transaction(deleteNote, { id, caseId });
   }
 };
 
-const call: Work = async ({ writer, database, random, now }) => {
+const call: Work = async ({ writer, database, random }) => {
   const repair = await one({ tx: database, random }, cases);
   if (!repair) return;
   const outcome = random.pick(['reached', 'no_answer']);
-  await recordContact(writer, {
+  await writer.transaction(recordContact, {
     caseId: repair.id,
     contact: { channel: 'call', outcome, context: 'other' },
-    now,
   });
 };
 

@@ -33,7 +33,7 @@ const adjust: Work = async ({ writer, database, random }) => {
   });
 };
 
-const addToRepair: Work = async ({ writer, database, random, now }) => {
+const addToRepair: Work = async ({ writer, database, random }) => {
   const device = await one({ tx: database, random }, caseItems);
   const part = await one({ tx: database, random }, parts);
   if (!device || !part) return;
@@ -42,12 +42,15 @@ const addToRepair: Work = async ({ writer, database, random, now }) => {
     caseItemId: device.id,
     state: random.pick(['used', 'planned']),
   } as const;
-  await addCaseParts(writer, { ...added, parts: [{ partId: part.id, qty: 1 + random.below(2) }] }, now);
+  await writer.transaction(addCaseParts, {
+    ...added,
+    parts: [{ partId: part.id, qty: 1 + random.below(2) }],
+  });
 };
 
-const useOrRemove: Work = async ({ writer, database, random, now }) => {
+const useOrRemove: Work = async ({ writer, database, random }) => {
   const line = await one({ tx: database, random }, caseParts);
-  if (line) await random.pick([markCasePartUsed, removeCasePart])(writer, line, now);
+  if (line) await writer.transaction(random.pick([markCasePartUsed, removeCasePart]), line);
 };
 
 /** Two people who count go from shelf to shelf, and end up at the same one now and then. */

@@ -15,7 +15,7 @@ import type { Random } from '../../sample/random.ts';
  *     export const noteWork: readonly Work[] = [
  *       async ({ writer, database, random, news }) => {
  *         const repair = await one({ tx: database, random }, cases);
- *         if (repair) await addCaseNote(writer, repair.id, String(news));
+ *         if (repair) await writer.transaction(addCaseNote, repair.id, String(news));
  *       },
  *     ];
  */

@@ -15,3 +15,8 @@ export class RowMissing extends ExplainedError {
     this.table = table.name;
   }
 }
+
+/** Whether something failed since a row of that table is gone: `isMissing(error, customers)`. */
+export function isMissing(error: unknown, table: { readonly name: string }): error is RowMissing {
+  return error instanceof RowMissing && error.table === table.name;
+}

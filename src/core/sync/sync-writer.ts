@@ -72,7 +72,7 @@ export interface SyncTransaction extends Transaction, SyncWrites {
 export interface SyncWriter extends SyncWrites {
   transaction<T, A extends readonly unknown[]>(
     work: (tx: SyncTransaction, ...given: A) => Promise<T>,
-    ...given: A
+    ...given: NoInfer<A>
   ): Promise<T>;
 }
 

@@ -10,6 +10,7 @@ export {
   countCases,
   readCases,
 } from './data/case-summary.ts';
+export { changeCase } from './data/change-case.ts';
 export { customerCasesProvider } from './data/customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './data/customer/customer-devices.ts';
 export { refuseIfOver } from './data/edits/refuse-if-over.ts';
@@ -17,7 +18,6 @@ export { daysLate } from './data/lateness.ts';
 export { everyActiveCase } from './data/lists/active-case-view.ts';
 export { isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
 export { InvalidTransition } from './data/workflow/move-case-status.ts';
-export { writeCase } from './data/write-case.ts';
 export { casePath, newCaseOfPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';
 export { callBackOn } from './texts.ts';

@@ -1,7 +1,5 @@
 // What other features may use of this one.
 
-export { RowMissing as CustomerMissing } from '#core/db/row-missing.ts';
-export { isSampleRow as isSampleCustomer } from '#core/db/sample-rows.ts';
 export { contactIcons } from './components/contact-icons.ts';
 export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export type { CustomerSummary } from './data/customer-list.ts';

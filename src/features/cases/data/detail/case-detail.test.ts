@@ -23,10 +23,10 @@ beforeEach(async () => {
   ({ db, writer } = testWriter({ branchId: 'b1' }));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran', accessories: ['sim'] }, { problem: 'Batterie' }];
-  ({ itemIds } = await saveIntake(
-    writer,
+  ({ itemIds } = await writer.transaction(
+    saveIntake,
     { id: 'case', customer, devices, priority: 'normal' },
-    { now: 1, currency: 'DZD', isOffline: false },
+    { currency: 'DZD', isOffline: false },
   ));
 });
 

@@ -14,7 +14,7 @@ it('prices the devices of the current cycle, whose labour may be free', async ()
   const caseId = 'case';
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
-  await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
 
   const caseCycleId = await writer.create(caseCycles, { caseId, number: 2, laborFree: true, openedAt: 1 });
   const device = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
@@ -31,7 +31,7 @@ it('shows the moves that the server has not heard of', async () => {
   const { db, writer } = testWriter();
   const repair = { reference: 'MNT-1', customerId: 'c', currency: 'DZD', trackingToken: 't', receivedAt: 1 };
   const id = await writer.create(cases, { ...repair, status: 'quote_accepted', statusChangedAt: 1 });
-  await moveCaseStatus(writer, { caseId: id, to: 'waiting_parts', note: 'Dalle', now: 2 });
+  await writer.transaction(moveCaseStatus, { caseId: id, to: 'waiting_parts', note: 'Dalle' });
   expect(await listPendingMoves(db, { tenantId: 'shop' }, id)).toMatchObject([
     { from: 'quote_accepted', to: 'waiting_parts', note: 'Dalle' },
   ]);

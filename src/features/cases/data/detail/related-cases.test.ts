@@ -14,7 +14,7 @@ it('finds earlier repairs of the same device, however its number was typed, and 
       priority: 'normal',
       customer: { phone: `+21355512345${customer.name.length}`, ...customer },
     } as const;
-    await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+    await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   }
   const read = (id: string, onlyOwn = false) =>
     readRelatedCases(db, someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' }), id);

@@ -32,7 +32,7 @@ it('shows nothing of a repair to who sees only their own', async () => {
     devices: [{ problem: 'Écran', serial: '3568' }],
     priority: 'normal',
   } as const;
-  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  const { itemIds } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   const caseItemId = itemIds[0]!;
   const ofCase = { id: 'x', caseId: 'case' };
   await db.batch([

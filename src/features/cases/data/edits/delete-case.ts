@@ -3,9 +3,9 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { wasPaid } from '#features/payments/index.ts';
-import { writeCase } from '../write-case.ts';
+import { changeCase } from '../change-case.ts';
 import { CaseEditRefused, deletionBlocks } from './case-edit-refused.ts';
 import { hasUsedParts } from './used-parts.ts';
 
@@ -29,8 +29,8 @@ export function deletionBlock({
 }
 
 /** Deletes a repair for good. Its reference is not given again. */
-export function deleteCase(writer: SyncWriter, caseId: string, reason: string): Promise<void> {
-  return writeCase(writer, caseId, async (tx, { status }) => {
+export function deleteCase(tx: SyncTransaction, caseId: string, reason: string): Promise<void> {
+  return changeCase(tx, caseId, async ({ status }) => {
     const left = await tx.first(
       sql`SELECT ${wasPaid(caseId)} AS is_paid, ${hasUsedParts(caseId)} AS has_parts`,
       { isPaid: boolean(), hasParts: boolean() },

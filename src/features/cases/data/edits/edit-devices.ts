@@ -3,26 +3,27 @@ import { readTexts } from '#core/data/json.ts';
 import { mergeChanges } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow, Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { readFunctionalChecks } from '../device/functional-checks.ts';
 import { MOST_DEVICES } from '../intake/intake-form-state.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { chargeDiagnosis } from '../workflow/charge-diagnosis.ts';
 import { readCurrentDevices } from '../workflow/current-devices.ts';
-import { CaseMissing, type StoredCase, writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
 
 type Device = Row<typeof caseItems>;
 
 /** Adds a device that came with the others, and returns its id. */
-export function addDevice(writer: SyncWriter, caseId: string, input: DeviceInput): Promise<string> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+export function addDevice(tx: SyncTransaction, caseId: string, input: DeviceInput): Promise<string> {
+  return changeCase(tx, caseId, async (repair) => {
     const devices = await readCurrentDevices(tx, repair);
     if (devices.length >= MOST_DEVICES) throw new CaseEditRefused('max_items');
     if (!awaitsAnswer(repair.status)) throw new CaseEditRefused('items_locked');
@@ -53,8 +54,11 @@ interface DeviceEdit {
 }
 
 /** Corrects what was written of a device. Only what differs is changed. */
-export function editDevice(writer: SyncWriter, { caseId, itemId, input, before }: DeviceEdit): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+export function editDevice(
+  tx: SyncTransaction,
+  { caseId, itemId, input, before }: DeviceEdit,
+): Promise<void> {
+  return changeCase(tx, caseId, async (repair) => {
     refuseIfOver(repair);
     const device = await requireDevice(tx, repair, itemId);
     const stored = inputOf(device);
@@ -92,10 +96,10 @@ function inputOf(device: Device): DeviceInput {
 
 /** Takes a device out of a repair, with the parts that were planned for it. Its number is not given again. */
 export function removeDevice(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   { caseId, itemId, reason }: { caseId: string; itemId: string; reason: string },
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     if (repair.status !== 'pending') throw new CaseEditRefused('items_locked');
     await requireDevice(tx, repair, itemId);
     if ((await readCurrentDevices(tx, repair)).length < 2) throw new CaseEditRefused('last_item');
@@ -119,8 +123,8 @@ interface Verdict {
 }
 
 /** Gives a device up that nobody can mend, or takes that back. */
-export function markNotRepairable(writer: SyncWriter, { caseId, itemId, reason }: Verdict): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason }: Verdict): Promise<void> {
+  return changeCase(tx, caseId, async (repair) => {
     const device = await requireDevice(tx, repair, itemId);
     const isOpen = device.decision === 'pending' || device.decision === 'not_repairable';
     if (repair.status !== 'inspected' || !isOpen) throw new CaseEditRefused('item_decision_locked');
@@ -141,7 +145,7 @@ async function requireDevice(tx: SyncTransaction, repair: StoredCase, itemId: st
     sql`SELECT * FROM ${caseItems} WHERE id = ${itemId} AND case_id = ${repair.id} AND deleted_at IS NULL`,
     caseItems,
   );
-  if (!device) throw new CaseMissing(itemId);
+  if (!device) throw new RowMissing(caseItems, itemId);
   if (device.cycle !== repair.currentCycle) throw new CaseEditRefused('items_locked');
   return device;
 }

@@ -2,10 +2,10 @@ import { sumOf } from '#core/data/group-by.ts';
 import { mergeLines } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase } from '../change-case.ts';
 import { type CaseFeeLine, readFeeLines } from '../detail/fee-lines.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
-import { writeCase } from '../write-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
 
@@ -16,12 +16,12 @@ export const MOST_FEES = 10;
  * others have added since stay.
  */
 export function setExtraFees(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   caseId: string,
   fees: readonly CaseFeeLine[],
   before?: readonly CaseFeeLine[],
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     refuseIfOver(repair);
     const known = readFeeLines(repair.extraFeeLines);
     const lines = mergeLines(before ?? known, fees, known);
@@ -37,11 +37,11 @@ export function setExtraFees(
 
 /** Changes the rough price that was named at the intake; nothing clears it. */
 export function setEstimatedPrice(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   caseId: string,
   estimatedPrice: number | null,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     if (!awaitsAnswer(repair.status)) throw new CaseEditRefused('estimate_locked');
     if (repair.estimatedPrice !== estimatedPrice) await tx.update(cases, caseId, { estimatedPrice });
   });

@@ -25,7 +25,7 @@ beforeEach(async () => {
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran', color: 'Noir', accessories: ['charger'] }, { problem: 'Batterie' }];
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
-  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  const { itemIds } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   [phone, tablet] = itemIds as [string, string];
 });
 
@@ -40,30 +40,34 @@ const setStatus = (status: string) => db.run(sql`UPDATE ${cases} SET status = ${
 it('changes only what differs on a device, and never clears its problem', async () => {
   const input = { problem: 'Écran', color: ' Noir ', accessories: ['charger'] };
   const before = await told();
-  await editDevice(writer, { caseId, itemId: phone, input });
+  await writer.transaction(editDevice, { caseId, itemId: phone, input });
   expect(await told()).toEqual(before);
   const changed = { problem: '', brand: ' Samsung ', accessories: ['charger'] };
-  await editDevice(writer, { caseId, itemId: phone, input: changed });
+  await writer.transaction(editDevice, { caseId, itemId: phone, input: changed });
   expect(await told()).toEqual(['update', { brand: 'Samsung', color: null }, null]);
   await setStatus('delivered');
-  await expect(editDevice(writer, { caseId, itemId: phone, input: changed })).rejects.toThrow('case_closed');
+  await expect(writer.transaction(editDevice, { caseId, itemId: phone, input: changed })).rejects.toThrow(
+    'case_closed',
+  );
 });
 
 it('never gives the number of a device twice', async () => {
   // The server knows the devices.
   await db.run(sql`DELETE FROM ${outboxOps}`);
-  await removeDevice(writer, { caseId, itemId: tablet, reason: 'Erreur' });
+  await writer.transaction(removeDevice, { caseId, itemId: tablet, reason: 'Erreur' });
   expect(await told()).toEqual(['delete', {}, { reason: 'Erreur' }]);
-  await expect(removeDevice(writer, { caseId, itemId: phone, reason: '' })).rejects.toThrow('last_item');
-  const id = await addDevice(writer, caseId, { problem: 'Haut-parleur' });
+  await expect(writer.transaction(removeDevice, { caseId, itemId: phone, reason: '' })).rejects.toThrow(
+    'last_item',
+  );
+  const id = await writer.transaction(addDevice, caseId, { problem: 'Haut-parleur' });
   const [added] = await db.all(sql`SELECT * FROM ${caseItems} WHERE id = ${id}`, caseItems);
   expect(added).toMatchObject({ itemIndex: 3, labelCode: expect.stringMatching(/-3$/), cycle: 1 });
   await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
-  const first = await addDevice(writer, caseId, { problem: 'Micro' });
+  const first = await writer.transaction(addDevice, caseId, { problem: 'Micro' });
   const alone = await db.first(sql`SELECT * FROM ${caseItems} WHERE id = ${first}`, caseItems);
   expect(alone).toMatchObject({ itemIndex: 1, labelCode: expect.stringMatching(/-R1-1$/) });
   await setStatus('in_progress');
-  await expect(addDevice(writer, caseId, { problem: 'Vitre' })).rejects.toThrow('items_locked');
+  await expect(writer.transaction(addDevice, caseId, { problem: 'Vitre' })).rejects.toThrow('items_locked');
 });
 
 it('lets go of the parts that were planned for a device, and keeps one that parts went into', async () => {
@@ -71,44 +75,44 @@ it('lets go of the parts that were planned for a device, and keeps one that part
   const planned = await writer.create(caseParts, { ...part, state: 'planned' });
   const used = await writer.create(caseParts, { ...part, state: 'used' });
   const removal = { caseId, itemId: tablet, reason: '' };
-  await expect(removeDevice(writer, removal)).rejects.toThrow('item_has_used_parts');
-  await expect(deleteCase(writer, caseId, '')).rejects.toThrow('case_not_deletable');
+  await expect(writer.transaction(removeDevice, removal)).rejects.toThrow('item_has_used_parts');
+  await expect(writer.transaction(deleteCase, caseId, '')).rejects.toThrow('case_not_deletable');
   await writer.delete(caseParts, used);
-  await removeDevice(writer, removal);
+  await writer.transaction(removeDevice, removal);
   const left = await db.all(sql`SELECT * FROM ${caseParts} WHERE deleted_at IS NULL`, caseParts);
   expect(left.map(({ id }) => id)).not.toContain(planned);
-  await deleteCase(writer, caseId, '');
+  await writer.transaction(deleteCase, caseId, '');
   expect(await db.all(sql`SELECT * FROM ${cases} WHERE deleted_at IS NULL`, cases)).toEqual([]);
 });
 
 it('gives a device up for a reason, and takes that back', async () => {
   const verdict = { caseId, itemId: phone, reason: ' Oxydé ' };
-  await expect(markNotRepairable(writer, verdict)).rejects.toThrow('item_decision_locked');
+  await expect(writer.transaction(markNotRepairable, verdict)).rejects.toThrow('item_decision_locked');
   await setStatus('inspected');
-  await markNotRepairable(writer, verdict);
+  await writer.transaction(markNotRepairable, verdict);
   expect(await told()).toEqual([
     'update',
     { decision: 'not_repairable', not_repairable_reason: 'Oxydé' },
     null,
   ]);
-  await markNotRepairable(writer, { ...verdict, reason: undefined });
+  await writer.transaction(markNotRepairable, { ...verdict, reason: undefined });
   expect(await told()).toEqual(['update', { decision: 'pending', not_repairable_reason: null }, null]);
 });
 
 it('changes what was agreed at the intake, and tells why a technician has the repair', async () => {
-  await editCase(writer, caseId, { priority: 'urgent' });
+  await writer.transaction(editCase, caseId, { priority: 'urgent' });
   expect(await told()).toEqual(['update', { priority: 'urgent' }, null]);
-  await assignTechnician(writer, { caseId, technicianId: 'karim', note: ' Soudure ' });
+  await writer.transaction(assignTechnician, { caseId, technicianId: 'karim', note: ' Soudure ' });
   expect(await told()).toEqual(['update', { technician_id: 'karim' }, { note: 'Soudure' }]);
 
   const fee = { id: 'f', type: 'delivery', label: ' Yassir ', amount: 40_000 } as const;
-  await setExtraFees(writer, caseId, [fee, { ...fee, id: 'g', amount: 10_000 }]);
+  await writer.transaction(setExtraFees, caseId, [fee, { ...fee, id: 'g', amount: 10_000 }]);
   const [, fees] = await told();
   expect(fees).toMatchObject({ extra_fees: 50_000, extra_fee_lines: [{ label: 'Yassir' }, { id: 'g' }] });
-  await setExtraFees(writer, caseId, []);
+  await writer.transaction(setExtraFees, caseId, []);
   expect(await told()).toEqual(['update', { extra_fees: 0, extra_fee_lines: null }, null]);
 
-  await setEstimatedPrice(writer, caseId, 100);
+  await writer.transaction(setEstimatedPrice, caseId, 100);
   await setStatus('quote_accepted');
-  await expect(setEstimatedPrice(writer, caseId, 200)).rejects.toThrow('estimate_locked');
+  await expect(writer.transaction(setEstimatedPrice, caseId, 200)).rejects.toThrow('estimate_locked');
 });

@@ -1,5 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
-import type { StoredCase } from '../write-case.ts';
+import type { StoredCase } from '../change-case.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 
 /** Nothing changes any more once the devices of a cycle have left. Who comes back does so in the next one. */

@@ -53,7 +53,7 @@ it('goes on with what was typed before, unlock codes and photos too', async () =
 
 it('begins anew once the repair of a draft was saved', async () => {
   await drafts.save(typed);
-  await saveIntake(writer, intakeSubmission(typed), { now: 0, currency: 'DZD', isOffline: true });
+  await writer.transaction(saveIntake, intakeSubmission(typed), { currency: 'DZD', isOffline: true });
   expect(await open()).toMatchObject({ form: { name: '' }, isRestored: false });
   expect(preferences.read('draft')).toBeUndefined();
 });

@@ -1,8 +1,10 @@
 import { isJsonObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
+import { isMissing } from '#core/db/row-missing.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
-import { CustomerMissing, requireCustomer } from '#features/customers/index.ts';
+import { requireCustomer } from '#features/customers/index.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState, MOST_DEVICES } from './intake-form-state.ts';
 
 /** Another repair that a new one begins from: the same customer, with the same devices. */
@@ -67,7 +69,7 @@ async function withCustomer(
     const { name, primaryPhone, isBlacklisted } = await requireCustomer(read, tenantId, customerId);
     return { ...form, customerId, name, phone: primaryPhone ?? form.phone, blacklisted: isBlacklisted };
   } catch (error) {
-    if (error instanceof CustomerMissing) return { ...form, customerId: null };
+    if (isMissing(error, customers)) return { ...form, customerId: null };
     throw error;
   }
 }

@@ -40,7 +40,7 @@ const intake: IntakeSubmission = {
 let db: Database;
 let writer: SyncWriter;
 const save = (change: Partial<IntakeSubmission> = {}) =>
-  saveIntake(writer, { ...intake, ...change }, { now, currency: 'DZD', isOffline: true });
+  writer.transaction(saveIntake, { ...intake, ...change }, { currency: 'DZD', isOffline: true });
 const written = () =>
   db.first(
     sql`SELECT (SELECT count(*) FROM ${customers}) AS customers, (SELECT count(*) FROM ${cases}) AS cases,
@@ -49,7 +49,7 @@ const written = () =>
   );
 
 beforeEach(() => {
-  ({ db, writer } = testWriter());
+  ({ db, writer } = testWriter({ now }));
 });
 
 it('saves a new customer, the repair, its devices with their codes, and the deposit', async () => {

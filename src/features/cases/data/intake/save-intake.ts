@@ -2,6 +2,7 @@ import type { CasePriority } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { isSampleRow } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -13,8 +14,8 @@ import { insert } from '#core/db/write.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { createCustomer, isSampleCustomer, requireCustomer } from '#features/customers/index.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { createCustomer, requireCustomer } from '#features/customers/index.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
@@ -57,7 +58,6 @@ export interface SavedIntake {
 }
 
 interface Circumstances {
-  readonly now: number;
   readonly currency: Currency;
   readonly isOffline: boolean;
 }
@@ -65,33 +65,30 @@ interface Circumstances {
 /**
  * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes and photos, the
  * deposit. When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose
- * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
+ * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit tx.now.
  */
-export function saveIntake(
-  writer: SyncWriter,
+export async function saveIntake(
+  tx: SyncTransaction,
   submission: IntakeSubmission,
   circumstances: Circumstances,
 ): Promise<SavedIntake> {
   const { id: caseId, devices, deposit } = submission;
-  return writer.transaction(async (tx) => {
-    const saved = await findSaved(tx, caseId);
-    if (saved) {
-      // Some may have been taken since.
-      await attachPhotos(tx, saved, devices);
-      return saved;
-    }
-    const customerId = await customerOf(tx, submission, circumstances.now);
-    // What a sample customer brings is a sample as well: the server would refuse it, and the repair be lost.
-    const isDemo = await isSampleCustomer(tx, customerId);
-    const write = isDemo ? tx.asServerData() : tx;
-    const itemIds = await addCase(write, { ...submission, customerId, isDemo }, circumstances);
-    await attachPhotos(tx, { caseId, itemIds }, devices);
-    if (deposit) {
-      const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
-      await recordCasePayment(tx.asOwnAction(), payment);
-    }
-    return { caseId, itemIds };
-  });
+  const saved = await findSaved(tx, caseId);
+  if (saved) {
+    // Some may have been taken since.
+    await attachPhotos(tx, saved, devices);
+    return saved;
+  }
+  const customerId = await customerOf(tx, submission);
+  // What a sample customer brings is a sample as well: the server would refuse it, and the repair be lost.
+  const isDemo = await isSampleRow(tx, customerId);
+  const itemIds = await addCase(tx, { ...submission, customerId, isDemo }, circumstances);
+  await attachPhotos(tx, { caseId, itemIds }, devices);
+  if (deposit) {
+    const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
+    await recordCasePayment(tx.asOwnAction(), payment);
+  }
+  return { caseId, itemIds };
 }
 
 /** The answer to an earlier save can have been lost on its way. */
@@ -114,18 +111,14 @@ async function attachPhotos(
 }
 
 /** Also counts the visit, as the server will. */
-async function customerOf(
-  tx: SyncTransaction,
-  { customer: given }: IntakeSubmission,
-  now: number,
-): Promise<string> {
+async function customerOf(tx: SyncTransaction, { customer: given }: IntakeSubmission): Promise<string> {
   const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given));
   const { casesCount, openCasesCount, firstVisitAt } = await requireCustomer(tx, tx.actor.tenantId, id);
   await tx.update(customers, id, {
     casesCount: casesCount + 1,
     openCasesCount: openCasesCount + 1,
-    firstVisitAt: firstVisitAt ?? now,
-    lastVisitAt: now,
+    firstVisitAt: firstVisitAt ?? tx.now,
+    lastVisitAt: tx.now,
   });
   return id;
 }
@@ -144,7 +137,7 @@ interface NewCase extends IntakeSubmission {
 async function addCase(
   tx: SyncTransaction,
   { id: caseId, customerId, devices, isDemo, ...submission }: NewCase,
-  { now, currency, isOffline }: Circumstances,
+  { currency, isOffline }: Circumstances,
 ): Promise<string[]> {
   const { technicianId = null, consentAccepted = false } = submission;
   const { tenantId, userId } = tx.actor;
@@ -159,22 +152,22 @@ async function addCase(
       technicianId,
       consentAccepted,
       status: 'pending',
-      statusChangedAt: now,
+      statusChangedAt: tx.now,
       priority: submission.priority,
       receivedBy: userId,
-      receivedAt: now,
+      receivedAt: tx.now,
       promisedAt: submission.promisedAt ?? null,
       currentCycleId: caseCycleId,
       estimatedPrice: submission.estimatedPrice ?? null,
       intakeNotes: trimToNull(submission.notes),
-      consentAcceptedAt: consentAccepted ? now : null,
+      consentAcceptedAt: consentAccepted ? tx.now : null,
       trackingToken: newTrackingToken(),
       createdOffline: isOffline,
       ...(isDemo && { isDemo }),
     },
     { id: caseId },
   );
-  const cycle = { caseId, number: 1, technicianId, openedBy: userId, openedAt: now };
+  const cycle = { caseId, number: 1, technicianId, openedBy: userId, openedAt: tx.now };
   await tx.create(caseCycles, cycle, { id: caseCycleId });
 
   const itemIds: string[] = [];
@@ -185,7 +178,7 @@ async function addCase(
     itemIds.push(caseItemId);
     if (!device.secret || isDemo) continue;
     const { type: secretType, value: secretValue } = device.secret;
-    const secret = { caseItemId, tenantId, caseId, secretType, secretValue, createdAt: now };
+    const secret = { caseItemId, tenantId, caseId, secretType, secretValue, createdAt: tx.now };
     await tx.run(insert(pendingItemSecrets, secret));
   }
   return itemIds;

@@ -9,10 +9,10 @@ it('notes who is mentioned, each once', async () => {
   const { db, writer } = testWriter();
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id: 'case', customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
-  await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   const karim = '0197a000-0000-7000-8000-0000000000aB';
   const text = ` @[Karim](user:${karim}), vois avec @[K.](user:${karim.toLowerCase()}) et @[Zoé](user:5) `;
-  await addCaseNote(writer, 'case', text);
+  await writer.transaction(addCaseNote, 'case', text);
   expect(await db.first(sql`SELECT * FROM ${caseNotes}`, caseNotes)).toMatchObject({
     body: text.trim(),
     mentions: JSON.stringify([karim.toLowerCase()]),

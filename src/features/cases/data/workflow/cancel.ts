@@ -1,9 +1,9 @@
 import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { releaseSurplus } from '#features/payments/index.ts';
 import { previewBill } from '../bill/preview-bill.ts';
-import { writeCase } from '../write-case.ts';
+import { changeCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
 interface Cancellation {
@@ -12,12 +12,11 @@ interface Cancellation {
   readonly note?: string;
   /** What the server does with the money that was paid. */
   readonly paymentHandling?: PaymentHandling | undefined;
-  readonly now: number;
 }
 
 export function cancelCase(
-  writer: SyncWriter,
-  { caseId, reason, paymentHandling, now, ...cancellation }: Cancellation,
+  tx: SyncTransaction,
+  { caseId, reason, paymentHandling, ...cancellation }: Cancellation,
 ): Promise<void> {
   const note = trimToNull(cancellation.note);
   const told = {
@@ -25,9 +24,9 @@ export function cancelCase(
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
   };
-  return writeCase(writer, caseId, async (tx, { status }) => {
+  return changeCase(tx, caseId, async ({ status }) => {
     refuseImpossible(status, 'cancelled');
-    await writeStatus(tx, caseId, 'cancelled', now, { cancel: told });
+    await writeStatus(tx, caseId, 'cancelled', { cancel: told });
     if (paymentHandling !== 'refund') return;
     await previewBill(tx, caseId);
     await releaseSurplus(tx, caseId, { isHandedOut: true });

@@ -9,6 +9,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import type { FunctionalChecks } from '../device/functional-checks.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
 import { handOverCase } from './hand-over.ts';
@@ -27,12 +28,12 @@ let screen: string;
 let battery: string;
 
 beforeEach(async () => {
-  ({ db, writer } = testWriter());
+  ({ db, writer } = testWriter({ now: 5 }));
   await db.run(someRow(deviceCategories, { id: 'phone', defaultDiagnosisFee: 500 }));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = ['Écran', 'Batterie'].map((problem) => ({ problem, categoryId: 'phone' }));
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
-  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: true });
+  const { itemIds } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: true });
   [screen, battery] = itemIds as [string, string];
 });
 
@@ -45,14 +46,14 @@ async function answer(...accepted: boolean[]): Promise<void> {
     notRepairable: false,
     notRepairableReason: '',
   }));
-  await saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+  await writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice: true });
   const answers = entries.map(({ itemId }, index) => ({ itemId, isAccepted: accepted[index]! }));
-  await recordCustomerDecision(writer, { caseId, entries: answers, now });
+  await writer.transaction(recordCustomerDecision, { caseId, entries: answers });
 }
 
 async function repair(): Promise<void> {
   for (const to of ['in_progress', 'completed', 'ready_for_pickup'] as const) {
-    await moveCaseStatus(writer, { caseId, to, now });
+    await writer.transaction(moveCaseStatus, { caseId, to });
   }
 }
 
@@ -69,14 +70,13 @@ it('hands a repair over, and knows without the server what it costs', async () =
   await repair();
   expect(await read()).toMatchObject({ billedTotal: 650_000, balance: 650_000 });
   const attached: unknown[] = [];
-  const to = await handOverCase(writer, {
+  const to = await writer.transaction(handOverCase, {
     caseId,
     today,
-    now,
     leavesDebt: true,
     idCheck: { type: 'passport', lastFour: ' ab1c' },
     signature: { id: 'ink', file: { attach: async (_, purpose) => void attached.push(purpose) } },
-    checks: new Map([
+    checks: new Map<string, FunctionalChecks>([
       [screen, { wifi: 'ok', touch: 'fail' }],
       [battery, {}],
     ]),
@@ -104,14 +104,14 @@ it('gives devices back as they came, for the usual fee or the one that was named
   const diagnosisFees = new Map([[screen, 300]]);
   const checks = new Map([[screen, { wifi: 'ok' } as const]]);
   const handOver = { caseId, today, now, leavesDebt: false, diagnosisFees, checks };
-  expect(await handOverCase(writer, handOver)).toBe('returned_unrepaired');
+  expect(await writer.transaction(handOverCase, handOver)).toBe('returned_unrepaired');
   expect(await read()).toMatchObject({ balance: 800 });
   expect(await told()).toMatchObject({
     handover: { leave_debt: false, diagnosis_fees: [{ item_id: screen, amount: 300 }] },
   });
   const [device] = await db.all(sql`SELECT * FROM ${caseItems} ORDER BY item_index`, caseItems);
   expect(device?.checksHandover).toBeNull();
-  await expect(handOverCase(writer, handOver)).rejects.toThrow(InvalidTransition);
+  await expect(writer.transaction(handOverCase, handOver)).rejects.toThrow(InvalidTransition);
 });
 
 it.each([
@@ -123,9 +123,9 @@ it.each([
 ] as const)(
   'tells the server once why a repair is cancelled, and what becomes of its money',
   async (why, cancel) => {
-    await cancelCase(writer, { caseId, ...why, now });
+    await writer.transaction(cancelCase, { caseId, ...why });
     expect(await told()).toEqual({ from: 'pending', cancel });
-    await expect(cancelCase(writer, { caseId, ...why, now })).rejects.toThrow(InvalidTransition);
+    await expect(writer.transaction(cancelCase, { caseId, ...why })).rejects.toThrow(InvalidTransition);
   },
 );
 
@@ -133,11 +133,11 @@ it('begins anew with the devices that came back, those under warranty for free',
   await answer(true, true);
   await repair();
   await db.run(sql`UPDATE ${caseItems} SET warranty_days = 0 WHERE id = ${screen}`);
-  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
   expect(await read()).toMatchObject({ closedAt: now, outcome: 'delivered' });
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
   const reopening = { caseId, itemIds: [battery], ...because, today: '2026-05-01', now };
-  expect(await reopenCase(writer, reopening)).toBe(2);
+  expect(await writer.transaction(reopenCase, reopening)).toBe(2);
 
   const { reference, ...reopened } = await read();
   const cycle = await db.first(sql`SELECT * FROM ${caseCycles} WHERE number = 2`, caseCycles);
@@ -169,9 +169,9 @@ it('begins anew with the devices that came back, those under warranty for free',
     confirm_out_of_warranty: true,
   });
 
-  await expect(reopenCase(writer, reopening)).rejects.toThrow(InvalidTransition);
+  await expect(writer.transaction(reopenCase, reopening)).rejects.toThrow(InvalidTransition);
   await db.run(sql`UPDATE ${cases} SET status = 'returned_unrepaired'`);
-  await expect(reopenCase(writer, reopening)).rejects.toThrow(`CaseMissing(${battery})`);
+  await expect(writer.transaction(reopenCase, reopening)).rejects.toThrow(battery);
   expect(await db.all(sql`SELECT * FROM ${caseCycles}`, caseCycles)).toHaveLength(2);
 });
 
@@ -182,16 +182,16 @@ it.each([
   await answer(true, true);
   await repair();
   await db.run(sql`UPDATE ${caseItems} SET warranty_days = 90`);
-  await handOverCase(writer, { caseId, leavesDebt: true, today, now });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
-  await reopenCase(writer, { caseId, itemIds: [battery], ...because, today: '2026-05-01', now });
+  await writer.transaction(reopenCase, { caseId, itemIds: [battery], ...because, today: '2026-05-01' });
 
   const again = (await db.first(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems))!;
-  await moveCaseStatus(writer, { caseId, to: 'inspected', now });
-  await recordCustomerDecision(writer, { caseId, entries: [{ itemId: again.id, isAccepted }], now });
+  await writer.transaction(moveCaseStatus, { caseId, to: 'inspected' });
+  await writer.transaction(recordCustomerDecision, { caseId, entries: [{ itemId: again.id, isAccepted }] });
   if (isAccepted) await repair();
   await db.run(sql`UPDATE ${caseItems} SET warranty_days = 30 WHERE id = ${again.id}`);
-  await handOverCase(writer, { caseId, leavesDebt: true, today: '2026-05-02', now });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today: '2026-05-02' });
   const given = await db.first(sql`SELECT * FROM ${caseItems} WHERE id = ${again.id}`, caseItems);
   expect(given?.warrantyUntil).toBe('2026-06-30');
 });

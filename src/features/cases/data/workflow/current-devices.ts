@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { StoredCase } from '../write-case.ts';
+import type { StoredCase } from '../change-case.ts';
 
 /** The devices that a repair is about now, in their order. */
 export function readCurrentDevices(

@@ -1,10 +1,11 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { NewValues, SyncTransaction } from '#core/sync/sync-writer.ts';
-import { CaseMissing, type StoredCase } from '../write-case.ts';
+import type { StoredCase } from '../change-case.ts';
 
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
@@ -21,7 +22,7 @@ export async function readPricedDevice(
         WHERE id = ${itemId} AND case_id = ${caseId} AND cycle = ${cycle} AND ${live}`,
     caseItems,
   );
-  if (!device) throw new CaseMissing(itemId);
+  if (!device) throw new RowMissing(caseItems, itemId);
   const versions = await tx.all(
     sql`SELECT * FROM ${quoteVersions}
         WHERE case_item_id = ${itemId} AND cycle = ${cycle} AND ${live}

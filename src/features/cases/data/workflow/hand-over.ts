@@ -1,11 +1,11 @@
 import type { CaseStatus, IdCheckType } from '#core/codes/cases.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { Day } from '#core/time/day.ts';
+import { changeCase } from '../change-case.ts';
 import { type FunctionalChecks, functionalChecksJson } from '../device/functional-checks.ts';
-import { writeCase } from '../write-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { warrantyGiven } from './warranty.ts';
@@ -28,16 +28,15 @@ interface HandOver {
   /** What was tried in front of the customer, by device. */
   readonly checks?: ReadonlyMap<string, FunctionalChecks>;
   readonly today: Day;
-  readonly now: number;
 }
 
 /**
  * Gives all devices back to their customer, and returns how the repair ended: delivered, or returned unrepaired where
  * its price was refused.
  */
-export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<CaseStatus> {
-  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today, now } = handOver;
-  return writeCase(writer, caseId, async (tx, repair) => {
+export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<CaseStatus> {
+  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today } = handOver;
+  return changeCase(tx, caseId, async (repair) => {
     const isUnrepaired = repair.status === 'quote_refused';
     const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
     refuseImpossible(repair.status, to);
@@ -45,7 +44,7 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
       const { id } = device;
       const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
       await tx.update(caseItems, id, {
-        returnedAt: now,
+        returnedAt: tx.now,
         returnedBy: tx.actor.userId,
         ...(made !== null && { checksHandover: made }),
       });
@@ -69,7 +68,7 @@ export function handOverCase(writer: SyncWriter, handOver: HandOver): Promise<Ca
         diagnosis_fees: [...(diagnosisFees ?? [])].map(([item_id, amount]) => ({ item_id, amount })),
       }),
     };
-    await writeStatus(tx, caseId, to, now, { handover: told });
+    await writeStatus(tx, caseId, to, { handover: told });
     return to;
   });
 }

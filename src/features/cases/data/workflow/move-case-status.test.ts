@@ -16,9 +16,9 @@ const repair = {
 };
 
 it('moves a repair with its note, and tells the server where it came from', async () => {
-  const { db, writer } = testWriter();
+  const { db, writer } = testWriter({ now: 5 });
   const caseId = await writer.create(cases, { ...repair, status: 'in_progress' });
-  await moveCaseStatus(writer, { caseId, to: 'waiting_parts', note: ' écran ', now: 5 });
+  await writer.transaction(moveCaseStatus, { caseId, to: 'waiting_parts', note: ' écran ' });
   expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
     status: 'waiting_parts',
     statusChangedAt: 5,
@@ -31,17 +31,17 @@ it('refuses a move that the repair cannot make, and one of a repair that is gone
   const { db, writer } = testWriter();
   const caseId = await writer.create(cases, repair);
   const move = { caseId, to: 'completed', now: 5 } as const;
-  const slower = await moveCaseStatus(writer, move).catch((error: unknown) => error);
+  const slower = await writer.transaction(moveCaseStatus, move).catch((error: unknown) => error);
   expect(errorText('en', slower)).toBe(
     'The status was changed on another device: Pending. Your change: Completed.',
   );
-  await expect(moveCaseStatus(writer, { ...move, caseId: 'x' })).rejects.toThrow('CaseMissing(x)');
+  await expect(writer.transaction(moveCaseStatus, { ...move, caseId: 'x' })).rejects.toThrow('cases x');
 
   await db.run(sql`UPDATE ${cases} SET status = 'shipped'`);
-  const fromUnknown = moveCaseStatus(writer, { ...move, to: 'inspected' });
+  const fromUnknown = writer.transaction(moveCaseStatus, { ...move, to: 'inspected' });
   await expect(fromUnknown).rejects.toThrow('InvalidTransition(shipped -> inspected)');
   await db.run(sql`UPDATE ${cases} SET status = 'in_progress', deleted_at = 1`);
-  await expect(moveCaseStatus(writer, move)).rejects.toThrow(`CaseMissing(${caseId})`);
+  await expect(writer.transaction(moveCaseStatus, move)).rejects.toThrow(caseId);
 });
 
 it('changes a sample repair on this device only', async () => {
@@ -49,7 +49,7 @@ it('changes a sample repair on this device only', async () => {
   const caseId = await writer.transaction((tx) =>
     tx.asServerData().create(cases, { ...repair, status: 'completed', isDemo: true }),
   );
-  await moveCaseStatus(writer, { caseId, to: 'ready_for_pickup', now: 5 });
+  await writer.transaction(moveCaseStatus, { caseId, to: 'ready_for_pickup' });
   expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
     status: 'ready_for_pickup',
     localDirty: false,

@@ -4,9 +4,9 @@ import { cases } from '#core/db/tables/cases.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { TextValues } from '#core/l10n/text.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { writeCase } from '../write-case.ts';
+import { changeCase } from '../change-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { statusTimes } from './status-times.ts';
 
@@ -31,15 +31,14 @@ interface Move {
   readonly caseId: string;
   readonly to: CaseStatus;
   readonly note?: string | undefined;
-  readonly now: number;
 }
 
 /** Moves a repair to a status that needs nothing more. */
-export function moveCaseStatus(writer: SyncWriter, { caseId, to, note, now }: Move): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+export function moveCaseStatus(tx: SyncTransaction, { caseId, to, note }: Move): Promise<void> {
+  return changeCase(tx, caseId, async (repair) => {
     refuseImpossible(repair.status, to);
     const written = trimToNull(note);
-    await writeStatus(tx, caseId, to, now, written === null ? {} : { note: written });
+    await writeStatus(tx, caseId, to, written === null ? {} : { note: written });
   });
 }
 
@@ -56,10 +55,9 @@ export async function writeStatus(
   tx: SyncTransaction,
   caseId: string,
   to: CaseStatus,
-  now: number,
   meta: WireRow = {},
 ): Promise<void> {
   await tx.transition(cases, caseId, to, { meta });
-  const times = { ...statusTimes(to, now, tx.actor.userId), statusChangedAt: now };
+  const times = { ...statusTimes(to, tx.now, tx.actor.userId), statusChangedAt: tx.now };
   await tx.asServerData().update(cases, caseId, times);
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { CaseMissing } from '../write-case.ts';
 import { moveSeveral, targetsOfSeveral } from './move-several.ts';
 
 const at = (...statuses: ('pending' | 'inspected' | 'quote_accepted' | 'in_progress' | 'completed')[]) =>
@@ -27,8 +27,7 @@ it('moves those that it can, and tells how it went with each', async () => {
       { id, status: 'in_progress' },
     ],
     to: 'completed',
-    now: () => 5,
     moved: (_, outcome) => outcomes.push(outcome),
   });
-  expect(outcomes).toEqual([{ error: expect.any(CaseMissing) }, 'notAllowed', 'ok']);
+  expect(outcomes).toEqual([{ error: expect.any(RowMissing) }, 'notAllowed', 'ok']);
 });

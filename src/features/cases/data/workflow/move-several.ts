@@ -22,28 +22,19 @@ const plainMoves = caseTransitionTable.filter(({ command }) => command === 'Tran
 interface SeveralMoves {
   readonly repairs: readonly Repair[];
   readonly to: CaseStatus;
-  readonly now: () => number;
   /** Is called after each of them with how it went. */
   readonly moved: (id: string, outcome: MoveOutcome) => void;
 }
 
 /** Moves repairs one after the other. One that fails leaves the others as they are. */
-export async function moveSeveral(
-  writer: SyncWriter,
-  { repairs, to, now, moved }: SeveralMoves,
-): Promise<void> {
-  for (const repair of repairs) moved(repair.id, await moveOne(writer, repair, to, now()));
+export async function moveSeveral(writer: SyncWriter, { repairs, to, moved }: SeveralMoves): Promise<void> {
+  for (const repair of repairs) moved(repair.id, await moveOne(writer, repair, to));
 }
 
-async function moveOne(
-  writer: SyncWriter,
-  { id, status }: Repair,
-  to: CaseStatus,
-  now: number,
-): Promise<MoveOutcome> {
+async function moveOne(writer: SyncWriter, { id, status }: Repair, to: CaseStatus): Promise<MoveOutcome> {
   if (!plainMoves.some((move) => move.from === status && move.to === to)) return 'notAllowed';
   try {
-    await moveCaseStatus(writer, { caseId: id, to, now });
+    await writer.transaction(moveCaseStatus, { caseId: id, to });
     return 'ok';
   } catch (error) {
     return { error };

@@ -1,7 +1,7 @@
 import { changedValues } from '#core/db/changed-values.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase } from '../write-case.ts';
+import { changeCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 
 /** Charges other fees than the usual ones for diagnosing devices that go back as they came. */
@@ -10,10 +10,10 @@ export function nameDiagnosisFees(
   caseId: string,
   fees: ReadonlyMap<string, number>,
 ): Promise<void> {
-  return changeCase(tx, caseId, async (write, repair) => {
-    for (const device of await readCurrentDevices(write, repair)) {
+  return changeCase(tx, caseId, async (repair) => {
+    for (const device of await readCurrentDevices(tx, repair)) {
       const diagnosisFee = fees.get(device.id) ?? device.diagnosisFee;
-      await write.update(caseItems, device.id, changedValues<typeof caseItems>(device, { diagnosisFee }));
+      await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, { diagnosisFee }));
     }
   });
 }

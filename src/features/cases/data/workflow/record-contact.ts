@@ -1,8 +1,8 @@
 import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { type StoredCase, writeCase } from '../write-case.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
 /** One time that somebody spoke to a customer, or tried to. */
@@ -23,18 +23,17 @@ interface Call {
   readonly contact: CaseContact;
   /** The customer was told to fetch the device: the repair moves on with it. */
   readonly advanceToReady?: boolean;
-  readonly now: number;
 }
 
 /** Notes that the customer was called; returns the id of the note. */
 export function recordContact(
-  writer: SyncWriter,
-  { caseId, contact, advanceToReady = false, now }: Call,
+  tx: SyncTransaction,
+  { caseId, contact, advanceToReady = false }: Call,
 ): Promise<string> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     if (advanceToReady) refuseImpossible(repair.status, 'ready_for_pickup');
-    const contactId = await addContact(tx, repair, contact, now);
-    if (advanceToReady) await writeStatus(tx, caseId, 'ready_for_pickup', now);
+    const contactId = await addContact(tx, repair, contact);
+    if (advanceToReady) await writeStatus(tx, caseId, 'ready_for_pickup');
     return contactId;
   });
 }
@@ -44,7 +43,6 @@ export function addContact(
   tx: SyncTransaction,
   { id: caseId, customerId }: StoredCase,
   { note, phoneUsed = null, callbackAt = null, ...contact }: CaseContact,
-  occurredAt: number,
 ): Promise<string> {
   return tx.create(caseContacts, {
     ...contact,
@@ -52,7 +50,7 @@ export function addContact(
     customerId,
     phoneUsed,
     callbackAt,
-    occurredAt,
+    occurredAt: tx.now,
     note: trimToNull(note),
     userId: tx.actor.userId,
   });

@@ -4,8 +4,8 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { type StoredCase, writeCase } from '../write-case.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
 import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
@@ -24,17 +24,20 @@ interface Decision {
   readonly entries: readonly DecisionEntry[];
   /** How the customer was reached; nothing when they stood at the counter. */
   readonly contact?: CaseContact | undefined;
-  readonly now: number;
 }
 
 /** Records what the customer said, and returns where the repair stands now. */
 export function recordCustomerDecision(
-  writer: SyncWriter,
-  { caseId, entries, contact, now }: Decision,
+  tx: SyncTransaction,
+  { caseId, entries, contact }: Decision,
 ): Promise<CaseStatus> {
-  return writeCase(writer, caseId, async (tx, repair) => {
-    const contactId = contact ? await addContact(tx, repair, contact, now) : null;
-    const decided = { decidedAt: now, caseContactId: contactId, decidedVia: contact?.channel ?? 'counter' };
+  return changeCase(tx, caseId, async (repair) => {
+    const contactId = contact ? await addContact(tx, repair, contact) : null;
+    const decided = {
+      decidedAt: tx.now,
+      caseContactId: contactId,
+      decidedVia: contact?.channel ?? 'counter',
+    };
     for (const entry of entries) await decide(tx, repair, entry, decided);
 
     // A device that was agreed on before still has to be repaired, whatever was said of the others.
@@ -45,7 +48,7 @@ export function recordCustomerDecision(
     );
     const to = accepted > 0 ? 'quote_accepted' : 'quote_refused';
     refuseImpossible(repair.status, to);
-    await writeStatus(tx, caseId, to, now, { action: 'decision', expected_target: to });
+    await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
     return to;
   });
 }

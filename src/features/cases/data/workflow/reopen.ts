@@ -1,13 +1,14 @@
 import type { ReopenReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
 import { countsOnceReopened } from '#documents/cases/print-counts.ts';
-import { CaseMissing, writeCase } from '../write-case.ts';
+import { changeCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { isUnderWarranty } from './warranty.ts';
@@ -24,21 +25,20 @@ interface Reopening {
   /** Somebody was told that the warranty is over. */
   readonly isOutOfWarrantyConfirmed: boolean;
   readonly today: Day;
-  readonly now: number;
 }
 
 /** Begins a new cycle of a repair that was over, and returns its number. */
 export function reopenCase(
-  writer: SyncWriter,
-  { caseId, itemIds, reason, laborFree, today, now, ...reopening }: Reopening,
+  tx: SyncTransaction,
+  { caseId, itemIds, reason, laborFree, today, ...reopening }: Reopening,
 ): Promise<number> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     if (itemIds.length === 0) throw new RangeError('no item to reopen');
     refuseImpossible(repair.status, 'pending');
     const current = new Map((await readCurrentDevices(tx, repair)).map((device) => [device.id, device]));
     const devices = itemIds.map((id) => {
       const device = current.get(id);
-      if (!device) throw new CaseMissing(id);
+      if (!device) throw new RowMissing(caseItems, id);
       return { ...device, isCovered: isUnderWarranty(device.warrantyUntil, today) };
     });
     const isWarranty = devices.some(({ isCovered }) => isCovered);
@@ -56,7 +56,7 @@ export function reopenCase(
       laborFree: isWarranty && laborFree,
       technicianId: repair.technicianId,
       openedBy: tx.actor.userId,
-      openedAt: now,
+      openedAt: tx.now,
     });
     for (const { isCovered, ...device } of devices) {
       await tx.create(caseItems, {
@@ -79,7 +79,7 @@ export function reopenCase(
       cycle_id: caseCycleId,
       confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
     };
-    await writeStatus(tx, caseId, 'pending', now, { reopen: told });
+    await writeStatus(tx, caseId, 'pending', { reopen: told });
     await tx.update(cases, caseId, {
       currentCycle: number,
       currentCycleId: caseCycleId,

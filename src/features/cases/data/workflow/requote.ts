@@ -1,8 +1,8 @@
 import type { QuoteReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { writeCase } from '../write-case.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase } from '../change-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { InvalidTransition, writeStatus } from './move-case-status.ts';
 
@@ -12,15 +12,14 @@ interface Requote {
   readonly prices: readonly { readonly itemId: string; readonly amount: number }[];
   readonly reason: QuoteReason;
   readonly note?: string;
-  readonly now: number;
 }
 
 /** Offers new prices: the customer has to answer again. */
 export function requoteCase(
-  writer: SyncWriter,
-  { caseId, prices, reason, now, ...requote }: Requote,
+  tx: SyncTransaction,
+  { caseId, prices, reason, ...requote }: Requote,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     const { status } = repair;
     if (status !== 'in_progress' && status !== 'quote_refused') {
       throw new InvalidTransition(status, 'inspected');
@@ -41,6 +40,6 @@ export function requoteCase(
       await tx.update(caseItems, itemId, { decision: 'pending', decisionAt: null, proposedPrice: amount });
     }
     const told = { reason, ...(note !== null && { note }) };
-    await writeStatus(tx, caseId, 'inspected', now, { requote: told });
+    await writeStatus(tx, caseId, 'inspected', { requote: told });
   });
 }

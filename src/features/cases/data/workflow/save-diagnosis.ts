@@ -7,9 +7,9 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../detail/case-detail.ts';
-import { type StoredCase, writeCase } from '../write-case.ts';
 import { awaitsAnswer } from './case-transitions.ts';
 import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
@@ -54,15 +54,14 @@ interface Diagnosis {
   readonly before?: readonly DiagnosisEntry[];
   /** Without it prices stay as they are. */
   readonly canSetPrice: boolean;
-  readonly now: number;
 }
 
 /** Returns the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
 export function saveDiagnosis(
-  writer: SyncWriter,
-  { caseId, entries, before = [], canSetPrice, now }: Diagnosis,
+  tx: SyncTransaction,
+  { caseId, entries, before = [], canSetPrice }: Diagnosis,
 ): Promise<CaseStatus | undefined> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     // What was found would be lost where the customer has answered meanwhile, or has their device back.
     if (!awaitsAnswer(repair.status)) throw new InvalidTransition(repair.status, 'inspected');
     const saved: DiagnosisEntry[] = [];
@@ -76,7 +75,7 @@ export function saveDiagnosis(
     );
     const isComplete = saved.length === devices && saved.every(isWhole);
     if (repair.status !== 'pending' || !isComplete) return undefined;
-    await writeStatus(tx, caseId, 'inspected', now, { action: 'diagnosis' });
+    await writeStatus(tx, caseId, 'inspected', { action: 'diagnosis' });
     return 'inspected';
   });
 }

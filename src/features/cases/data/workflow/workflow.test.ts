@@ -17,7 +17,6 @@ import { requoteCase } from './requote.ts';
 import { type DiagnosisEntry, lacksOnlyPrice, saveDiagnosis } from './save-diagnosis.ts';
 
 const caseId = 'case';
-const now = 5;
 
 let db: Database;
 let writer: SyncWriter;
@@ -29,7 +28,7 @@ beforeEach(async () => {
   const customer = { name: 'Amel', phone: '+213555123456' };
   const devices = [{ problem: 'Écran' }, { problem: 'Batterie' }];
   const intake = { id: caseId, customer, devices, priority: 'normal' } as const;
-  const { itemIds } = await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  const { itemIds } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   [screen, battery] = itemIds as [string, string];
 });
 
@@ -39,7 +38,7 @@ function entry(itemId: string, change: Partial<DiagnosisEntry> = {}): DiagnosisE
 }
 
 const diagnose = (...entries: DiagnosisEntry[]) =>
-  saveDiagnosis(writer, { caseId, entries, canSetPrice: true, now });
+  writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice: true });
 
 async function stored() {
   const { status } = (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
@@ -79,11 +78,11 @@ it('is inspected once every device has a price, or a reason why it cannot be rep
 });
 
 it('leaves the prices to who may set them', async () => {
-  await saveDiagnosis(writer, { caseId, entries: [entry(screen)], canSetPrice: false, now });
+  await writer.transaction(saveDiagnosis, { caseId, entries: [entry(screen)], canSetPrice: false });
   expect(await stored()).toMatchObject({ items: [{ laborPrice: 0, proposedPrice: null }, {}], prices: [] });
   const lacksPrice = async () => lacksOnlyPrice((await readCaseDetail(db, someViewer(), caseId))!);
   expect(await lacksPrice()).toBe(false);
-  await saveDiagnosis(writer, { caseId, entries: [entry(battery)], canSetPrice: false, now });
+  await writer.transaction(saveDiagnosis, { caseId, entries: [entry(battery)], canSetPrice: false });
   expect(await lacksPrice()).toBe(true);
   expect(await diagnose(entry(screen), entry(battery))).toBe('inspected');
   expect(await lacksPrice()).toBe(false);
@@ -95,7 +94,9 @@ it('keeps the price that was bargained for, and asks again when it changes', asy
     { itemId: screen, isAccepted: true, price: 850 },
     { itemId: battery, isAccepted: true, price: 900 },
   ];
-  expect(await recordCustomerDecision(writer, { caseId, entries: answers, now })).toBe('quote_accepted');
+  expect(await writer.transaction(recordCustomerDecision, { caseId, entries: answers })).toBe(
+    'quote_accepted',
+  );
   expect(await stored()).toMatchObject({
     items: [{ decision: 'accepted', agreedPrice: 850 }, { agreedPrice: 900 }],
     prices: [
@@ -104,9 +105,9 @@ it('keeps the price that was bargained for, and asks again when it changes', asy
     ],
   });
 
-  await moveCaseStatus(writer, { caseId, to: 'in_progress', now });
+  await writer.transaction(moveCaseStatus, { caseId, to: 'in_progress' });
   const prices = [{ itemId: screen, amount: 1200 }];
-  await requoteCase(writer, { caseId, prices, reason: 'hidden_fault', note: ' Nappe ', now });
+  await writer.transaction(requoteCase, { caseId, prices, reason: 'hidden_fault', note: ' Nappe ' });
   const asked = await stored();
   expect(asked).toMatchObject({
     status: 'inspected',
@@ -116,7 +117,7 @@ it('keeps the price that was bargained for, and asks again when it changes', asy
 
   const refusal = [{ itemId: screen, isAccepted: false }];
   const contact = { channel: 'call', outcome: 'refused', context: 'quote' } as const;
-  expect(await recordCustomerDecision(writer, { caseId, entries: refusal, contact, now })).toBe(
+  expect(await writer.transaction(recordCustomerDecision, { caseId, entries: refusal, contact })).toBe(
     'quote_accepted',
   );
   const last = await db.first(sql`SELECT * FROM ${quoteVersions} ORDER BY version DESC`, quoteVersions);
@@ -127,15 +128,15 @@ it('writes nothing of a step that the repair does not allow', async () => {
   const before = await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps);
   const contact = { channel: 'call', outcome: 'reached', context: 'ready' } as const;
   for (const step of [
-    recordContact(writer, { caseId, contact, advanceToReady: true, now }),
-    recordCustomerDecision(writer, { caseId, entries: [{ itemId: screen, isAccepted: true }], now }),
-    requoteCase(writer, { caseId, prices: [{ itemId: screen, amount: 1 }], reason: 'other', now }),
+    writer.transaction(recordContact, { caseId, contact, advanceToReady: true }),
+    writer.transaction(recordCustomerDecision, { caseId, entries: [{ itemId: screen, isAccepted: true }] }),
+    writer.transaction(requoteCase, { caseId, prices: [{ itemId: screen, amount: 1 }], reason: 'other' }),
   ]) {
     await expect(step).rejects.toThrow(InvalidTransition);
   }
   await db.run(sql`UPDATE ${cases} SET status = 'quote_accepted'`);
   await expect(diagnose(entry(screen))).rejects.toThrow(InvalidTransition);
   await db.run(sql`UPDATE ${cases} SET status = 'inspected', current_cycle = 2`);
-  await expect(diagnose(entry(screen))).rejects.toThrow(`CaseMissing(${screen})`);
+  await expect(diagnose(entry(screen))).rejects.toThrow(screen);
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual(before);
 });

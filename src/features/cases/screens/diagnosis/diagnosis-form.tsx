@@ -58,7 +58,7 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
           canSetPrice: maySetPrice,
           now: container.read(clockProvider)(),
         };
-        const write = () => saveDiagnosis(container.read(syncWriterProvider), found);
+        const write = () => container.read(syncWriterProvider).transaction(saveDiagnosis, found);
         return tellingNews(container, found.caseId, write);
       },
       done(reached) {

@@ -36,7 +36,8 @@ function AssignTechnician({ opened }: { opened: CaseSummary }) {
   const form = useForm(
     { technicianId: current, note: '' },
     {
-      save: (assignment) => assignTechnician(container.read(syncWriterProvider), { caseId, ...assignment }),
+      save: (assignment) =>
+        container.read(syncWriterProvider).transaction(assignTechnician, { caseId, ...assignment }),
       done() {
         close(true);
         showSnack(container, t(texts.technicianSaved));

@@ -20,7 +20,11 @@ export async function replaceTrackingLink(container: Container, { id }: CaseSumm
     confirmLabel: t(newLink.confirm),
   });
   if (!isSure) return;
-  await runEdit(container, () => renewTrackingLink(container.read(syncWriterProvider), id), t(newLink.done));
+  await runEdit(
+    container,
+    () => container.read(syncWriterProvider).transaction(renewTrackingLink, id),
+    t(newLink.done),
+  );
 }
 
 /** True once the repair is gone. */
@@ -35,6 +39,6 @@ export async function askToDeleteCase(container: Container, repair: CaseSummary)
     testIds: { primary: 'case-delete-confirm' },
   });
   if (reason === undefined) return false;
-  const remove = () => deleteCase(container.read(syncWriterProvider), repair.id, reason);
+  const remove = () => container.read(syncWriterProvider).transaction(deleteCase, repair.id, reason);
   return runEdit(container, remove, t(deletion.done, { reference }));
 }

@@ -30,7 +30,7 @@ export async function changeRepairability(
     : await askReason(container, { ...question, required: true });
   if (reason === undefined) return false;
   const verdict = { caseId, itemId: device.id, reason: reason === true ? undefined : reason };
-  const mark = () => markNotRepairable(container.read(syncWriterProvider), verdict);
+  const mark = () => container.read(syncWriterProvider).transaction(markNotRepairable, verdict);
   return runEdit(container, () => tellingNews(container, caseId, mark), t(saved));
 }
 
@@ -51,5 +51,9 @@ export async function takeOutDevice(
   });
   if (reason === undefined) return false;
   const removal = { caseId, itemId: device.id, reason };
-  return runEdit(container, () => removeDevice(container.read(syncWriterProvider), removal), t(done));
+  return runEdit(
+    container,
+    () => container.read(syncWriterProvider).transaction(removeDevice, removal),
+    t(done),
+  );
 }

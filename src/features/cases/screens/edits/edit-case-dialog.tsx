@@ -36,7 +36,7 @@ function EditCaseDialog({ opened }: { opened: CaseDetail }) {
     { promisedAt, priority, intakeNotes: intakeNotes ?? '' },
     {
       check: (edit) => ({ intakeNotes: tooLong(edit.intakeNotes, LONGEST_NOTES) }),
-      save: (_, { changes }) => editCase(container.read(syncWriterProvider), summary.id, changes),
+      save: (_, { changes }) => container.read(syncWriterProvider).transaction(editCase, summary.id, changes),
       done() {
         close(true);
         showSnack(container, t(texts.caseSaved));

@@ -55,8 +55,13 @@ function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
     async save(values, { before }) {
       const writer = container.read(syncWriterProvider);
       const input = deviceInput(values);
-      if (!device) return addDevice(writer, caseId, input);
-      return editDevice(writer, { caseId, itemId: device.id, input, before: deviceInput(before) });
+      if (!device) return writer.transaction(addDevice, caseId, input);
+      return writer.transaction(editDevice, {
+        caseId,
+        itemId: device.id,
+        input,
+        before: deviceInput(before),
+      });
     },
     done() {
       close(true);

@@ -32,7 +32,9 @@ function EditEstimate({ opened }: { opened: CaseSummary }) {
       check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true }) }),
       async save({ estimate }, { changes }) {
         if (!('estimate' in changes)) return;
-        await setEstimatedPrice(container.read(syncWriterProvider), id, numberIn(estimate) ?? null);
+        await container
+          .read(syncWriterProvider)
+          .transaction(setEstimatedPrice, id, numberIn(estimate) ?? null);
       },
       done() {
         close(true);

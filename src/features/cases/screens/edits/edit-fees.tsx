@@ -51,12 +51,9 @@ function EditFees({ opened }: { opened: CaseDetail }) {
     {
       check: ({ fees }) => ({ fees: fees.map(checkFee) }),
       save: ({ fees }, { before }) =>
-        setExtraFees(
-          container.read(syncWriterProvider),
-          summary.id,
-          fees.map(feeLineOf),
-          before.fees.map(feeLineOf),
-        ),
+        container
+          .read(syncWriterProvider)
+          .transaction(setExtraFees, summary.id, fees.map(feeLineOf), before.fees.map(feeLineOf)),
       done() {
         close(true);
         showSnack(container, t(saved));

@@ -5,7 +5,6 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import { intakeSubmission } from '../../data/intake/intake-submission.ts';
 import { type IntakeDevice, saveIntake } from '../../data/intake/save-intake.ts';
@@ -28,11 +27,10 @@ export async function saveRepair(container: Container, form: IntakeFormState): P
     lostPhotos ||= sealed.length < photos.length;
   }
   const circumstances = {
-    now: container.read(clockProvider)(),
     currency: container.read(shopCurrencyProvider),
     isOffline: container.read(syncStatusProvider).state === 'offline',
   };
-  await saveIntake(container.read(syncWriterProvider), { ...submission, devices }, circumstances);
+  await container.read(syncWriterProvider).transaction(saveIntake, { ...submission, devices }, circumstances);
   return { caseId: form.id, lostPhotos };
 }
 

@@ -1,3 +1,5 @@
+import { isMissing } from '#core/db/row-missing.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
@@ -9,7 +11,7 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { CashRegisterClosed } from '#features/cash-register/index.ts';
-import { CustomerMissing, PhoneAlreadyUsed } from '#features/customers/index.ts';
+import { PhoneAlreadyUsed } from '#features/customers/index.ts';
 import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, isBlankIntake } from '../../data/intake/intake-form-state.ts';
@@ -49,5 +51,5 @@ function refusedFields(error: unknown, values: IntakeFormState): Problems<Intake
   if (error instanceof CashRegisterClosed) {
     return { depositMethod: values.deposit ? texts.depositUnavailable : undefined };
   }
-  return error instanceof CustomerMissing ? { customerId: error } : undefined;
+  return isMissing(error, customers) ? { customerId: error } : undefined;
 }

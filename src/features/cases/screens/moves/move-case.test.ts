@@ -24,7 +24,7 @@ it('offers to tell the customer of the step that somebody took here, not of one 
   container.listen(snackProvider, (said) => said?.action && offers.push(said.action.testId));
   const customer = { name: 'Amel', phone: '+213555123456' };
   const intake = { id: 'case', customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
-  await saveIntake(writer, intake, { now: 1, currency: 'DZD', isOffline: false });
+  await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
 
   /** The dialog asks which part is missing; `undefined` leaves it. */
   async function waitForPart(answer: string | undefined, meanwhile = async () => {}): Promise<void> {

@@ -1,4 +1,6 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { errorTexts } from '#core/l10n/error-texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { screenTextProvider } from '#core/l10n/language.ts';
@@ -19,7 +21,6 @@ import {
   findCaseTransition,
 } from '../../data/workflow/case-transitions.ts';
 import { InvalidTransition, moveCaseStatus } from '../../data/workflow/move-case-status.ts';
-import { CaseMissing } from '../../data/write-case.ts';
 import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { openCancel } from './cancel/cancel-dialog.tsx';
 import { openContact } from './contact/open-contact.tsx';
@@ -54,7 +55,7 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
 export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
   if (to === shown.status) return;
   const detail = await container.load(caseDetailProvider(shown.id));
-  if (!detail) return showFailure(container, new CaseMissing(shown.id));
+  if (!detail) return showFailure(container, new RowMissing(cases, shown.id));
   const { summary: repair } = detail;
   const found = findCaseTransition(repair.status, to);
   if (found.kind !== 'direct' || !container.read(caseMovesProvider).allows(repair.status, to)) {
@@ -79,7 +80,9 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
   if (note === undefined) return;
   try {
     const moved = { caseId: repair.id, to, note, now: container.read(clockProvider)() };
-    await tellingNews(container, repair.id, () => moveCaseStatus(container.read(syncWriterProvider), moved));
+    await tellingNews(container, repair.id, () =>
+      container.read(syncWriterProvider).transaction(moveCaseStatus, moved),
+    );
     showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
   } catch (error) {
     showFailure(container, error, texts.moveFailed);

@@ -7,7 +7,7 @@ import { newsSince } from '../../data/message-for-status.ts';
  * Writes a step of a repair, and offers to tell its customer what came of it. Steps that others took before are theirs to
  * tell.
  *
- *     save: (found) => tellingNews(container, repair.id, () => saveDiagnosis(writer, found)),
+ *     save: (found) => tellingNews(container, repair.id, () => writer.transaction(saveDiagnosis, found)),
  */
 export async function tellingNews<T>(
   container: Container,

@@ -6,7 +6,6 @@ import { remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -78,11 +77,10 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
 function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
   const t = useText();
   const container = useContainer();
-  const now = () => container.read(clockProvider)();
   const writer = () => container.read(syncWriterProvider);
   const options = { failed: texts.actionFailed };
   return {
-    use: useAction(() => markCasePartUsed(writer(), { id, caseId }, now()), undefined, options),
+    use: useAction(() => writer().transaction(markCasePartUsed, { id, caseId }), undefined, options),
     takeOff: useAction(
       async () => {
         const question = {
@@ -90,7 +88,8 @@ function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
           message: t(texts.removedPartReturns),
           confirmLabel: t(remove),
         };
-        if (await confirmDanger(container, question)) await removeCasePart(writer(), { id, caseId }, now());
+        if (await confirmDanger(container, question))
+          await writer().transaction(removeCasePart, { id, caseId });
       },
       undefined,
       options,

@@ -6,8 +6,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import type { SyncWriter } from '#core/sync/sync-writer.ts';
-import { refuseIfOver, writeCase } from '#features/cases/index.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, refuseIfOver } from '#features/cases/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -48,11 +48,10 @@ export class PartPriceRequired extends ExplainedError {
  * twice.
  */
 export function addCaseParts(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   { caseId, caseItemId, parts, state }: AddedParts,
-  now: number,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     const { tenantId } = tx.actor;
     const device = await tx.first(
       sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
@@ -78,9 +77,9 @@ export function addCaseParts(
         lineTotal: sellPrice * qty,
         buyPrice: unitCost ?? 0,
       };
-      const usedAt = state === 'used' ? now : null;
+      const usedAt = state === 'used' ? tx.now : null;
       const id = await tx.create(caseParts, { ...line, state, usedAt });
-      if (state === 'used') await moveCasePart(tx, part, { ...line, id, unitCost }, 'case_use', now);
+      if (state === 'used') await moveCasePart(tx, part, { ...line, id, unitCost }, 'case_use', tx.now);
     }
   });
 }

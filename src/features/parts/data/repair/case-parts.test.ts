@@ -21,7 +21,7 @@ let db: Database;
 let writer: SyncWriter;
 
 beforeEach(async () => {
-  ({ db, writer } = testWriter({ branchId: 'centre' }));
+  ({ db, writer } = testWriter({ branchId: 'centre', now: 9 }));
   await add('écran', { qtyCache: 1, buyPrice: 4000, avgCost: 5000, sellPrice: 9000 });
   await add('colle', { trackStock: false, priceMode: 'open', buyPrice: 100 });
   await db.run(someRow(cases, { id: caseId, customerId: 'amel' }));
@@ -31,7 +31,7 @@ beforeEach(async () => {
 
 const add = (id: string, part: PartialRow<typeof parts>) => db.run(someRow(parts, { id, ...part }));
 const put = (state: 'planned' | 'used', ...added: AddedPart[]) =>
-  addCaseParts(writer, { caseId, caseItemId: 'device', parts: added, state }, now);
+  writer.transaction(addCaseParts, { caseId, caseItemId: 'device', parts: added, state });
 const stock = async () => (await requirePart(db, 'shop', 'écran')).qtyCache;
 const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements);
 const lines = () =>
@@ -61,10 +61,10 @@ it('takes a planned part once, however often it is marked as used, and puts it b
   await put('planned', { partId: 'écran', qty: 1 });
   expect(await stock()).toBe(1);
   const [line] = await lines();
-  await markCasePartUsed(writer, line!, now);
-  await markCasePartUsed(writer, line!, now);
+  await writer.transaction(markCasePartUsed, line!);
+  await writer.transaction(markCasePartUsed, line!);
   expect(await stock()).toBe(0);
-  await removeCasePart(writer, line!, now);
+  await writer.transaction(removeCasePart, line!);
   expect(await stock()).toBe(1);
   expect((await movements()).map(({ type, qty }) => [type, qty])).toEqual([
     ['case_use', -1],
@@ -74,6 +74,6 @@ it('takes a planned part once, however often it is marked as used, and puts it b
 
 it('only forgets a planned part that is removed', async () => {
   await put('planned', { partId: 'écran', qty: 1 });
-  await removeCasePart(writer, (await lines())[0]!, now);
+  await writer.transaction(removeCasePart, (await lines())[0]!);
   expect([await lines(), await movements()]).toEqual([[], []]);
 });

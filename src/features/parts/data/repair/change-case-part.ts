@@ -4,8 +4,8 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
-import { refuseIfOver, writeCase } from '#features/cases/index.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, refuseIfOver } from '#features/cases/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -16,40 +16,40 @@ type CasePart = Row<typeof caseParts>;
 export type CasePartKey = Pick<CasePart, 'id' | 'caseId'>;
 
 /** A planned part is used: its pieces leave the stock, at what they cost today. Nothing happens to one that is. */
-export function markCasePartUsed(writer: SyncWriter, key: CasePartKey, now: number): Promise<void> {
-  return changeCasePart(writer, key, async (tx, line) => {
+export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise<void> {
+  return changeCasePart(tx, key, async (line) => {
     if (line.state !== 'planned' && line.state !== 'reserved') return;
     await tx.update(caseParts, line.id, { state: 'used' });
     if (line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
     const costMethod = costMethodSetting.of(await readTenantSettings(tx, line.tenantId));
-    await moveCasePart(tx, part, { ...line, unitCost: unitCostOf(part, costMethod) }, 'case_use', now);
+    await moveCasePart(tx, part, { ...line, unitCost: unitCostOf(part, costMethod) }, 'case_use', tx.now);
   });
 }
 
 /** Takes a part off a repair. What was used goes back into the stock, at what it cost the repair. */
-export function removeCasePart(writer: SyncWriter, key: CasePartKey, now: number): Promise<void> {
-  return changeCasePart(writer, key, async (tx, line) => {
+export function removeCasePart(tx: SyncTransaction, key: CasePartKey): Promise<void> {
+  return changeCasePart(tx, key, async (line) => {
     await tx.delete(caseParts, line.id);
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
     // A line has no way to say that nobody knows what its part cost.
-    await moveCasePart(tx, part, { ...line, unitCost: line.buyPrice || null }, 'case_return', now);
+    await moveCasePart(tx, part, { ...line, unitCost: line.buyPrice || null }, 'case_return', tx.now);
   });
 }
 
 function changeCasePart(
-  writer: SyncWriter,
+  tx: SyncTransaction,
   { id, caseId }: CasePartKey,
-  work: (tx: SyncTransaction, line: CasePart) => Promise<void>,
+  work: (line: CasePart) => Promise<void>,
 ): Promise<void> {
-  return writeCase(writer, caseId, async (tx, repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     const line = await tx.first(
       sql`SELECT * FROM ${caseParts} WHERE id = ${id} AND case_id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
       caseParts,
     );
     if (!line) throw new RowMissing(caseParts, id);
     refuseIfOver(repair, line.cycle);
-    await work(tx, line);
+    await work(line);
   });
 }

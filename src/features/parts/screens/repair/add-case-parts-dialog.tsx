@@ -4,7 +4,6 @@ import { useText } from '#core/l10n/language.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -51,7 +50,7 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
           sellPrice: numberIn(price),
         }));
         const choice = { caseId, caseItemId: deviceOf(chosen)?.id ?? '', parts: added, state };
-        await addCaseParts(container.read(syncWriterProvider), choice, container.read(clockProvider)());
+        await container.read(syncWriterProvider).transaction(addCaseParts, choice);
         return true;
       },
       failed: texts.addingFailed,

@@ -6,7 +6,6 @@ import { useText } from '#core/l10n/language.ts';
 import { apply, close as closeLabel } from '#core/l10n/messages.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
@@ -40,7 +39,6 @@ function MoveSeveral({ repairs }: { repairs: readonly CaseSummary[] }) {
     moveSeveral(container.read(syncWriterProvider), {
       repairs,
       to: target,
-      now: container.read(clockProvider),
       moved: (id, outcome) => setOutcomes((known) => new Map(known).set(id, outcome)),
     }),
   );

@@ -40,7 +40,9 @@ export function NoteComposer({ caseId }: { caseId: string }) {
     }),
     async save({ text, picked }) {
       try {
-        return await addCaseNote(container.read(syncWriterProvider), caseId, encodeMentions(text, picked));
+        return await container
+          .read(syncWriterProvider)
+          .transaction(addCaseNote, caseId, encodeMentions(text, picked));
       } catch (error) {
         showFailure(container, error, texts.notSaved);
         return false;

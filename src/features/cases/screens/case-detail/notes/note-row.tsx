@@ -65,7 +65,7 @@ function NoteActions({ caseId, note }: NoteRowProps) {
   const now = useWatch(nowProvider);
   const { id, isPinned } = note;
   const pinning = useAction(
-    () => pinNote(container.read(syncWriterProvider), { id, caseId }, !isPinned),
+    () => container.read(syncWriterProvider).transaction(pinNote, { id, caseId }, !isPinned),
     undefined,
     { failed: texts.notSaved },
   );
@@ -74,7 +74,7 @@ function NoteActions({ caseId, note }: NoteRowProps) {
       const { title, message, label: confirmLabel } = texts.deletion;
       const question = { title: t(title), message: t(message), confirmLabel: t(confirmLabel) };
       if (await confirmDanger(container, question)) {
-        await deleteNote(container.read(syncWriterProvider), { id, caseId });
+        await container.read(syncWriterProvider).transaction(deleteNote, { id, caseId });
       }
     },
     undefined,

@@ -10,7 +10,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
@@ -56,13 +55,9 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const form = useForm(untouched, {
     check: (cancellation) => checkCancellation(cancellation, received > 0),
     save: ({ reason, note, paymentHandling }) =>
-      cancelCase(container.read(syncWriterProvider), {
-        caseId: repair.id,
-        reason: reason!,
-        note,
-        paymentHandling,
-        now: container.read(clockProvider)(),
-      }),
+      container
+        .read(syncWriterProvider)
+        .transaction(cancelCase, { caseId: repair.id, reason: reason!, note, paymentHandling }),
     done() {
       close(true);
       showSnack(container, t(texts.cancelled, { reference }));

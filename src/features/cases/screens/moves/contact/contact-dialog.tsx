@@ -227,11 +227,11 @@ function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
     const contact = contactOf(form, { mode, repair, zone });
     const at = { caseId: repair.id, now: container.read(clockProvider)() };
     if (mode === 'decision') {
-      return recordCustomerDecision(writer, { ...at, entries: decisionEntries(form), contact });
+      return writer.transaction(recordCustomerDecision, { ...at, entries: decisionEntries(form), contact });
     }
     const advanceToReady = mode === 'ready';
-    if (contact) await recordContact(writer, { ...at, contact, advanceToReady });
-    else await moveCaseStatus(writer, { ...at, to: 'ready_for_pickup' });
+    if (contact) await writer.transaction(recordContact, { ...at, contact, advanceToReady });
+    else await writer.transaction(moveCaseStatus, { ...at, to: 'ready_for_pickup' });
     return advanceToReady ? 'ready_for_pickup' : undefined;
   };
 }

@@ -66,7 +66,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
         today: container.read(todayProvider),
         now: container.read(clockProvider)(),
       };
-      const write = () => handOverCase(container.read(syncWriterProvider), handOver);
+      const write = () => container.read(syncWriterProvider).transaction(handOverCase, handOver);
       return tellingNews(container, summary.id, write);
     },
     done(end) {

@@ -6,7 +6,6 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -73,14 +72,13 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
       async save({ itemIds, reason, ...reopening }) {
         const isCovered = isAnyCovered(itemIds);
         if (!isCovered && !(await askWhetherToReopen(container, t))) return false;
-        return reopenCase(container.read(syncWriterProvider), {
+        return container.read(syncWriterProvider).transaction(reopenCase, {
           ...reopening,
           caseId: summary.id,
           reason: reason!,
           today,
           itemIds: devices.map(({ id }) => id).filter((id) => itemIds.includes(id)),
           isOutOfWarrantyConfirmed: !isCovered,
-          now: container.read(clockProvider)(),
         });
       },
       done(n) {

@@ -79,7 +79,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
           ),
           now: container.read(clockProvider)(),
         };
-        const write = () => requoteCase(container.read(syncWriterProvider), offer);
+        const write = () => container.read(syncWriterProvider).transaction(requoteCase, offer);
         return tellingNews(container, offer.caseId, write);
       },
       done: () => close(true),
