@@ -19,7 +19,7 @@ import { askForAccess, expenses, noAccess } from '../../texts.ts';
 import { ClosedNow } from './closed-now.tsx';
 import { OpenRegister } from './open-register.tsx';
 import { OpenSession } from './open-session.tsx';
-import { PastSessions } from './past-sessions.tsx';
+import { RegisterLayout } from './register-layout.tsx';
 import * as texts from './texts.ts';
 
 /** The drawer: opened in the morning, counted in the evening. */
@@ -37,7 +37,7 @@ export function CashRegisterScreen() {
     <Page
       title={t(texts.cashRegister)}
       actions={permissions.has('payments.view') ? [toExpenses] : []}
-      maxWidth={formWidths[1]}
+      maxWidth={formWidths[2]}
     >
       {permissions.has('cash.manage') ? (
         <Register />
@@ -74,11 +74,14 @@ function Register() {
         />
       ) : (
         // A second one would be opened beside the one that is on its way.
-        <UnlessArriving>
-          <OpenRegister />
-        </UnlessArriving>
+        <RegisterLayout
+          first={
+            <UnlessArriving>
+              <OpenRegister />
+            </UnlessArriving>
+          }
+        />
       )}
-      <PastSessions />
     </Stack>
   );
 }

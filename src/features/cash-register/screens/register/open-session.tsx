@@ -9,6 +9,7 @@ import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-
 import { cashOut } from '../../texts.ts';
 import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
 import { CloseRegister } from './close-register.tsx';
+import { RegisterLayout } from './register-layout.tsx';
 import { openSince } from './texts.ts';
 import { CashOuts } from './totals/cash-outs.tsx';
 import { SessionTotals } from './totals/session-totals.tsx';
@@ -28,6 +29,13 @@ export function OpenSession({ session, onClosed }: OpenSessionProps) {
   const numberOf = useSessionNumber();
   const totals = useWatch(cashSessionProvider(session.id)).data?.totals;
   const maySpend = useWatch(currentPermissionsProvider).has('expenses.manage');
+  const takeOut = {
+    label: t(cashOut),
+    icon: mdiMinusCircleOutline,
+    intent: 'warning',
+    onPress: () => openExpenseEditor(container, { isCashOut: true }),
+    testId: 'cash-out',
+  } as const;
   const time = isolate(format.dateTime(session.openedAt));
   return (
     <>
@@ -35,22 +43,15 @@ export function OpenSession({ session, onClosed }: OpenSessionProps) {
         {t(openSince, { time, name: isolate(session.openedByName ?? '—') })}
         <Note>{numberOf(session)}</Note>
       </div>
-      {totals && <SessionTotals totals={totals} />}
-      <CashOuts
-        sessionId={session.id}
-        action={
-          maySpend && {
-            label: t(cashOut),
-            icon: mdiMinusCircleOutline,
-            intent: 'warning',
-            onPress: () => openExpenseEditor(container, { isCashOut: true }),
-            testId: 'cash-out',
-          }
+      <RegisterLayout
+        first={totals && <SessionTotals totals={totals} />}
+        spent={<CashOuts sessionId={session.id} action={maySpend && takeOut} />}
+        last={
+          totals && (
+            <CloseRegister sessionId={session.id} expectedCash={totals.expectedCash} onClosed={onClosed} />
+          )
         }
       />
-      {totals && (
-        <CloseRegister sessionId={session.id} expectedCash={totals.expectedCash} onClosed={onClosed} />
-      )}
     </>
   );
 }
