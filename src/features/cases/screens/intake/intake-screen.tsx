@@ -68,13 +68,19 @@ function Intake({ draft }: { draft: Draft<IntakeFormState> }) {
         { title: t(texts.summary), content: details },
       ]}
     >
-      <div className={styles.first}>
-        <Section title={t(texts.sections.customer)}>{customer}</Section>
-        <Section title={t(texts.sections.details)}>{details}</Section>
+      <div className={styles.form}>
+        <div>
+          <Section title={t(texts.sections.customer)}>{customer}</Section>
+        </div>
+        <div>
+          <Section title={t(texts.sections.devices)} open>
+            {devices}
+          </Section>
+        </div>
+        <div className={styles.details}>
+          <Section title={t(texts.sections.details)}>{details}</Section>
+        </div>
       </div>
-      <Section title={t(texts.sections.devices)} open>
-        {devices}
-      </Section>
     </FormPage>
   );
 }
