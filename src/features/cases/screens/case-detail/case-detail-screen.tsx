@@ -59,7 +59,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
   const phone = useFormFactor() === 'phone';
   const results = (
     <>
-      <PriceComparison detail={detail} />
+      <PriceComparison detail={detail} untitled={phone} />
       <WarrantyCard detail={detail} />
     </>
   );

@@ -9,7 +9,6 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import type { CasePartLine } from '../../data/repair/case-part-lines.ts';
@@ -37,11 +36,7 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
       ]
         .filter(Boolean)
         .join(' ')}
-      detail={
-        <>
-          {joinFacts([t(casePartStates.labels[state]), device])} · <MoneyText amount={lineTotal} />
-        </>
-      }
+      detail={joinFacts([t(casePartStates.labels[state]), device, format.money(lineTotal)])}
       end={
         mayEdit && (
           <>

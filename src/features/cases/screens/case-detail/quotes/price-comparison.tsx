@@ -11,7 +11,7 @@ import { prices } from '../texts.ts';
 import { OverrunBanner } from './overrun-banner.tsx';
 
 /** What was agreed for the whole repair beside what it has come to, once something was. */
-export function PriceComparison({ detail }: { detail: CaseDetail }) {
+export function PriceComparison({ detail, untitled = false }: { detail: CaseDetail; untitled?: boolean }) {
   const t = useText();
   const { summary } = detail;
   const compared = comparePrices(
@@ -21,7 +21,7 @@ export function PriceComparison({ detail }: { detail: CaseDetail }) {
   if (!compared) return null;
   const { agreed, actual, isOverrun } = compared;
   return (
-    <Section title={t(prices.title)} testId="case-totals-compare">
+    <Section title={untitled ? undefined : t(prices.title)} testId="case-totals-compare">
       <Totals
         totals={[
           { label: t(prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
