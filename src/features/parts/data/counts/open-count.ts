@@ -5,6 +5,7 @@ import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { branches } from '#core/db/tables/branches.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -64,6 +65,22 @@ export async function countPartsToEmpty(
     read,
     sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${isUncounted(countId)} AND ${inStock} <> 0`,
   );
+}
+
+/** Whose stock a count is compared with; nothing where the shop has but one branch. */
+export const countedBranchProvider = shopQueryBy('countedBranch', undefined, readCountedBranch);
+
+export async function readCountedBranch(
+  read: Reader,
+  { tenantId }: OfShop,
+  countId: string,
+): Promise<string | undefined> {
+  const branch = await read.first(
+    sql`SELECT b.name FROM ${inventoryCounts} c JOIN ${branches} b ON b.id = c.branch_id
+        WHERE c.id = ${countId} AND (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)}) > 1`,
+    pick(branches, 'name'),
+  );
+  return branch?.name;
 }
 
 /** What was counted, newest first. */

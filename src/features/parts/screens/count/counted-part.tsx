@@ -17,17 +17,20 @@ import * as texts from './texts.ts';
 
 interface CountedPartProps {
   line: CountLine;
+  /** Where these pieces lie; other branches may have more of them. */
+  branch: string | undefined;
   /** Another one each time that somebody picks or counts the part, which then comes into sight. */
   picked: object | undefined;
   onCount: (counted: Counted) => Promise<unknown>;
 }
 
 /** The part that was counted last, whose quantity can be put right. */
-export function CountedPart({ line, picked, onCount }: CountedPartProps) {
+export function CountedPart({ line, branch, picked, onCount }: CountedPartProps) {
   const t = useText();
   const say = useProblemText();
   const format = useFormats();
   const { countedQty, expectedQty } = line;
+  const quantity = format.quantity(expectedQty);
   /** Holds a quantity from the first key to the moment when it is taken. */
   const [typed, setTyped] = useState<{ value: TypedNumber }>();
   const [isChecked, setChecked] = useState(false);
@@ -57,7 +60,7 @@ export function CountedPart({ line, picked, onCount }: CountedPartProps) {
                 <bdi dir="ltr">{line.sku}</bdi>
               </Note>
             )}
-            {t(texts.expected, { quantity: format.quantity(expectedQty) })}
+            {branch ? t(texts.expectedInBranch, { branch, quantity }) : t(texts.expected, { quantity })}
           </div>
           <Row align="start">
             <IntentButton

@@ -11,7 +11,11 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { PartFinder } from '../../components/picker/part-finder.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { countablePartsTotalProvider, inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
+import {
+  countablePartsTotalProvider,
+  countedBranchProvider,
+  inventoryCountLinesProvider,
+} from '../../data/counts/open-count.ts';
 import { type Counted, recordCounted } from '../../data/counts/write-count.ts';
 import { CountedPart } from './counted-part.tsx';
 import { Differences } from './differences.tsx';
@@ -25,6 +29,7 @@ export function OpenCount({ countId }: { countId: string }) {
   const container = useContainer();
   const lines = useWatch(inventoryCountLinesProvider(countId)).data ?? [];
   const total = useWatch(countablePartsTotalProvider).data ?? 0;
+  const branch = useWatch(countedBranchProvider(countId)).data;
   const [picked, setPicked] = useState<{ readonly partId: string }>();
   const { validate, cancel } = useClosing(countId);
   const current = lines.find((line) => line.partId === picked?.partId);
@@ -86,6 +91,7 @@ export function OpenCount({ countId }: { countId: string }) {
           <CountedPart
             key={current.partId}
             line={current}
+            branch={branch}
             picked={picked}
             onCount={(counted) => record(current.partId, counted)}
           />

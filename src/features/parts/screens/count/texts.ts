@@ -36,6 +36,11 @@ export const progress = text(
   'القطع المعدودة: {count} / {total}',
 );
 export const expected = text('Attendu : {quantity}', 'Expected: {quantity}', 'المتوقع: {quantity}');
+export const expectedInBranch = text(
+  'Attendu ({branch}) : {quantity}',
+  'Expected ({branch}): {quantity}',
+  'المتوقع ({branch}): {quantity}',
+);
 export const minusOne = text('Moins un', 'Minus one', 'ناقص واحد');
 export const plusOne = text('Plus un', 'Plus one', 'زائد واحد');
 export const counted = text('Compté', 'Counted', 'المعدود');
