@@ -59,7 +59,11 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await counter.getByTestId('count-confirm').click();
   await counter.getByTestId('count-validate').waitFor({ state: 'detached' });
 
-  await open(counter, `/parts/${partId}`);
+  await open(counter, '/parts');
+  await counter.getByTestId('parts-search').waitFor();
+  // Wherever the focus is.
+  await scan(counter, codes[0]!);
+  await counter.waitForURL(`**/parts/${partId}`);
   await expectStock(counter, 2);
   await press(counter, 'tvx_page.overflow');
   await counter.getByText('Retour fournisseur').click();

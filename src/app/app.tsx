@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
+import { pageScannerProvider } from '#core/ui/scan/use-page-scanner.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
@@ -24,7 +25,12 @@ export function App() {
   useOwnKeys();
   const isCovered = view.over.length > 0;
   // On a page that covers the shell, such as a form, a code still presses no button.
-  useWedgeScanner((code) => !isCovered && container.read(shellActionsProvider).lookUp(code));
+  useWedgeScanner((code) => {
+    if (isCovered) return;
+    const page = container.read(pageScannerProvider);
+    if (page) page.take(code);
+    else container.read(shellActionsProvider).lookUp(code);
+  });
   const inShell = stacks.flatMap((stack = [], branch) =>
     stack.map((page, index) => ({
       page,

@@ -9,6 +9,7 @@ import { Icon } from '../icon.tsx';
 import { scanWithCamera } from '../scan/scan-with-camera.tsx';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { useFormScanner } from '../scan/use-form-scanner.ts';
+import { usePageScanner } from '../scan/use-page-scanner.ts';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
@@ -32,6 +33,8 @@ interface SearchFieldProps {
   isInvalid?: boolean;
   /** The form around it is filled by scanning: it begins with the focus, and takes codes scanned anywhere in the form. */
   fillsForm?: boolean;
+  /** Takes codes scanned anywhere on its page, which the app would look up among the repairs. */
+  takesScans?: boolean;
   ref?: TextFieldProps['ref'];
   testId?: string;
 }
@@ -90,6 +93,7 @@ export function SearchField(props: SearchFieldProps) {
     submit(code);
   };
   useFormScanner(fillsForm ? takeFromForm : undefined);
+  usePageScanner(props.takesScans ? submit : undefined);
 
   return (
     <div ref={box} className={styles.search} onKeyDownCapture={hearScanner} data-testid={props.testId}>

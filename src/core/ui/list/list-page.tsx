@@ -44,7 +44,7 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
   searchHint?: string;
   /** Offers the camera beside the search. */
   canScan?: boolean;
-  /** Takes what is entered or scanned, as to open the part with this barcode. */
+  /** Takes what is entered or scanned anywhere on the page, as to open the part with this barcode. */
   onCode?: (code: string) => void;
   /** Chips, a period, select fields. */
   filters?: ReactNode;
@@ -108,6 +108,7 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
               onSearch={(search) => list.change({ search } as Partial<Filter>)}
               onSubmit={props.onCode}
               canScan={props.canScan}
+              takesScans={props.onCode !== undefined}
               testId={`${name}-search`}
             />
           )

@@ -1,15 +1,17 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
 import { useMemo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
-import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { type ListInUse, useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
+import { lookUpPath, readScannedCode } from '#features/cases/index.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
-import { everyPart, partList } from '../../data/catalogue/part-list.ts';
+import { everyPart, type PartListFilter, partList } from '../../data/catalogue/part-list.ts';
 import { partPath } from '../../paths.ts';
 import { partFields, partsAndStock } from '../../texts.ts';
 import { usePartMenu } from '../actions/part-actions.ts';
@@ -30,7 +32,7 @@ export function PartsScreen() {
   const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const columns = useMemo(() => partColumns(language, seesCosts), [language, seesCosts]);
   const exported = useMemo(() => partExport(seesCosts), [seesCosts]);
-  const openByCode = useOpenByCode();
+  const openByCode = useOpenByCode(list);
   const showActions = usePartMenu();
   const { primary, ...actions } = useListActions();
   return (
@@ -61,13 +63,17 @@ export function PartsScreen() {
   );
 }
 
-/** What was scanned is one part, whatever the list shows. Another text stays a search. */
-function useOpenByCode() {
+/** What was scanned is one part, whatever the list shows, or the label of a repair. Another text stays a search. */
+function useOpenByCode({ change }: Pick<ListInUse<PartListFilter, unknown>, 'change'>) {
   const container = useContainer();
   const navigator = useNavigator();
   return async (code: string) => {
     const viewer = container.read(viewerProvider);
     const part = viewer && (await findPartByCode(container.read(appDatabaseProvider), viewer, code));
     if (part) await navigator.push(partPath(part.id));
+    else if (readScannedCode(code).kind !== 'text') {
+      change({ search: '' });
+      navigator.go(lookUpPath(code, newId()));
+    }
   };
 }
