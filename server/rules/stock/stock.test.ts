@@ -126,25 +126,28 @@ it('keeps the parts that are planned for a repair, until it is cancelled', async
   expect((await counter.read(parts, partId)).reservedQtyCache).toBe(0);
 });
 
-it('takes what a repair uses, whatever two members do with the same part of it', async () => {
+/** A shop with five screens and a repair, on which `plan` puts two of them. */
+async function openRepair() {
   const counter = await openCounter();
-  const bench = counter.beside('karim');
   const partId = await counter.stock(async (shop) => {
     const id = await shop.create(parts, { name: 'Écran', sellPrice: 900 });
     await shop.create(stockMovements, { partId: id, type: 'initial', qty: 5, occurredAt: shop.now });
     return id;
   });
   const caseId = newId();
-  const intake = {
-    id: caseId,
-    customer: { name: 'Amel', phone: '+213555123456' },
-    devices: [{ problem: 'Écran' }],
-  };
-  const given = { ...intake, priority: 'normal' } as const;
-  await counter.device.writer.transaction(saveIntake, given, { currency: 'DZD', isOffline: false });
+  const customer = { name: 'Amel', phone: '+213555123456' };
+  const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
+  const { writer } = counter.device;
+  await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   const [device] = await counter.all(caseItems);
-  const plan = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
-  for (let count = 0; count < 2; count++) await counter.device.writer.transaction(addCaseParts, plan);
+  const planned = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
+  return { counter, partId, plan: () => writer.transaction(addCaseParts, planned) };
+}
+
+it('takes what a repair uses, whatever two members do with the same part of it', async () => {
+  const { counter, partId, plan } = await openRepair();
+  const bench = counter.beside('karim');
+  for (let count = 0; count < 2; count++) await plan();
   await counter.device.sync('good');
   await bench.device.sync('good');
 
@@ -162,4 +165,20 @@ it('takes what a repair uses, whatever two members do with the same part of it',
   }
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 5 });
+});
+
+it('forgets a plan that was dropped before the shop heard of it', async () => {
+  const { counter, partId, plan } = await openRepair();
+  await plan();
+  await counter.device.sync('good');
+  const [known] = await counter.all(caseParts);
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await bench.act((tx) => tx.update(parts, partId, { location: 'A1' }));
+  // The part arrives with what the shop knew.
+  await counter.device.sync('good', plan);
+  const dropped = (await counter.all(caseParts)).find(({ id }) => id !== known!.id);
+  await counter.device.writer.transaction(removeCasePart, dropped!);
+  await counter.device.sync('good');
+  expect((await counter.read(parts, partId)).reservedQtyCache).toBe(2);
 });

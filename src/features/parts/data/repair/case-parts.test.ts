@@ -72,6 +72,14 @@ it('takes a planned part once, however often it is marked as used, and puts it b
   ]);
 });
 
+it('keeps planned pieces from others until they are used, also before the server hears of them', async () => {
+  const reserved = async () => (await requirePart(db, 'shop', 'écran')).reservedQtyCache;
+  await put('planned', { partId: 'écran', qty: 1 });
+  expect([await stock(), await reserved()]).toEqual([1, 1]);
+  await writer.transaction(markCasePartUsed, (await lines())[0]!);
+  expect([await stock(), await reserved()]).toEqual([0, 0]);
+});
+
 it('only forgets a planned part that is removed', async () => {
   await put('planned', { partId: 'écran', qty: 1 });
   await writer.transaction(removeCasePart, (await lines())[0]!);
