@@ -91,7 +91,7 @@ export async function readTimeline(
     sql`WITH events (kind, id, at, user_id, device_id, offline, data) AS (${joined(found, ' UNION ')})
         SELECT e.id, e.kind, e.at, e.offline, e.data, u.name AS user_name, d.name AS device_name
         FROM events e LEFT JOIN ${users} u ON u.id = e.user_id LEFT JOIN ${devices} d ON d.id = e.device_id
-        WHERE ${cursor === undefined ? sql`1` : isBefore(cursor)}
+        WHERE ${cursor === undefined ? sql`1` : beforeCursor(cursor)}
         ORDER BY e.at DESC, e.id DESC LIMIT ${limit + 1}`,
     {
       id: string(),
@@ -120,7 +120,7 @@ export async function readTimeline(
 }
 
 /** The events after the last one of a page: those that came in meanwhile move none of them. */
-function isBefore(cursor: string): Sql {
+function beforeCursor(cursor: string): Sql {
   const [, at, id] = /^(\d+)\/(.+)$/.exec(Buffer.from(cursor, 'base64').toString()) ?? [];
   if (!id) throw new Refusal(422, 'validation_failed', { detail: 'cursor' });
   return sql`(e.at, e.id) < (${Number(at)}, ${id})`;

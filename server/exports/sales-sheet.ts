@@ -76,7 +76,7 @@ export async function salesSheet(
 ): Promise<Sheet> {
   const rows = await read.all(
     sql`SELECT s.number, s.sold_at, s.customer_name, s.total, s.status, seller.name AS seller, ${paid} AS paid_total,
-          (SELECT group_concat(DISTINCT p.method) FROM ${payments} p WHERE ${isPaymentOfSale}) AS methods,
+          (SELECT group_concat(DISTINCT p.method) FROM ${payments} p WHERE ${ofSale}) AS methods,
           (SELECT group_concat(l.name || CASE WHEN l.qty > 1 THEN ' ×' || l.qty ELSE '' END, ', ')
             FROM ${saleLines} l WHERE l.sale_id = s.id AND ${notDeleted('l')}) AS items
         FROM ${sales} s LEFT JOIN ${users} seller ON seller.id = s.sold_by
@@ -89,8 +89,8 @@ export async function salesSheet(
 }
 
 /** Payments that a void takes back still count: they were taken at the sale. */
-const isPaymentOfSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'reversal'`;
-const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${isPaymentOfSale})`;
+const ofSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'reversal'`;
+const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${ofSale})`;
 
 function passes(filters: JsonObject, { zone }: SheetLocale): Sql {
   const filter = optional(filters, 'filter', 'object') ?? {};
@@ -105,7 +105,7 @@ function passes(filters: JsonObject, { zone }: SheetLocale): Sql {
     period && sql`s.sold_at >= ${period.start} AND s.sold_at < ${period.end}`,
     status && sql`s.status = ${status}`,
     seller && sql`s.sold_by = ${seller}`,
-    method && sql`EXISTS (SELECT 1 FROM ${payments} p WHERE ${isPaymentOfSale} AND p.method = ${method})`,
+    method && sql`EXISTS (SELECT 1 FROM ${payments} p WHERE ${ofSale} AND p.method = ${method})`,
     filter.on_credit === true && sql`s.status <> 'voided' AND s.total > ${paid}`,
     search &&
       joined(

@@ -7,10 +7,10 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { hasUsedParts } from '#features/cases/data/edits/used-parts.ts';
+import { withUsedParts } from '#features/cases/data/edits/used-parts.ts';
 import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
-import { wasPaid } from '#features/payments/data/was-paid.ts';
+import { withPayments } from '#features/payments/data/with-payments.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
@@ -91,7 +91,7 @@ export async function noteMove(
 
 /** Money that another device took, and parts that it used, may not vanish with the repair. */
 async function refuseIfUsed(shop: ShopWriter, { id, status }: Repair): Promise<void> {
-  const left = await shop.tx.first(sql`SELECT ${wasPaid(id)} OR ${hasUsedParts(id)} AS something`, {
+  const left = await shop.tx.first(sql`SELECT ${withPayments(id)} OR ${withUsedParts(id)} AS something`, {
     something: boolean(),
   });
   const canGo = status === 'pending' || status === 'cancelled';

@@ -5,7 +5,7 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { instant } from '#core/sync/wire.ts';
 import { DAY } from '#core/time/durations.ts';
-import { isSameCount } from '#features/parts/data/counts/same-count.ts';
+import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
 import { operations } from '../../store/server-tables.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import type { Rule } from '../settle.ts';
@@ -40,7 +40,7 @@ export const countedTogether: Rule = {
       concerned: (ids) =>
         sql`SELECT DISTINCT line.id FROM ${inventoryCountLines} changed JOIN ${inventoryCountLines} line USING (part_id)
             JOIN ${inventoryCounts} count ON count.id = line.inventory_count_id
-            JOIN ${inventoryCounts} other ON other.id = changed.inventory_count_id AND ${isSameCount('count', 'other')}
+            JOIN ${inventoryCounts} other ON other.id = changed.inventory_count_id AND ${ofSameCount('count', 'other')}
             WHERE changed.id IN ${ids}`,
     },
     // One that is cancelled is no longer counted with the others of its day.
@@ -58,7 +58,7 @@ export const countedTogether: Rule = {
             operation -> 'changes' ->> 'counted_at' AS counted_at,
             operation -> 'changes' ->> 'counted_qty' AS total, operation -> 'meta' ->> 'more' AS more
           FROM ${inventoryCountLines} line JOIN ${inventoryCounts} count ON count.id = line.inventory_count_id
-          JOIN ${inventoryCounts} other ON ${isSameCount('count', 'other')}
+          JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
           JOIN ${inventoryCountLines} beside ON beside.inventory_count_id = other.id AND beside.part_id = line.part_id
           JOIN ${operations} ON operation ->> 'entity_id' = +beside.id
           WHERE line.id IN ${ids} AND ${operations}.status = 'applied' AND total IS NOT NULL

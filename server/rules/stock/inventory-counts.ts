@@ -5,7 +5,7 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { isUncounted } from '#features/parts/data/counts/same-count.ts';
+import { uncountedIn } from '#features/parts/data/counts/same-count.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -43,7 +43,7 @@ export const countLineStep: Step = async (shop, operation) => {
 
 async function emptyUncounted(shop: ShopWriter, count: Count, occurredAt: number): Promise<void> {
   const { id, branchId } = count;
-  const uncounted = await shop.find(parts, isUncounted(id));
+  const uncounted = await shop.find(parts, uncountedIn(id));
   const left = await shop.tx.all(
     sql`SELECT part_id, sum(qty) AS qty FROM ${stockMovements}
         WHERE part_id IN ${uncounted.map((part) => part.id)} AND occurred_at <= ${occurredAt}

@@ -8,7 +8,7 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { isSameCount } from '#features/parts/data/counts/same-count.ts';
+import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
 import { runsShort } from '#features/parts/data/stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import { operations } from '../../store/server-tables.ts';
@@ -61,7 +61,7 @@ function readCounted(shop: ShopWriter, partIds: readonly string[]): Promise<Coun
   return shop.tx.all(
     sql`SELECT ${columnsOf(inventoryCountLines, 'line')}, ${columnsOf(inventoryCounts, 'count')}
         FROM ${inventoryCountLines} line JOIN ${inventoryCounts} other ON other.id = line.inventory_count_id
-        JOIN ${inventoryCounts} count ON ${isSameCount('count', 'other')}
+        JOIN ${inventoryCounts} count ON ${ofSameCount('count', 'other')}
         WHERE line.part_id IN ${partIds} AND ${notDeleted('line')} AND count.status <> 'cancelled'
         ORDER BY line.id`,
     { line: inventoryCountLines, count: inventoryCounts },

@@ -5,7 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { isSameCount } from '#features/parts/data/counts/same-count.ts';
+import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
@@ -30,7 +30,7 @@ export async function forgottenCounts(
     sql`SELECT line.id, beside.id AS beside_id, line.counted_qty AS found
         FROM ${inventoryCountLines} line JOIN ${inventoryCountLines} beside USING (part_id)
         JOIN ${inventoryCounts} count ON count.id = line.inventory_count_id
-        JOIN ${inventoryCounts} other ON other.id = beside.inventory_count_id AND ${isSameCount('count', 'other')}`,
+        JOIN ${inventoryCounts} other ON other.id = beside.inventory_count_id AND ${ofSameCount('count', 'other')}`,
     { id: uuid(), besideId: uuid(), found: integer() },
   );
   const miscounted = [...groupBy(together, (line) => line.id)].flatMap(([id, lines]) => {

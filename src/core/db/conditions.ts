@@ -22,8 +22,8 @@ export function inBranchesOf(
   return branchIds?.length ? sql`(${branch} IS NULL OR ${branch} IN ${branchIds})` : undefined;
 }
 
-/** Whether a moment is in a period: ``isWithin(periodBounds(period), sql`p.received_at`)``. */
-export function isWithin({ start, end }: { readonly start: number; readonly end: number }, moment: Sql): Sql {
+/** Whether a moment is in a period: ``within(periodBounds(period), sql`p.received_at`)``. */
+export function within({ start, end }: { readonly start: number; readonly end: number }, moment: Sql): Sql {
   return sql`${moment} >= ${start} AND ${moment} < ${end}`;
 }
 

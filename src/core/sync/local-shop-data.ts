@@ -8,7 +8,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
-import { isWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
+import { stillWaiting } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
@@ -56,15 +56,15 @@ export async function countUnsyncedWork(read: Reader): Promise<UnsyncedWork> {
   const counts = await read.first(
     sql`SELECT (SELECT count(*) FROM ${outboxOps} WHERE state IN ${unsyncedStates}) AS changes,
                (SELECT count(*) FROM ${attachments}
-                WHERE upload_status = 'pending_upload' AND deleted_at IS NULL AND NOT ${isOfSample}) AS uploads,
-               (SELECT count(*) FROM ${pendingItemSecrets} WHERE ${isWaiting}) AS codes`,
+                WHERE upload_status = 'pending_upload' AND deleted_at IS NULL AND NOT ${ofSample}) AS uploads,
+               (SELECT count(*) FROM ${pendingItemSecrets} WHERE ${stillWaiting}) AS codes`,
     { changes: integer(), uploads: integer(), codes: integer() },
   );
   return counts!;
 }
 
 /** What belongs to a sample repair stays on this device. */
-const isOfSample = sql`EXISTS (SELECT 1 FROM ${cases} WHERE id = case_id AND is_demo = 1)`;
+const ofSample = sql`EXISTS (SELECT 1 FROM ${cases} WHERE id = case_id AND is_demo = 1)`;
 
 export function totalOf({ changes, uploads, codes }: UnsyncedWork): number {
   return changes + uploads + codes;

@@ -16,7 +16,7 @@ export { type CustomerDevice, customerDevicesProvider } from './data/customer/cu
 export { refuseIfOver } from './data/edits/refuse-if-over.ts';
 export { daysLate } from './data/lateness.ts';
 export { everyActiveCase } from './data/lists/active-case-view.ts';
-export { isActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
+export { amongActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
 export { readScannedCode } from './data/lookup/scanned-code.ts';
 export { InvalidTransition } from './data/workflow/move-case-status.ts';
 export { casePath, lookUpPath, newCaseOfPath } from './paths.ts';

@@ -6,7 +6,7 @@ export type { CustomerSummary } from './data/customer-list.ts';
 export { customerMatchesProvider } from './data/customer-matches.ts';
 export { PhoneAlreadyUsed } from './data/customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
-export { hasNumber, isNamed } from './data/customer-search.ts';
+export { named, withNumber } from './data/customer-search.ts';
 export { requireCustomer } from './data/require-customer.ts';
 export { createCustomer } from './data/save-customer.ts';
 export { customerPath } from './paths.ts';

@@ -17,7 +17,7 @@ export {
   type SaleTender,
 } from './data/sale-tenders.ts';
 export { releaseSurplus } from './data/surplus.ts';
-export { wasPaid } from './data/was-paid.ts';
+export { withPayments } from './data/with-payments.ts';
 export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
 export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';

@@ -31,7 +31,7 @@ export function isRefused(lastError: string | null): boolean {
 }
 
 /** Chooses the codes that are still on their way. */
-export const isWaiting = sql`coalesce(last_error, '') NOT IN ${refusals}`;
+export const stillWaiting = sql`coalesce(last_error, '') NOT IN ${refusals}`;
 
 /** Sends what somebody typed in place of a refused code, as if it was the first; nothing where the device needs none. */
 export async function retypeItemSecret(

@@ -6,7 +6,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
-import { hasNumber, isNamed } from '#features/customers/index.ts';
+import { named, withNumber } from '#features/customers/index.ts';
 import { firstReference } from './case-summary.ts';
 
 /**
@@ -21,8 +21,8 @@ export function caseSearch(search: string): Sql | undefined {
     contains(sql`c.reference`, firstReference(text.toUpperCase())),
     sql`c.id IN (SELECT case_id FROM ${caseItems} WHERE ${contains(sql`serial_imei`, text)})`,
     phone &&
-      sql`c.customer_id IN (SELECT customer_id FROM ${customerPhones} WHERE deleted_at IS NULL AND ${hasNumber(phone)})`,
-    normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM ${customers} WHERE ${isNamed(text)})`,
+      sql`c.customer_id IN (SELECT customer_id FROM ${customerPhones} WHERE deleted_at IS NULL AND ${withNumber(phone)})`,
+    normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM ${customers} WHERE ${named(text)})`,
   ].filter((way) => way instanceof Object);
   return sql`(${joined(ways, ' OR ')})`;
 }

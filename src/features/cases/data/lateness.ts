@@ -20,6 +20,6 @@ export function daysLate(
 }
 
 /** Whether a repair `c` is late, as a condition of a query. */
-export function isLate(now: number): Sql {
+export function lateAt(now: number): Sql {
   return sql`c.promised_at < ${now} AND c.status IN ${unfinishedStatuses}`;
 }

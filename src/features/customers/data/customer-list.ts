@@ -29,7 +29,7 @@ export const everyCustomer: CustomerListFilter = {
 };
 
 /** A condition on customers: what the filter asks for. */
-export function isListed({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
+export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
   const { tag, wilaya } = filter;
   return every(
     liveRowsOf(tenantId),
@@ -90,7 +90,7 @@ export async function countCustomers(read: Reader, where: Sql) {
 export const customerList = filteredList('customerList', {
   owner: viewerProvider,
   unfiltered: everyCustomer,
-  where: isListed,
+  where: filteredBy,
   rows: listCustomers,
   totals: countCustomers,
 });

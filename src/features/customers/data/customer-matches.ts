@@ -1,5 +1,5 @@
 import { shopQueryBy } from '#core/shop/shop-query.ts';
-import { everyCustomer, isListed, listCustomers } from './customer-list.ts';
+import { everyCustomer, filteredBy, listCustomers } from './customer-list.ts';
 
 /**
  * Whom somebody means by a part of a name or of a phone number; nobody for an empty text. Each text has an answer of its
@@ -11,5 +11,5 @@ export const customerMatchesProvider = shopQueryBy(
   'customerMatches',
   [],
   async (read, viewer, { search, limit }: { search: string; limit: number }) =>
-    search.trim() ? listCustomers(read, isListed(viewer, { ...everyCustomer, search }), limit) : [],
+    search.trim() ? listCustomers(read, filteredBy(viewer, { ...everyCustomer, search }), limit) : [],
 );

@@ -10,15 +10,15 @@ export function customerSearch(tenantId: string, search: string): Sql | undefine
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
-  if (!phone) return isNamed(text.replaceAll(/[%_]/g, ''));
+  if (!phone) return named(text.replaceAll(/[%_]/g, ''));
   const { begins, ends } = phone;
   // The end of a number says little until it is a few digits long.
-  const number = hasNumber({ begins, ends: ends.length < 4 ? undefined : ends });
+  const number = withNumber({ begins, ends: ends.length < 4 ? undefined : ends });
   return sql`id IN (SELECT customer_id FROM ${customerPhones} WHERE ${liveRowsOf(tenantId)} AND ${number})`;
 }
 
 /** A condition on `customers`: each word begins the name, or one of its words. */
-export function isNamed(name: string): Sql {
+export function named(name: string): Sql {
   const words = normaliseSearchName(name).split(' ').filter(Boolean);
   return every(
     ...words.map((word) => sql`search_name LIKE ${`${word}%`} OR search_name LIKE ${`% ${word}%`}`),
@@ -26,7 +26,7 @@ export function isNamed(name: string): Sql {
 }
 
 /** A condition on `customer_phones`: see `phoneSearch`. */
-export function hasNumber({ begins, ends }: { begins: string; ends: string | undefined }): Sql {
+export function withNumber({ begins, ends }: { begins: string; ends: string | undefined }): Sql {
   const beginning = sql`phone_digits LIKE ${`${begins}%`}`;
   return ends === undefined ? beginning : sql`(${beginning} OR national_digits LIKE ${`%${ends}`})`;
 }

@@ -16,7 +16,7 @@ import {
   type CustomerListFilter,
   countCustomers,
   everyCustomer,
-  isListed,
+  filteredBy,
   listCustomers,
 } from './customer-list.ts';
 import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
@@ -134,7 +134,7 @@ it.each<[Partial<CustomerListFilter>, string]>([
   await add('Karim', [number('+213555123456')], { wilaya: '16' });
   await add('أحمد', [number('+213661000000')]);
   await db.run(sql`UPDATE ${customers} SET tags = 'x' WHERE name = 'Karim'`);
-  const where = isListed({ tenantId: 'shop' }, { ...everyCustomer, ...change });
+  const where = filteredBy({ tenantId: 'shop' }, { ...everyCustomer, ...change });
   const found = await listCustomers(db, where, 200);
   expect(found.map(({ name }) => name).join(', ')).toBe(names);
   expect(await countCustomers(db, where)).toMatchObject({ count: found.length });

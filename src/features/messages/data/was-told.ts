@@ -12,7 +12,7 @@ import { queryOfCase } from '#core/shop/shop-query.ts';
 export async function wasTold(read: Reader, caseId: string, event: MessageEvent): Promise<boolean> {
   const found = await read.first(
     sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (
-          EXISTS (SELECT 1 FROM ${messages} m WHERE ${isNews(event)} AND m.status NOT IN ('cancelled', 'failed'))
+          EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
           OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
             AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ('reached', 'agreed', 'refused')
             AND k.occurred_at >= c.status_changed_at))`,
@@ -25,7 +25,7 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
 const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
 
 /** A message `m` that tells of how the repair `c` stands. Some hear that it is ready before it is marked so. */
-function isNews(event: MessageEvent): Sql {
+function newsOf(event: MessageEvent): Sql {
   const since =
     event === 'ready_for_pickup'
       ? sql`min(COALESCE(c.completed_at, c.status_changed_at), c.status_changed_at)`
@@ -48,7 +48,7 @@ export const readyMessageProvider = queryOfCase('readyMessage', undefined, (read
 export function findReadyMessage(read: Reader, caseId: string): Promise<SentMessage | undefined> {
   return read.first(
     sql`SELECT m.id, m.channel FROM ${messages} m JOIN ${cases} c ON c.id = m.case_id
-        WHERE c.id = ${caseId} AND ${isNews('ready_for_pickup')} AND m.status NOT IN ('queued', 'cancelled', 'failed')
+        WHERE c.id = ${caseId} AND ${newsOf('ready_for_pickup')} AND m.status NOT IN ('queued', 'cancelled', 'failed')
         ORDER BY m.sent_at DESC LIMIT 1`,
     pick(messages, 'id', 'channel'),
   );

@@ -7,7 +7,7 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { isUnpaid } from '#core/money/unpaid-repairs.ts';
+import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { readCustomerCredit } from './customer-credit.ts';
@@ -57,7 +57,7 @@ export async function readCustomerMoney(
   { tenantId }: OfShop,
   customerId: string,
 ): Promise<CustomerMoney> {
-  const openCases = await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${isUnpaid}`);
+  const openCases = await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`);
   return { openCases, credit: await readCustomerCredit(read, { tenantId }, customerId) };
 }
 

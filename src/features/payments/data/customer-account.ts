@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import type { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
-import { isUnpaid } from '#core/money/unpaid-repairs.ts';
+import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { creditLeft } from './customer-credit.ts';
 
 const account = {
@@ -60,7 +60,7 @@ export async function readCustomerAccounts(
     sql`SELECT customer_id, sum(billed) AS billed, sum(paid) AS paid, sum(owed) - sum(credit) AS balance,
           sum(debt) AS debts, sum(credit) AS credit, max(paid_at) AS last_payment_at
         FROM (
-          SELECT customer_id, billed_total AS billed, 0 AS paid, balance AS owed, iif(${isUnpaid}, balance, 0) AS debt,
+          SELECT customer_id, billed_total AS billed, 0 AS paid, balance AS owed, iif(${unpaid}, balance, 0) AS debt,
             0 AS credit, NULL AS paid_at
           FROM ${cases} c WHERE ${own('c')}
           UNION ALL

@@ -7,7 +7,7 @@ import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
 import { listPayments } from './list-payments.ts';
-import { everyPayment, isListed, type PaymentFilter, readPaymentTotals } from './payments-of-days.ts';
+import { everyPayment, filteredBy, type PaymentFilter, readPaymentTotals } from './payments-of-days.ts';
 
 const now = Date.parse('2026-03-01T20:00Z');
 const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };
@@ -31,7 +31,7 @@ it('lists the payments of some days, and adds up the money among them', async ()
     ...moved.map((payment) => someRow(payments, { ...paid, number: `PAY-${payment.id}`, ...payment })),
   ]);
   const found = async (change: Partial<PaymentFilter>) => {
-    const listed = await listPayments(db, isListed(days, { ...everyPayment, ...change }));
+    const listed = await listPayments(db, filteredBy(days, { ...everyPayment, ...change }));
     return listed.map(({ id }) => id).join('');
   };
   expect(await found({})).toBe('fedcba');
@@ -39,7 +39,7 @@ it('lists the payments of some days, and adds up the money among them', async ()
   expect(await found({ search: 'amelie' })).toBe('b');
   expect(await found({ search: 'chq' })).toBe('e');
   expect(await found({ methods: new Set(['cash']), types: new Set(['partial']) })).toBe('fa');
-  expect(await readPaymentTotals(db, isListed(days, everyPayment))).toEqual({
+  expect(await readPaymentTotals(db, filteredBy(days, everyPayment))).toEqual({
     count: 6,
     collected: 7100,
     refunds: -1000,

@@ -1,7 +1,7 @@
 import { type PaymentMethod, type PaymentType, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
-import { inBranchesOf, isWithin, liveRowsOf } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
@@ -33,12 +33,12 @@ export const everyPayment: PaymentFilter = {
 /** The days whose payments are listed. */
 export const { period: paymentsPeriodProvider, days: listedDaysProvider } = listedDays('payments', 'today');
 
-function isOfDays(days: ShopDays): Sql {
-  return every(liveRowsOf(days.tenantId, 'p'), inBranchesOf(days, 'p'), isWithin(days, sql`p.received_at`));
+function ofDays(days: ShopDays): Sql {
+  return every(liveRowsOf(days.tenantId, 'p'), inBranchesOf(days, 'p'), within(days, sql`p.received_at`));
 }
 
 /** A condition on payments with their owners. */
-export function isListed(days: ShopDays, filter: PaymentFilter): Sql {
+export function filteredBy(days: ShopDays, filter: PaymentFilter): Sql {
   const { branchId, methods, types, receivedBy } = filter;
   const search = withoutMarks(filter.search).trim();
   const searched = [sql`p.number`, sql`c.reference`, sql`cu.name`, sql`p.reference`];
@@ -47,7 +47,7 @@ export function isListed(days: ShopDays, filter: PaymentFilter): Sql {
     ' OR ',
   );
   return every(
-    isOfDays(days),
+    ofDays(days),
     branchId !== undefined && sql`p.branch_id = ${branchId}`,
     methods.size > 0 && sql`p.method IN ${[...methods]}`,
     types.size > 0 && sql`p.type IN ${[...types]}`,
@@ -87,7 +87,7 @@ export async function readPaymentTotals(read: Reader, where: Sql): Promise<Payme
 export const paymentsOfDays = filteredList('paymentsOfDays', {
   owner: listedDaysProvider,
   unfiltered: everyPayment,
-  where: isListed,
+  where: filteredBy,
   rows: listPayments,
   totals: readPaymentTotals,
 });
@@ -100,7 +100,7 @@ export const listedMethodsAndMembersProvider = shopQuery(
     if (!days) return { methods: [], members: [] };
     const rows = await read.all(
       sql`SELECT DISTINCT p.method, p.received_by, u.name FROM ${payments} p
-            LEFT JOIN ${users} u ON u.id = p.received_by WHERE ${isOfDays(days)} ORDER BY u.name`,
+            LEFT JOIN ${users} u ON u.id = p.received_by WHERE ${ofDays(days)} ORDER BY u.name`,
       { ...pick(payments, 'method', 'receivedBy'), name: nullable(string()) },
     );
     const names = new Map(rows.map(({ receivedBy, name }) => [receivedBy, name]));

@@ -11,7 +11,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
-import { wasPaid } from '#features/payments/index.ts';
+import { withPayments } from '#features/payments/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
 import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
@@ -83,7 +83,7 @@ function readFacts(read: Reader, tenantId: string, id: string) {
   return read.first(
     sql`SELECT ${namesOf(fields, 'c')},
           COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,
-          ${wasPaid(sql`c.id`)} AS is_paid,
+          ${withPayments(sql`c.id`)} AS is_paid,
           CASE WHEN (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active) > 1
             THEN (SELECT name FROM ${branches} WHERE id = c.branch_id) END AS branch_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id WHERE c.id = ${id}`,

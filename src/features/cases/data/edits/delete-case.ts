@@ -4,10 +4,10 @@ import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { wasPaid } from '#features/payments/index.ts';
+import { withPayments } from '#features/payments/index.ts';
 import { changeCase } from '../change-case.ts';
 import { CaseEditRefused, deletionBlocks } from './case-edit-refused.ts';
-import { hasUsedParts } from './used-parts.ts';
+import { withUsedParts } from './used-parts.ts';
 
 interface Deletable {
   readonly status: string;
@@ -32,7 +32,7 @@ export function deletionBlock({
 export function deleteCase(tx: SyncTransaction, caseId: string, reason: string): Promise<void> {
   return changeCase(tx, caseId, async ({ status }) => {
     const left = await tx.first(
-      sql`SELECT ${wasPaid(caseId)} AS is_paid, ${hasUsedParts(caseId)} AS has_parts`,
+      sql`SELECT ${withPayments(caseId)} AS is_paid, ${withUsedParts(caseId)} AS has_parts`,
       { isPaid: boolean(), hasParts: boolean() },
     );
     const block = deletionBlock({ status, ...left! });

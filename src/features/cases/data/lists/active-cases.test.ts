@@ -13,8 +13,8 @@ import { caseDeviceLine, caseDisplayReference, countCases } from '../case-summar
 import { daysLate } from '../lateness.ts';
 import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
-import { isActive, listActiveCases } from './active-cases.ts';
-import { type ClosedCaseFilter, everyClosedCase, isClosed, listClosedCases } from './closed-cases.ts';
+import { amongActive, listActiveCases } from './active-cases.ts';
+import { amongClosed, type ClosedCaseFilter, everyClosedCase, listClosedCases } from './closed-cases.ts';
 
 const now = Date.UTC(2026, 2, 31, 12);
 const all = someViewer();
@@ -64,14 +64,14 @@ async function repair({
 }
 
 async function ids(filter: Partial<ActiveCaseFilter> = {}, viewer = all): Promise<string> {
-  const where = isActive(viewer, { ...everyActiveCase, ...filter }, now);
+  const where = amongActive(viewer, { ...everyActiveCase, ...filter }, now);
   const found = await listActiveCases(db, where, 50);
   expect(await countCases(db, where)).toEqual({ count: found.length });
   return found.map(({ id }) => id).join(' ');
 }
 
 function closed(filter: Partial<ClosedCaseFilter> = {}) {
-  return listClosedCases(db, isClosed(all, { ...everyClosedCase, ...filter }), 200);
+  return listClosedCases(db, amongClosed(all, { ...everyClosedCase, ...filter }), 200);
 }
 
 beforeEach(async () => {
@@ -99,7 +99,7 @@ it('filters by lateness, balance, waiting owners and technician', async () => {
   await repair({ id: 'done', promised: -1, status: 'ready_for_pickup', ready: -8 });
   await repair({ id: 'fresh', status: 'ready_for_pickup', ready: -6, balance: 500 });
   expect(await ids({ overdue: true })).toBe('late');
-  const listed = await listActiveCases(db, isActive(all, everyActiveCase, now), 50);
+  const listed = await listActiveCases(db, amongActive(all, everyActiveCase, now), 50);
   expect(listed.flatMap((one) => daysLate(one, now + 2) ?? [])).toEqual([1]);
   expect(await ids({ uncollectedDays: 7 })).toBe('done');
   expect(await ids({ withBalance: true })).toBe('fresh');

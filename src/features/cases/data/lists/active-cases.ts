@@ -11,11 +11,11 @@ import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
-import { isLate } from '../lateness.ts';
+import { lateAt } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 
 /** A condition on the repairs `c`: open, and what the filter asks for. */
-export function isActive(viewer: Viewer, filter: ActiveCaseFilter, now: number): Sql {
+export function amongActive(viewer: Viewer, filter: ActiveCaseFilter, now: number): Sql {
   const chosen = openStatuses.filter((status) => filter.statuses.has(status));
   const { uncollectedDays } = filter;
   return every(
@@ -24,7 +24,7 @@ export function isActive(viewer: Viewer, filter: ActiveCaseFilter, now: number):
     filter.mine && sql`c.technician_id = ${viewer.userId}`,
     filter.urgent && sql`c.priority = 'urgent'`,
     filter.withBalance && sql`c.balance > 0`,
-    filter.overdue && isLate(now),
+    filter.overdue && lateAt(now),
     uncollectedDays !== undefined &&
       sql`c.status = 'ready_for_pickup' AND c.ready_at < ${now - uncollectedDays * DAY}`,
     caseSearch(filter.search),
@@ -43,7 +43,7 @@ export function listActiveCases(read: Reader, where: Sql, limit: number): Promis
 export const activeCases = filteredList('activeCases', {
   owner: viewerProvider,
   unfiltered: everyActiveCase,
-  where: isActive,
+  where: amongActive,
   rows: listActiveCases,
   totals: countCases,
   pageSize: 500,
@@ -52,7 +52,7 @@ export const activeCases = filteredList('activeCases', {
 
 /** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
 export const navActiveCaseCountProvider = shopQuery('navActiveCaseCount', 0, async (read, viewer) => {
-  const { count } = await countCases(read, isActive(viewer, everyActiveCase, 0));
+  const { count } = await countCases(read, amongActive(viewer, everyActiveCase, 0));
   return count;
 });
 
@@ -72,7 +72,7 @@ export const uncollectedCaseCountProvider = shopQuery(
   'uncollectedCaseCount',
   0,
   async (read, viewer, { uncollectedDays, now }) => {
-    const where = isActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
+    const where = amongActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
     return (await countCases(read, where)).count;
   },
   { follows: uncollectedSinceProvider },

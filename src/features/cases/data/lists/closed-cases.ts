@@ -15,7 +15,7 @@ export interface ClosedCaseFilter extends ListFilter {
 export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefined };
 
 /** A condition on the repairs `c`: over, and what the filter asks for. */
-export function isClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
+export function amongClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
   return every(
     visibleTo(viewer),
     sql`c.status IN ${closedStatuses}`,
@@ -36,7 +36,7 @@ export function listClosedCases(read: Reader, where: Sql, limit: number): Promis
 export const closedCases = filteredList('closedCases', {
   owner: viewerProvider,
   unfiltered: everyClosedCase,
-  where: isClosed,
+  where: amongClosed,
   rows: listClosedCases,
   totals: countCases,
 });

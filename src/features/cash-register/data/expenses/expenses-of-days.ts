@@ -1,7 +1,7 @@
 import type { ExpenseCategory } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money } from '#core/db/column.ts';
-import { isWithin, liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -23,10 +23,10 @@ export const { period: expensesPeriodProvider, days: expenseDaysProvider } = lis
   'thisMonth',
 );
 
-export function isListed(days: ShopDays, { category, showsVoided }: ExpenseFilter): Sql {
+export function filteredBy(days: ShopDays, { category, showsVoided }: ExpenseFilter): Sql {
   return every(
     liveRowsOf(days.tenantId, 'e'),
-    isWithin(days, sql`e.spent_at`),
+    within(days, sql`e.spent_at`),
     !showsVoided && sql`e.voided_at IS NULL`,
     category && sql`e.category = ${category}`,
   );
@@ -57,7 +57,7 @@ export async function readExpenseTotals(read: Reader, where: Sql): Promise<Expen
 export const expensesOfDays = filteredList('expensesOfDays', {
   owner: expenseDaysProvider,
   unfiltered: everyExpense,
-  where: isListed,
+  where: filteredBy,
   rows: listExpenses,
   totals: readExpenseTotals,
   keepsFilter: true,

@@ -7,7 +7,7 @@ import { periodBounds, periodOf } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { openRegister } from '../sessions/run-register.ts';
 import { editLock, voidLock } from './expense-locks.ts';
-import { isListed, readExpenseTotals } from './expenses-of-days.ts';
+import { filteredBy, readExpenseTotals } from './expenses-of-days.ts';
 import { type Expense, listExpenses } from './list-expenses.ts';
 import { changeExpense, ExpenseLocked, recordExpense, voidExpense } from './record-expense.ts';
 
@@ -64,7 +64,7 @@ it('takes cash from the open drawer, puts it back for a card, and leaves voided 
   await voidTaxi();
   await expect(voidTaxi()).rejects.toThrow(ExpenseLocked);
   const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };
-  const listed = isListed(days, { search: '', category: undefined, showsVoided: true });
+  const listed = filteredBy(days, { search: '', category: undefined, showsVoided: true });
   expect(await readExpenseTotals(db, listed)).toEqual({
     count: 2,
     amount: 12_000,

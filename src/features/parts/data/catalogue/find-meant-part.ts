@@ -1,7 +1,7 @@
 import type { Reader } from '#core/db/database.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { findPartByCode } from './part-detail.ts';
-import { everyPart, isListed, listParts } from './part-list.ts';
+import { everyPart, filteredBy, listParts } from './part-list.ts';
 import type { PartSummary } from './part-summary.ts';
 
 /**
@@ -15,7 +15,7 @@ export async function findMeantPart(
 ): Promise<PartSummary | undefined> {
   const known = await findPartByCode(read, viewer, text);
   if (known || isBarcode(text)) return known;
-  const found = isListed(viewer, { ...everyPart, search: text, trackedOnly: true });
+  const found = filteredBy(viewer, { ...everyPart, search: text, trackedOnly: true });
   return (await listParts(read, found, 1, viewer))[0];
 }
 

@@ -6,7 +6,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { findPartByCode, readPart } from './part-detail.ts';
-import { everyPart, isListed, listParts, type PartListFilter } from './part-list.ts';
+import { everyPart, filteredBy, listParts, type PartListFilter } from './part-list.ts';
 import { categoryName } from './part-options.ts';
 
 let db: Database;
@@ -43,7 +43,7 @@ it.each<[Partial<PartListFilter>, string]>([
   [{ negativeOnly: true }, 'Batterie'],
   [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Écran 50%, Vitre'],
 ])('lists parts by %j', async (change, names) => {
-  const where = isListed(viewer, { ...everyPart, ...change });
+  const where = filteredBy(viewer, { ...everyPart, ...change });
   expect((await listParts(db, where, 50, viewer)).map(({ name }) => name).join(', ')).toBe(names);
 });
 

@@ -10,7 +10,7 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
-import { isAtLevel, type StockLevel } from '../stock/stock-level.ts';
+import { atLevel, type StockLevel } from '../stock/stock-level.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
 
 export interface PartListFilter extends ListFilter {
@@ -40,7 +40,7 @@ export const everyPart: PartListFilter = {
 };
 
 /** A condition on the parts `p`: what the filter asks for. */
-export function isListed({ tenantId }: Viewer, filter: PartListFilter): Sql {
+export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
   const { categoryId, supplierId, quality, brand, level } = filter;
   return every(
     liveRowsOf(tenantId, 'p'),
@@ -49,7 +49,7 @@ export function isListed({ tenantId }: Viewer, filter: PartListFilter): Sql {
     supplierId !== undefined && sql`p.supplier_id = ${supplierId}`,
     quality !== undefined && sql`p.quality = ${quality}`,
     brand !== undefined && sql`p.brand = ${brand} COLLATE NOCASE`,
-    level !== undefined && isAtLevel[level],
+    level !== undefined && atLevel[level],
     filter.negativeOnly && sql`p.track_stock AND p.qty_cache < 0`,
     filter.trackedOnly && sql`p.track_stock`,
     partSearch(filter.search),
@@ -84,7 +84,7 @@ async function countParts(read: Reader, where: Sql): Promise<{ count: number }> 
 export const partList = filteredList('partList', {
   owner: viewerProvider,
   unfiltered: everyPart,
-  where: isListed,
+  where: filteredBy,
   rows: listParts,
   totals: countParts,
 });
@@ -99,5 +99,5 @@ export const partMatchesProvider = shopQueryBy(
   'partMatches',
   [],
   (read, viewer, { limit = 50, ...filter }: Partial<PartListFilter> & { limit?: number }) =>
-    listParts(read, isListed(viewer, { ...everyPart, ...filter }), limit, viewer),
+    listParts(read, filteredBy(viewer, { ...everyPart, ...filter }), limit, viewer),
 );

@@ -14,7 +14,7 @@ import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
-import { isUncounted, underWayWith } from './same-count.ts';
+import { uncountedIn, underWayWith } from './same-count.ts';
 
 /** The count of the stock that is under way where the member works; of several, the one begun last, which leads to the others. */
 export const openInventoryCountProvider = liveBy(
@@ -63,7 +63,7 @@ export async function countPartsToEmpty(
     : sql`qty_cache`;
   return countRows(
     read,
-    sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${isUncounted(countId)} AND ${inStock} <> 0`,
+    sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${uncountedIn(countId)} AND ${inStock} <> 0`,
   );
 }
 

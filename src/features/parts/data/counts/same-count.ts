@@ -7,7 +7,7 @@ import { DAY } from '#core/time/durations.ts';
  * Whether two counts, by their aliases, are one: who begins to count goes on with the count that is under way, unless they
  * have not heard of it. One that waited on a device for days is another.
  */
-export function isSameCount(count: string, other: string): Sql {
+export function ofSameCount(count: string, other: string): Sql {
   const of = (alias: string, column: string) => new Sql(`${alias}.${column}`);
   const beganBeforeEndOf = (one: string, two: string) =>
     sql`(${of(two, 'status')} = 'in_progress'
@@ -21,13 +21,13 @@ export function isSameCount(count: string, other: string): Sql {
 
 /** Selects the ids of what is still under way of a count. */
 export function underWayWith(countId: string): Sql {
-  return sql`SELECT other.id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${isSameCount('count', 'other')}
+  return sql`SELECT other.id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
               WHERE count.id = ${countId} AND other.status = 'in_progress'`;
 }
 
 /** A condition on parts: those of which nobody has counted any. */
-export function isUncounted(countId: string): Sql {
+export function uncountedIn(countId: string): Sql {
   return sql`is_active AND track_stock AND id NOT IN (
-    SELECT line.part_id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${isSameCount('count', 'other')}
+    SELECT line.part_id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
     JOIN ${inventoryCountLines} line ON line.inventory_count_id = other.id WHERE count.id = ${countId})`;
 }

@@ -2,7 +2,7 @@ import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { everyPart, isListed, listParts } from '../catalogue/part-list.ts';
+import { everyPart, filteredBy, listParts } from '../catalogue/part-list.ts';
 import type { PartSummary } from '../catalogue/part-summary.ts';
 
 interface DeviceSearch {
@@ -32,10 +32,10 @@ export async function listPartsForDevice(
   { search, brand, model }: DeviceSearch,
 ): Promise<PartsForDevice> {
   const list = (condition: Sql) =>
-    listParts(read, sql`${isListed(viewer, { ...everyPart, search })} AND ${condition}`, most, viewer);
+    listParts(read, sql`${filteredBy(viewer, { ...everyPart, search })} AND ${condition}`, most, viewer);
   if (!brand) return { fitting: await list(sql`1`), universal: [] };
   return {
-    fitting: await list(sql`EXISTS (SELECT 1 FROM json_each(${models}) m WHERE ${isMeant(brand, model)})`),
+    fitting: await list(sql`EXISTS (SELECT 1 FROM json_each(${models}) m WHERE ${meantFor(brand, model)})`),
     universal: await list(sql`json_array_length(${models}) = 0`),
   };
 }
@@ -43,7 +43,7 @@ export async function listPartsForDevice(
 const models = sql`iif(json_valid(p.compatible_models), p.compatible_models, '[]')`;
 
 /** Each `*` in the model that a part names stands for anything: `Galaxy A*`. Without a model it is made for all of the brand. */
-function isMeant(brand: string, model: string): Sql {
+function meantFor(brand: string, model: string): Sql {
   const named = (field: '$.brand' | '$.model') => sql`lower(trim(json_extract(m.value, ${field})))`;
   const anyModel = sql`coalesce(nullif(${named('$.model')}, ''), '*')`;
   const pattern = sql`replace(replace(${anyModel}, '[', '[[]'), '?', '[?]')`;

@@ -7,15 +7,15 @@ import { parts } from '#core/db/tables/parts.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from '../catalogue/part-summary.ts';
-import { isAtLevel } from './stock-level.ts';
+import { atLevel } from './stock-level.ts';
 
-const isLow = sql`p.is_active AND (${isAtLevel.low} OR ${isAtLevel.out})`;
+const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out})`;
 
 /** How many parts are running out or gone; none for somebody who may not see them. */
 export const lowStockCountProvider = shopQuery('lowStockCount', 0, countLowStock, { needs: ['parts.view'] });
 
 export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<number> {
-  return countRows(read, sql`${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND ${isLow}`);
+  return countRows(read, sql`${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND ${runningLow}`);
 }
 
 /**
@@ -29,8 +29,8 @@ export function listLowStock(read: Reader, viewer: Viewer): Promise<PartSummary[
     read,
     viewer,
     sql`SELECT p.id FROM ${parts} p
-        WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${isLow} AND ${withoutSamples(sql`p.id`)}
-        ORDER BY ${isAtLevel.out} DESC,
+        WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${runningLow} AND ${withoutSamples(sql`p.id`)}
+        ORDER BY ${atLevel.out} DESC,
           iif(p.alert_threshold > 0, 1.0 * (p.qty_cache - p.reserved_qty_cache) / p.alert_threshold, 0), p.name
         LIMIT 10`,
   );

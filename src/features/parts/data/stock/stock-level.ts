@@ -20,7 +20,7 @@ export function stockLevelOf(part: Stock): StockLevel | undefined {
 }
 
 /** The level of a part as a condition on the parts `p`. */
-export const isAtLevel: Readonly<Record<StockLevel, Sql>> = {
+export const atLevel: Readonly<Record<StockLevel, Sql>> = {
   out: sql`p.track_stock AND p.qty_cache - p.reserved_qty_cache <= 0`,
   low: sql`p.track_stock AND p.qty_cache - p.reserved_qty_cache BETWEEN 1 AND p.alert_threshold`,
   ok: sql`p.track_stock AND p.qty_cache - p.reserved_qty_cache > max(p.alert_threshold, 0)`,

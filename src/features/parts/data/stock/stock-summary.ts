@@ -5,7 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { isAtLevel } from './stock-level.ts';
+import { atLevel } from './stock-level.ts';
 import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
 
 const shape = {
@@ -31,8 +31,8 @@ export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, 
     sql`SELECT count(*) AS part_count,
           iif(${isCostKnown}, coalesce(sum(${qty} * ${cost}), 0), NULL) AS cost_value,
           coalesce(sum(${qty} * p.sell_price), 0) AS sale_value,
-          count(*) FILTER (WHERE ${isAtLevel.low}) AS low_count,
-          count(*) FILTER (WHERE ${isAtLevel.out}) AS out_count
+          count(*) FILTER (WHERE ${atLevel.low}) AS low_count,
+          count(*) FILTER (WHERE ${atLevel.out}) AS out_count
         FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active`,
     shape,
   );

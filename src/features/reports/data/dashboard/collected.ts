@@ -7,7 +7,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import type { Period } from '#core/time/period.ts';
-import { isReceivedIn } from '../money-received.ts';
+import { receivedIn } from '../money-received.ts';
 import { countsFor } from './counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
@@ -22,7 +22,7 @@ export function readCollected(read: Reader, viewer: Viewer, period: Period) {
   const ofTheirs = sql`p.case_id IN (SELECT c.id FROM ${cases} c WHERE ${countsFor(viewer)})`;
   return read.all(
     sql`SELECT p.method, sum(p.amount) AS amount FROM ${payments} p
-        WHERE ${every(isReceivedIn(period, viewer), viewer.seesRepairs !== 'all' && ofTheirs)}
+        WHERE ${every(receivedIn(period, viewer), viewer.seesRepairs !== 'all' && ofTheirs)}
         GROUP BY p.method HAVING sum(p.amount) <> 0 ORDER BY amount DESC`,
     { ...pick(payments, 'method'), amount: money() },
   );

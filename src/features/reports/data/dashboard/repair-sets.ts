@@ -1,19 +1,19 @@
 import { openStatuses } from '#core/codes/cases.ts';
-import { isWithin } from '#core/db/conditions.ts';
+import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { isUnpaid } from '#core/money/unpaid-repairs.ts';
+import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { service } from '#core/providers/index.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import {
+  amongActive,
   type CaseSummary,
   countCases,
   everyActiveCase,
-  isActive,
   readCases,
   uncollectedDaysSetting,
 } from '#features/cases/index.ts';
@@ -62,7 +62,7 @@ export async function readRepairSet(
   { set, limit }: { set: RepairSet; limit: number },
   moment: Moment,
 ): Promise<Repairs> {
-  const where = every(countsFor(viewer), isIn(set, viewer, moment));
+  const where = every(countsFor(viewer), inSet(set, viewer, moment));
   const { count } = await countCases(read, where);
   if (count === 0 || limit === 0) return { count, first: [] };
   const ids = sql`SELECT c.id FROM ${cases} c WHERE ${where} ORDER BY ${orders[set.of]}, c.id LIMIT ${limit}`;
@@ -80,22 +80,22 @@ const orders: Record<RepairSet['of'], Sql> = {
 };
 
 /** A condition on the repairs `c`, the same as that of the list of active repairs where it has such a filter. */
-function isIn(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: Moment): Sql {
+function inSet(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: Moment): Sql {
   const days = periodBounds(period);
   const viewer: Viewer = { ...seen, seesRepairs: 'all' };
   switch (set.of) {
     case 'toCall':
       return sql`c.status IN ${openStatuses} AND c.needs_contact`;
     case 'overdue':
-      return isActive(viewer, { ...everyActiveCase, overdue: true }, now);
+      return amongActive(viewer, { ...everyActiveCase, overdue: true }, now);
     case 'uncollected':
-      return isActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
+      return amongActive(viewer, { ...everyActiveCase, uncollectedDays }, now);
     case 'received':
-      return isWithin(days, sql`c.received_at`);
+      return within(days, sql`c.received_at`);
     case 'delivered':
-      return sql`c.status = 'delivered' AND ${isWithin(days, sql`c.closed_at`)}`;
+      return sql`c.status = 'delivered' AND ${within(days, sql`c.closed_at`)}`;
     case 'unpaid':
-      return every(isUnpaid, set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`);
+      return every(unpaid, set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`);
     case 'inWork':
       return sql`c.status IN ${statusesInWork} AND c.technician_id IS ${set.technicianId}`;
   }

@@ -1,4 +1,4 @@
-import { isWithin } from '#core/db/conditions.ts';
+import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -8,7 +8,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { listClosedCycles } from '../closed-cycles.ts';
-import { isReceivedIn } from '../money-received.ts';
+import { receivedIn } from '../money-received.ts';
 import { timeBuckets } from '../time-buckets.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
@@ -28,11 +28,11 @@ export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
 export async function readRevenue(read: Reader, viewer: Viewer, period: Period): Promise<DayOfRevenue[]> {
   const { keys, keyOf } = timeBuckets(period, 'day');
   const received = await read.all(
-    sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${isReceivedIn(period, viewer)}`,
+    sql`SELECT p.received_at, p.amount FROM ${payments} p WHERE ${receivedIn(period, viewer)}`,
     pick(payments, 'receivedAt', 'amount'),
   );
   const closed = viewer.seesCosts
-    ? await listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
+    ? await listClosedCycles(read, viewer, within(periodBounds(period), sql`y.closed_at`))
     : [];
   const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
   const delivered = closed.filter(({ outcome }) => outcome === 'delivered');

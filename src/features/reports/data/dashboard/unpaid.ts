@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { isUnpaid } from '#core/money/unpaid-repairs.ts';
+import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from './counts-for.ts';
@@ -14,7 +14,7 @@ export const unpaidProvider = shopQuery('unpaid', undefined, readUnpaid, {
 });
 
 export async function readUnpaid(read: Reader, viewer: Viewer) {
-  const where = every(countsFor(viewer), isUnpaid);
+  const where = every(countsFor(viewer), unpaid);
   const totals = await read.first(
     sql`SELECT COALESCE(sum(c.balance), 0) AS total, count(DISTINCT c.customer_id) AS customers
         FROM ${cases} c WHERE ${where}`,
