@@ -26,3 +26,8 @@ export function isOutdated(
   const hasLater = versions.some((other) => other.caseItemId === caseItemId && other.version > version);
   return status === 'superseded' || (status === 'proposed' && hasLater);
 }
+
+/** Whether the customer has yet to say what they think of a price. */
+export function isAwaited(version: QuoteVersion, versions: readonly QuoteVersion[]): boolean {
+  return version.status === 'proposed' && !isOutdated(version, versions);
+}

@@ -1,14 +1,18 @@
-import { mdiFileDocumentPlusOutline } from '@mdi/js';
+import { mdiFileDocumentPlusOutline, mdiSend } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { openCaseMessage } from '#features/messages/index.ts';
 import { pricedDevices } from '../../../data/bill/compare-prices.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
-import { caseQuotesProvider, isOutdated } from '../../../data/detail/quote-versions.ts';
+import { caseQuotesProvider, isAwaited, isOutdated } from '../../../data/detail/quote-versions.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { moveCase } from '../../moves/move-case.tsx';
 import { PriceBlock } from './price-block.tsx';
@@ -28,9 +32,29 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
   );
   // Before its first diagnosis, a repair has no price to change.
   const mayRequote = summary.status !== 'pending' && moves.allows(summary.status, 'inspected');
+  const maySend =
+    useWatch(currentPermissionsProvider).has('cases.edit') &&
+    !isClosedStatus(summary.status) &&
+    !summary.demo &&
+    summary.customerPhone !== null &&
+    versions.some((version) => isAwaited(version, versions));
   return (
     <Section
       title={t(texts.quote)}
+      end={
+        maySend && (
+          <IntentButton
+            label={t(texts.send)}
+            icon={mdiSend}
+            intent="communicate"
+            variant="outline"
+            size="m"
+            onPress={() => openCaseMessage(container, summary.id, 'quote_ready')}
+            leadsOn
+            testId="case-quote-send"
+          />
+        )
+      }
       action={
         mayRequote && {
           label: t(texts.newVersion),
