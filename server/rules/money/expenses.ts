@@ -2,19 +2,17 @@ import { isJsonObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
+import { wasCounted } from './was-counted.ts';
 
 /** A voided expense stays in the books, with the reason. Once its register is closed and counted, it stays as it is. */
 export const expenseStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
-  const session = known?.cashSessionId && (await shop.read(cashSessions, known.cashSessionId));
-  const isCounted = session && session.status === 'closed' && madeAtOf(operation, shop) > session.closedAt!;
-  if (isCounted) throw new Conflict('expense_locked');
+  if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
   if (op === 'create') {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });

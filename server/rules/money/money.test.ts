@@ -49,6 +49,7 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   // Its technician is out of reach until the register is closed.
   const bench = counter.beside('karim');
   await bench.device.sync('good');
+  await bench.device.writer.delete(payments, paymentId, { reason: 'Erreur' });
   await bench.device.writer.delete(expenses, expenseId, {
     meta: { void: { reason: 'Doublon' } },
     rowChanges: { voidReason: 'Doublon' },
@@ -65,7 +66,7 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
   });
 
   await bench.device.sync('good');
-  await counter.act((tx) => tx.delete(payments, paymentId, { reason: 'Erreur' }));
+  await counter.device.sync('good');
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({
     cashOutTotal: 404,
     expectedCash: 1106,

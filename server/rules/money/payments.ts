@@ -1,13 +1,16 @@
 import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { dayOf } from '#core/time/day.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
 import { isUntouched } from '#features/payments/data/delete-payment.ts';
 import { readHeldPayment } from '#features/payments/data/held-payment.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
-import { byServerClock } from '../../sync/server-time.ts';
+import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
+import { readZone } from '../shop-zone.ts';
 import { putInDrawer } from './put-in-drawer.ts';
+import { wasCounted } from './was-counted.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
 export const paymentStep: Step = async (shop, operation, _, before) => {
@@ -29,6 +32,10 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
   }
   if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');
+    if (await wasCounted(shop, payment.cashSessionId, operation)) throw new Conflict('cash_session_closed');
+    const zone = await readZone(shop);
+    const isOfItsDay = dayOf(payment.receivedAt, zone) === dayOf(madeAtOf(operation, shop), zone);
+    if (!isOfItsDay) throw new Conflict('delete_window_passed');
     // Another device has given its money back meanwhile, or spent what it left.
     const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
     if (!isUntouched(payment, held)) throw new Conflict('delete_not_allowed');

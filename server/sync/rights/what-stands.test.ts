@@ -6,7 +6,9 @@ import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { DAY } from '#core/time/durations.ts';
 import { type DefaultRoleName, defaultRoles } from '../../accounts/new-shop/default-roles.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import { pushOperations } from '../push.ts';
@@ -15,7 +17,7 @@ const currency = 'DZD';
 
 /** A shop, and a way to write its rows by hand, as nobody can in the app. */
 async function openShop(role: DefaultRoleName) {
-  const { server, stock } = await openCounter();
+  const { server, stock, now } = await openCounter();
   const permissions = new Set(defaultRoles[role].permissions);
   const account = { tenantId: 'shop', userId: role, deviceId: role, branchIds: [] };
   const member = { ...account, permissions, isOwner: false, permissionsVersion: 1 };
@@ -26,22 +28,38 @@ async function openShop(role: DefaultRoleName) {
     const [answer] = await pushOperations(server, member, [operation]);
     return answer?.code ?? answer?.status;
   };
-  return { stock, send };
+  return { now, stock, send };
 }
 
-it('leaves what a closed register has counted as it is', async () => {
-  const { stock, send } = await openShop('cashier');
-  const [sessionId, expenseId] = await stock(async (shop) => {
-    const opened = { number: 'Z-1', openedBy: 'cashier', openedAt: 1, currency };
-    const id = await shop.create(cashSessions, { ...opened, status: 'closed', closedAt: 2, countedCash: 0 });
-    const spent = { category: 'other', amount: 100, currency, spentAt: 1, cashSessionId: id } as const;
-    return [id, await shop.create(expenses, spent)] as const;
+it('leaves what a closed register has counted, and what was paid another day, as it is', async () => {
+  const { now, stock, send } = await openShop('admin');
+  const at = now();
+  const [sessionId, expenseId, paidToday, paidBefore] = await stock(async (shop) => {
+    const opened = { number: 'Z-1', openedBy: 'admin', openedAt: at, currency };
+    const closed = { status: 'closed', closedAt: at, countedCash: 0 } as const;
+    const cashSessionId = await shop.create(cashSessions, { ...opened, ...closed });
+    const spent = { category: 'other', amount: 100, currency, spentAt: at, cashSessionId } as const;
+    const paid = { amount: 100, currency, method: 'cash', type: 'partial' } as const;
+    return [
+      cashSessionId,
+      await shop.create(expenses, spent),
+      await shop.create(payments, { ...paid, number: 'PAY-1', receivedAt: at, cashSessionId }),
+      await shop.create(payments, { ...paid, number: 'PAY-2', receivedAt: at - DAY }),
+    ] as const;
   });
   expect([
     await send(cashSessions, sessionId, { counted_cash: 900 }),
     await send(expenses, expenseId, { amount: 900 }),
     await send(expenses, expenseId, {}, 'delete'),
-  ]).toEqual(['cash_session_closed', 'expense_locked', 'expense_locked']);
+    await send(payments, paidToday, {}, 'delete'),
+    await send(payments, paidBefore, {}, 'delete'),
+  ]).toEqual([
+    'cash_session_closed',
+    'expense_locked',
+    'expense_locked',
+    'cash_session_closed',
+    'delete_window_passed',
+  ]);
 });
 
 it('leaves a device, and what its customer has agreed to pay, with its repair', async () => {
