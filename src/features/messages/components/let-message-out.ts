@@ -3,7 +3,6 @@ import { screenTextProvider } from '#core/l10n/language.ts';
 import { contact } from '#core/phone/contact.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import type { Transport } from '../data/record-message.ts';
@@ -22,12 +21,12 @@ interface Outgoing {
 export async function letMessageOut<T>(
   container: Container,
   message: Outgoing,
-  note: (sent: { offline: boolean; now: number }) => Promise<T>,
+  note: (sent: { offline: boolean }) => Promise<T>,
 ): Promise<T | undefined> {
   if (!(await handOver(container, message))) return undefined;
   try {
     const offline = container.read(syncStatusProvider).state === 'offline';
-    return await note({ offline, now: container.read(clockProvider)() });
+    return await note({ offline });
   } catch (error) {
     showFailure(container, error, notRecorded);
     return undefined;

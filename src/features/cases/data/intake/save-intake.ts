@@ -65,7 +65,7 @@ interface Circumstances {
 /**
  * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes and photos, the
  * deposit. When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose
- * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit tx.now.
+ * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
  */
 export async function saveIntake(
   tx: SyncTransaction,

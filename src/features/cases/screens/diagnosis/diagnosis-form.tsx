@@ -6,7 +6,6 @@ import { useText } from '#core/l10n/language.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -56,7 +55,6 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
           entries: begunDiagnoses(diagnoses, devices).map(diagnosisEntry),
           before: before.diagnoses.map(diagnosisEntry),
           canSetPrice: maySetPrice,
-          now: container.read(clockProvider)(),
         };
         const write = () => container.read(syncWriterProvider).transaction(saveDiagnosis, found);
         return tellingNews(container, found.caseId, write);

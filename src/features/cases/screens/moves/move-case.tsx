@@ -7,7 +7,6 @@ import { screenTextProvider } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
@@ -79,7 +78,7 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
   const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
   if (note === undefined) return;
   try {
-    const moved = { caseId: repair.id, to, note, now: container.read(clockProvider)() };
+    const moved = { caseId: repair.id, to, note };
     await tellingNews(container, repair.id, () =>
       container.read(syncWriterProvider).transaction(moveCaseStatus, moved),
     );

@@ -51,7 +51,7 @@ export function askToDeletePayment(
     worksOffline: true,
     async run({ reason }) {
       const writer = container.read(syncWriterProvider);
-      await writer.transaction((tx) => deletePayment(tx, { id, reason }));
+      await writer.transaction(deletePayment, { id, reason });
       return { text: texts.paymentDeleted, values: { number: isolate(number) } };
     },
   });

@@ -8,7 +8,6 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { callPhone } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { addDays } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
@@ -225,13 +224,13 @@ function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
     const writer = container.read(syncWriterProvider);
     const zone = container.read(shopZoneProvider);
     const contact = contactOf(form, { mode, repair, zone });
-    const at = { caseId: repair.id, now: container.read(clockProvider)() };
+    const caseId = repair.id;
     if (mode === 'decision') {
-      return writer.transaction(recordCustomerDecision, { ...at, entries: decisionEntries(form), contact });
+      return writer.transaction(recordCustomerDecision, { caseId, entries: decisionEntries(form), contact });
     }
     const advanceToReady = mode === 'ready';
-    if (contact) await writer.transaction(recordContact, { ...at, contact, advanceToReady });
-    else await writer.transaction(moveCaseStatus, { ...at, to: 'ready_for_pickup' });
+    if (contact) await writer.transaction(recordContact, { caseId, contact, advanceToReady });
+    else await writer.transaction(moveCaseStatus, { caseId, to: 'ready_for_pickup' });
     return advanceToReady ? 'ready_for_pickup' : undefined;
   };
 }

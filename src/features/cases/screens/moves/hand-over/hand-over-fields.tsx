@@ -5,7 +5,6 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -64,7 +63,6 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
         diagnosisFees: fees,
         checks: new Map(Object.entries(checks)),
         today: container.read(todayProvider),
-        now: container.read(clockProvider)(),
       };
       const write = () => container.read(syncWriterProvider).transaction(handOverCase, handOver);
       return tellingNews(container, summary.id, write);

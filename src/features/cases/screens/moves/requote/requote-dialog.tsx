@@ -7,7 +7,6 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { clockProvider } from '#core/time/clock.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -77,7 +76,6 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
           prices: prices.flatMap(({ id: itemId, amount, before }) =>
             typeof amount === 'number' && amount !== before ? [{ itemId, amount }] : [],
           ),
-          now: container.read(clockProvider)(),
         };
         const write = () => container.read(syncWriterProvider).transaction(requoteCase, offer);
         return tellingNews(container, offer.caseId, write);
