@@ -52,7 +52,7 @@ function actionOf({ op, meta }: PushOperation): QuoteAction {
   if (meta?.extend) return 'extend';
   const actions: Readonly<Record<string, QuoteAction>> = {
     sent: 'send',
-    decision: 'decide',
+    decision: 'answer',
     cancel: 'cancel',
   };
   return actions[String(meta?.action)] ?? 'edit';
@@ -74,10 +74,10 @@ export async function writeFigures(shop: ShopWriter, quote: Quote, prices: Price
   const items = (await shop.find(quoteItems, ofQuote)).sort((a, b) => a.itemIndex - b.itemIndex);
   const lines = (await shop.find(quoteLines, ofQuote)).sort((a, b) => a.lineIndex - b.lineIndex);
   const byItem = groupBy(lines, ({ quoteItemId }) => quoteItemId);
-  const freeLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
+  const counterLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
   const devices = items.map((item) => ({ ...item, lines: byItem.get(item.id) ?? [] }));
   const { taxEnabled, roundTotalTo: roundTo } = prices;
-  const totals = computeQuoteTotals({ ...quote, devices, freeLines, taxEnabled, roundTo });
+  const totals = computeQuoteTotals({ ...quote, devices, counterLines, taxEnabled, roundTo });
 
   for (const [index, device] of devices.entries()) {
     const { subtotal, lineTotals } = totals.devices[index]!;
@@ -86,8 +86,8 @@ export async function writeFigures(shop: ShopWriter, quote: Quote, prices: Price
       await shop.updateIfChanged(quoteLines, line, { lineTotal: lineTotals[place]! });
     }
   }
-  for (const [index, line] of freeLines.entries()) {
-    await shop.updateIfChanged(quoteLines, line, { lineTotal: totals.freeLineTotals[index]! });
+  for (const [index, line] of counterLines.entries()) {
+    await shop.updateIfChanged(quoteLines, line, { lineTotal: totals.counterLineTotals[index]! });
   }
   const { subtotal, taxTotal, roundingAdjustment, total, costTotal } = totals;
   const margin = total - taxTotal - costTotal;

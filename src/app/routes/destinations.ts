@@ -25,6 +25,7 @@ import { scan } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { type Setting, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { quotesEnabledSetting } from '#features/quotes/data/quote-settings.ts';
 
 export type DestinationKey =
   | 'dashboard'
@@ -111,7 +112,7 @@ export const destinations: readonly Destination[] = [
     selectedIcon: mdiInvoiceText,
     permissions: ['quotes.view'],
     fullScreen: true,
-    gate: setting('quotes.enabled', true),
+    gate: quotesEnabledSetting,
   },
   {
     key: 'customers',

@@ -36,10 +36,10 @@ export interface QuoteDocumentData {
   readonly revision: number;
   readonly issuedAt: number;
   readonly validUntil: Day;
-  readonly customerName: string | undefined;
-  readonly customerPhone: string | undefined;
+  readonly customerName: string | null;
+  readonly customerPhone: string | null;
   readonly devices: readonly QuotedDevice[];
-  readonly freeLines: readonly QuotedLine[];
+  readonly counterLines: readonly QuotedLine[];
   readonly subtotal: number;
   readonly discountAmount: number;
   /** By rate, the highest first; absent while the shop charges no tax. */
@@ -78,7 +78,7 @@ export function buildQuoteDocument(
 
 function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
   const { t, settings, isSheet } = page;
-  const { devices, freeLines } = data;
+  const { devices, counterLines } = data;
   return docBlocks(
     letterhead(page, data.shop, texts.quote),
     docText(data.number, { style: 'title', align: 'center', ltr: true }),
@@ -91,10 +91,10 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
     isSheet
       ? devices.length > 0 && deviceTable(data, page)
       : devices.flatMap((device) => deviceRows(device, data.currency, page)),
-    freeLines.length > 0 && docText(t.join(items), { style: 'bold' }),
+    counterLines.length > 0 && docText(t.join(items), { style: 'bold' }),
     isSheet
-      ? freeLines.length > 0 && freeLineTable(data, page)
-      : freeLines.flatMap((line) => freeLineRows(line, data.currency, page)),
+      ? counterLines.length > 0 && counterLineTable(data, page)
+      : counterLines.flatMap((line) => counterLineRows(line, data.currency, page)),
     docDivider(),
     totalsBlocks(page, {
       currency: data.currency,
@@ -178,19 +178,19 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
   );
 }
 
-function freeLineTable({ freeLines, currency }: QuoteDocumentData, { t }: DocumentPage): DocBlock {
+function counterLineTable({ counterLines, currency }: QuoteDocumentData, { t }: DocumentPage): DocBlock {
   const columns = [texts.description, texts.quantity, texts.unitPrice, texts.amount];
   return docTable({
     header: columns.map((column) => t.join(column)),
     weights: [11, 2, 4, 4],
     endAligned: [1, 2, 3],
-    rows: freeLines.map(({ name, qty, unitPrice, lineTotal }) => ({
+    rows: counterLines.map(({ name, qty, unitPrice, lineTotal }) => ({
       cells: [name, String(qty), t.money(unitPrice, currency), t.money(lineTotal, currency)],
     })),
   });
 }
 
-function freeLineRows(line: QuotedLine, currency: Currency, { t }: DocumentPage): DocBlock[] {
+function counterLineRows(line: QuotedLine, currency: Currency, { t }: DocumentPage): DocBlock[] {
   const price = `${line.qty} × ${t.money(line.unitPrice, currency)}`;
   return [docText(line.name), docFigure(price, t.money(line.lineTotal, currency), { style: 'small' })];
 }

@@ -95,7 +95,7 @@ export const sampleQuote: QuoteDocumentData = {
   issuedAt: evening,
   validUntil: '2026-03-18',
   customerName: 'أمين بن علي',
-  customerPhone: undefined,
+  customerPhone: null,
   note: null,
   devices: [
     {
@@ -111,7 +111,7 @@ export const sampleQuote: QuoteDocumentData = {
       lines: [{ name: 'Écran A52', qty: 1, unitPrice: 450_000, lineTotal: 450_000 }],
     },
   ],
-  freeLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 180_000 }],
+  counterLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 180_000 }],
   subtotal: 770_000,
   discountAmount: 20_050,
   roundingAdjustment: 50,

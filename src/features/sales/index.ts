@@ -1,5 +1,6 @@
 // What other features may use of this one.
 
+export { tierPrice } from './data/cart/tier-price.ts';
 export {
   type NewSale,
   type NewSaleLine,

@@ -57,7 +57,7 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
   expect(await loadQuoteDocument(deviceOf(db), 'q')).toMatchObject({
     customerName: 'Atlas',
     devices: [{ lines: [{ name: 'Écran' }] }, { lines: [] }],
-    freeLines: [{ name: 'Coque' }],
+    counterLines: [{ name: 'Coque' }],
     // One centime more than the rates give: it was rounded otherwise when it was saved.
     taxes: [
       { rateBp: 1900, amount: 105_343 },

@@ -1,10 +1,12 @@
 import type { QuoteStatus } from '#core/codes/sales.ts';
+import { addDays, type Day } from '#core/time/day.ts';
+import type { QuoteSummary } from './read/quote-summary.ts';
 
 /** In which statuses a quote can be edited, sent, answered and so on. */
 export const quoteActions = {
   edit: ['draft', 'sent'],
   send: ['draft'],
-  decide: ['draft', 'sent'],
+  answer: ['draft', 'sent'],
   reopen: ['refused'],
   extend: ['expired', 'draft', 'sent'],
   cancel: ['draft', 'sent', 'accepted'],
@@ -13,6 +15,56 @@ export const quoteActions = {
 
 export type QuoteAction = keyof typeof quoteActions;
 
-export function isQuoteActionAllowed(action: QuoteAction, status: QuoteStatus): boolean {
-  return (quoteActions[action] as readonly QuoteStatus[]).includes(status);
+export function isQuoteActionAllowed(action: QuoteAction, status: string): boolean {
+  return (quoteActions[action] as readonly string[]).includes(status);
+}
+
+type Quote = Pick<
+  QuoteSummary,
+  'status' | 'validUntil' | 'printCount' | 'convertedCaseId' | 'convertedSaleId'
+>;
+
+/** Whether something can be done with a quote now: `offersQuoteAction(quote, 'extend', today)`. */
+export function offersQuoteAction(quote: Quote, action: QuoteAction, today: Day): boolean {
+  if (!isQuoteActionAllowed(action, quote.status)) return false;
+  const isExpired = shownQuoteStatus(quote, today) === 'expired';
+  switch (action) {
+    case 'edit':
+    case 'answer':
+      return !isExpired;
+    case 'extend':
+      return isExpired;
+    case 'cancel':
+      return !isPartlyConverted(quote);
+    case 'delete':
+      return quote.printCount === 0;
+    default:
+      return true;
+  }
+}
+
+export function isPartlyConverted(quote: Pick<Quote, 'convertedCaseId' | 'convertedSaleId'>): boolean {
+  return quote.convertedCaseId !== null || quote.convertedSaleId !== null;
+}
+
+/** Its status today: one that nobody has answered in time has expired, also before the server says so. */
+export function shownQuoteStatus(
+  { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
+  today: Day,
+): QuoteStatus {
+  return isOpen(status) && validUntil < today ? 'expired' : status;
+}
+
+/** Whether somebody should ask for the answer soon: two days are left, or fewer, or none. */
+export function expiresSoon(
+  { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
+  today: Day,
+): boolean {
+  return isOpen(status) && validUntil <= addDays(today, SOON_DAYS);
+}
+
+export const SOON_DAYS = 2;
+
+function isOpen(status: QuoteStatus): boolean {
+  return status === 'draft' || status === 'sent';
 }

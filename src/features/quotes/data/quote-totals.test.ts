@@ -20,7 +20,7 @@ const quote: QuoteContent = {
       lines: [{ ...line, qty: 2, unitPrice: 12_500, unitCost: 5000 }],
     },
   ],
-  freeLines: [{ ...line, qty: 3, unitPrice: 33_333, unitCost: 20_000, taxRateBp: 900 }],
+  counterLines: [{ ...line, qty: 3, unitPrice: 33_333, unitCost: 20_000, taxRateBp: 900 }],
   discountAmount: 0,
   discountPercentBp: 500,
   pricesIncludeTax: true,
@@ -31,10 +31,10 @@ const quote: QuoteContent = {
 it('adds up devices, lines and discounts, and finds the tax in prices that include it', () => {
   expect(computeQuoteTotals(quote)).toEqual({
     devices: [
-      { lineTotals: [450_000], discount: 0, subtotal: 600_000 },
-      { lineTotals: [25_000], discount: 10_500, subtotal: 94_500 },
+      { lineTotals: [450_000], gross: 600_000, discount: 0, subtotal: 600_000 },
+      { lineTotals: [25_000], gross: 105_000, discount: 10_500, subtotal: 94_500 },
     ],
-    freeLineTotals: [99_999],
+    counterLineTotals: [99_999],
     subtotal: 794_499,
     discount: 39_725,
     taxLines: [

@@ -7,9 +7,10 @@ import { taxOf } from '#core/money/tax.ts';
 export interface QuoteTotalsLine {
   readonly qty: number;
   readonly unitPrice: number;
-  readonly unitCost: number;
+  /** Null where it is hidden from whoever looks. */
+  readonly unitCost: number | null;
   readonly discountAmount: number;
-  /** Counts for free lines only: the lines of a device are taxed with it. */
+  /** Counts for lines at the counter only: the lines of a device are taxed with it. */
   readonly taxRateBp: number;
 }
 
@@ -21,26 +22,30 @@ export interface QuoteTotalsDevice extends Discount {
 
 export interface QuoteContent extends Discount {
   readonly devices: readonly QuoteTotalsDevice[];
-  readonly freeLines: readonly QuoteTotalsLine[];
+  readonly counterLines: readonly QuoteTotalsLine[];
   readonly pricesIncludeTax: boolean;
   readonly taxEnabled: boolean;
   /** The step that totals are rounded to, in centimes. */
   readonly roundTo?: number;
 }
 
-interface QuoteTaxLine {
+export interface QuoteTaxLine {
   readonly rateBp: number;
   readonly base: number;
   readonly tax: number;
 }
 
-interface QuoteTotals {
-  readonly devices: readonly {
-    readonly lineTotals: readonly number[];
-    readonly discount: number;
-    readonly subtotal: number;
-  }[];
-  readonly freeLineTotals: readonly number[];
+export interface ItemTotals {
+  readonly lineTotals: readonly number[];
+  /** Labour and lines, before the discount of the device. */
+  readonly gross: number;
+  readonly discount: number;
+  readonly subtotal: number;
+}
+
+export interface QuoteTotals {
+  readonly devices: readonly ItemTotals[];
+  readonly counterLineTotals: readonly number[];
   readonly subtotal: number;
   readonly discount: number;
   /** One for each rate, the highest first; none while the shop charges no tax. */
@@ -53,17 +58,17 @@ interface QuoteTotals {
 
 /** The amounts of a quote, the same in the editor, in what is stored and on paper. */
 export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
-  const { freeLines, pricesIncludeTax, taxEnabled, roundTo = 1 } = quote;
+  const { counterLines, pricesIncludeTax, taxEnabled, roundTo = 1 } = quote;
   const devices = quote.devices.map((device) => {
     const lineTotals = device.lines.map(lineTotal);
     const gross = Math.max(0, device.laborPrice) + sumOf(lineTotals);
     const discount = discountOf(gross, device);
-    return { lineTotals, discount, subtotal: gross - discount };
+    return { lineTotals, gross, discount, subtotal: gross - discount };
   });
-  const freeLineTotals = freeLines.map(lineTotal);
+  const counterLineTotals = counterLines.map(lineTotal);
 
-  const amounts = [...devices.map((device) => device.subtotal), ...freeLineTotals];
-  const rates = [...quote.devices, ...freeLines].map(({ taxRateBp }) => Math.max(0, taxRateBp));
+  const amounts = [...devices.map((device) => device.subtotal), ...counterLineTotals];
+  const rates = [...quote.devices, ...counterLines].map(({ taxRateBp }) => Math.max(0, taxRateBp));
   const subtotal = sumOf(amounts);
   const discount = discountOf(subtotal, quote);
   const shares = spreadProportionally(discount, amounts);
@@ -82,11 +87,11 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
 
   const exact = subtotal - discount + (pricesIncludeTax ? 0 : taxTotal);
   const total = roundToStep(exact, roundTo);
-  const lines = [...quote.devices.flatMap((device) => device.lines), ...freeLines];
-  const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * unitCost);
+  const lines = [...quote.devices.flatMap((device) => device.lines), ...counterLines];
+  const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * (unitCost ?? 0));
   return {
     devices,
-    freeLineTotals,
+    counterLineTotals,
     subtotal,
     discount,
     taxLines,

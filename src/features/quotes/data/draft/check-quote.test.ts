@@ -1,0 +1,96 @@
+import { expect, it } from 'vitest';
+import { permissions } from '#core/auth/permissions.ts';
+import { problemMessages } from '#core/ui/form/form-problems.ts';
+import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { checkQuote } from './check-quote.ts';
+import { emptyItem, freeLine, type QuoteDraft, type QuoteItemDraft } from './quote-draft.ts';
+
+/** `field: what is wrong`, as the form shows it. */
+function problemsOf(draft: QuoteDraft, rules = someRules()): string[] {
+  const say = (problem: { text: { en: string } } | { en: string }) =>
+    'text' in problem ? problem.text.en : problem.en;
+  return [...problemMessages(say, checkQuote(draft, rules))].map(([field, words]) => `${field}: ${words}`);
+}
+
+const phone: QuoteItemDraft = { ...emptyItem('phone'), reportedProblem: 'Écran cassé' };
+const withDevice = (changes: Partial<QuoteItemDraft>) => someQuote({ devices: [{ ...phone, ...changes }] });
+const withLine = (changes: Parameters<typeof someLine>[0]) =>
+  someQuote({ counterLines: [someLine(changes)] });
+const cable = { kind: 'part', partId: 'cable', name: 'Câble', givenPrice: 500, unitPrice: 500 } as const;
+
+it.each<[string, QuoteDraft, string[]]>([
+  ['a quote of one device', someQuote(), []],
+  ['nothing', someQuote({ devices: [] }), ['devices: Add at least one device or one line.']],
+  ['only lines', someQuote({ devices: [], counterLines: [someLine()] }), []],
+  [
+    'an untouched device',
+    someQuote({ devices: [emptyItem()] }),
+    [
+      'devices.0.deviceCategoryId: Pick the device type.',
+      'devices.0.reportedProblem: Enter the reported problem.',
+    ],
+  ],
+  ['20 devices', someQuote({ devices: Array(20).fill(phone) }), []],
+  ['21 devices', someQuote({ devices: Array(21).fill(phone) }), ['devices: 20 devices at most per quote.']],
+  [
+    '101 lines in all',
+    someQuote({ devices: [{ ...phone, lines: [someLine()] }], counterLines: Array(100).fill(someLine()) }),
+    ['counterLines: 100 lines at most per quote.'],
+  ],
+  [
+    'a name of 151 characters',
+    someQuote({ customerName: 'x'.repeat(151) }),
+    ['customerName: At most {count} characters.'],
+  ],
+  ['that name of a known customer', someQuote({ customerName: 'x'.repeat(151), customerId: 'c' }), []],
+  ['no phone number', someQuote({ customerPhone: '12' }), ['customerPhone: Invalid phone number.']],
+  [
+    'a day that is over',
+    someQuote({ validUntil: '2026-03-01' }),
+    ['validUntil: The date cannot be in the past.'],
+  ],
+  ['that day on a quote from before', someQuote({ validUntil: '2026-03-01', issuedOn: '2026-02-20' }), []],
+  ['an empty line', withLine(freeLine('retail')), ['counterLines.0.name: This field is required.']],
+  ['100 000 pieces', withLine({ qty: 100_000 }), []],
+  ['100 001 pieces', withLine({ qty: 100_001 }), ['counterLines.0.qty: Invalid quantity.']],
+  ['no number of pieces', withLine({ qty: undefined }), ['counterLines.0.qty: Invalid quantity.']],
+  [
+    'an open price that is missing',
+    withLine({ ...cable, givenPrice: null, unitPrice: undefined }),
+    ['counterLines.0.unitPrice: Enter the price of the open-price parts.'],
+  ],
+  ['a line for nothing', withLine({ qty: 2, unitPrice: 50, discountAmount: 100 }), []],
+  [
+    'more off than it costs',
+    withLine({ qty: 2, unitPrice: 50, discountAmount: 101 }),
+    ['counterLines.0.discountAmount: Invalid amount.'],
+  ],
+  [
+    'more off a device than its labour and lines',
+    withDevice({ laborPrice: 100, discountAmount: 101, discountReason: 'fidèle' }),
+    ['devices.0.discountAmount: Invalid amount.'],
+  ],
+  [
+    'a discount without a reason',
+    someQuote({ discountPercentBp: 1000, discountReason: ' ok ' }),
+    ['discountReason: Give a reason (at least 3 characters).'],
+  ],
+  [
+    'more than all of it',
+    someQuote({ discountPercentBp: 10_001, discountReason: 'fidèle' }),
+    ['discountPercentBp: Invalid percentage (0 to 100).'],
+  ],
+])('judges %s', (_, draft, problems) => {
+  expect(problemsOf(draft)).toEqual(problems);
+});
+
+it.each([
+  ['sales.use_price_tiers', someQuote({ priceTier: 'wholesale' }), 'priceTier'],
+  ['discounts.apply', someQuote({ discountPercentBp: 1000 }), 'discountAmount'],
+  ['discounts.apply', withLine({ unitPrice: 500, discountAmount: 1 }), 'counterLines.0.discountAmount'],
+  ['cases.set_price', withLine({ ...cable, unitPrice: 400 }), 'counterLines.0.unitPrice'],
+] as const)('asks for %s', (right, draft, field) => {
+  const others = new Set(permissions.filter((permission) => permission !== right));
+  const problems = problemsOf(draft, someRules({}, { permissions: others }));
+  expect(problems.map((problem) => problem.split(':')[0])).toEqual([field]);
+});

@@ -1,0 +1,163 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { errorTexts } from '#core/l10n/error-texts.ts';
+import { text } from '#core/l10n/text.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import { storedPhone } from '#core/phone/phone.ts';
+import { invalidAmount } from '#core/ui/fields/field-errors.ts';
+import { missing, tooLong } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { QuoteRules } from '../quote-rules.ts';
+import type { ItemTotals } from '../quote-totals.ts';
+import { draftTotals } from './draft-totals.ts';
+import {
+  hasDiscount,
+  isOpenPrice,
+  type QuoteDiscount,
+  type QuoteDraft,
+  type QuoteItemDraft,
+  type QuoteLineDraft,
+} from './quote-draft.ts';
+
+export const MOST_ITEMS = 20;
+const MOST_LINES = 100;
+const MOST_PIECES = 100_000;
+
+const empty = text(
+  'Ajoutez au moins un appareil ou une ligne.',
+  'Add at least one device or one line.',
+  'أضف جهازًا أو سطرًا واحدًا على الأقل.',
+);
+const tooManyItems = text(
+  '20 appareils au maximum par devis.',
+  '20 devices at most per quote.',
+  '20 جهازًا كحدٍّ أقصى في العرض.',
+);
+const tooManyLines = text(
+  '100 lignes au maximum par devis.',
+  '100 lines at most per quote.',
+  '100 سطر كحدٍّ أقصى في العرض.',
+);
+const wrongPhone = text('Numéro de téléphone invalide.', 'Invalid phone number.', 'رقم هاتف غير صالح.');
+export const isPast = text(
+  'La date ne peut pas être passée.',
+  'The date cannot be in the past.',
+  'لا يمكن أن يكون التاريخ ماضيًا.',
+);
+const categoryMissing = text("Choisissez le type d'appareil.", 'Pick the device type.', 'اختر نوع الجهاز.');
+const problemMissing = text(
+  'Indiquez le problème signalé.',
+  'Enter the reported problem.',
+  'اذكر العطل المُبلَّغ عنه.',
+);
+const wrongPercent = text(
+  'Pourcentage invalide (0 à 100).',
+  'Invalid percentage (0 to 100).',
+  'نسبة غير صالحة (من 0 إلى 100).',
+);
+const wrongQuantity = text('Quantité invalide.', 'Invalid quantity.', 'كمية غير صالحة.');
+const reasonMissing = text(
+  'Indiquez un motif (3 caractères au moins).',
+  'Give a reason (at least 3 characters).',
+  'اذكر سببًا (3 أحرف على الأقل).',
+);
+const tierLocked = text(
+  'Les tarifs B et C demandent la permission « Vendre en demi-gros et en gros ».',
+  'Tiers B and C need the « Sell at semi-wholesale and wholesale » permission.',
+  'التسعيرتان B وC تتطلبان صلاحية «البيع بنصف الجملة والجملة».',
+);
+const priceLocked = text(
+  'Prix du catalogue (modifiable avec « Fixer les prix »)',
+  'Catalogue price (editable with « Set prices »)',
+  'سعر الكتالوج (يُعدَّل بصلاحية «تحديد الأسعار»)',
+);
+const priceMissing = text(
+  'Saisissez le prix des pièces à prix libre.',
+  'Enter the price of the open-price parts.',
+  'أدخل سعر القطع ذات السعر الحرّ.',
+);
+
+/** What is wrong with a quote, for its form, and before it is written. */
+export function checkQuote(draft: QuoteDraft, rules: QuoteRules): Problems<QuoteDraft> {
+  const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
+  const lineCount = counterLines.length + sumOf(devices, ({ lines }) => lines.length);
+  const mayUseTier = priceTier === 'retail' || rules.permissions.has('sales.use_price_tiers');
+  const totals = draftTotals(draft, rules.settings);
+  return {
+    customerName: customerId === null ? tooLong(customerName, 150) : undefined,
+    customerPhone: customerPhone.trim() && !storedPhone(customerPhone) ? wrongPhone : undefined,
+    validUntil: validUntil < (draft.issuedOn ?? rules.today) ? isPast : undefined,
+    priceTier: mayUseTier ? undefined : tierLocked,
+    devices:
+      itemCountProblem(draft) ??
+      devices.map((device, index) => checkItem(device, totals.devices[index]!, rules)),
+    counterLines: lineCount > MOST_LINES ? tooManyLines : counterLines.map((line) => checkLine(line, rules)),
+    ...checkDiscount(draft, totals.subtotal, rules),
+    note: tooLong(draft.note, 2000),
+    internalNote: tooLong(draft.internalNote, 2000),
+  };
+}
+
+function itemCountProblem({ devices, counterLines }: QuoteDraft) {
+  if (devices.length + counterLines.length === 0) return empty;
+  return devices.length > MOST_ITEMS ? tooManyItems : undefined;
+}
+
+function checkItem(
+  device: QuoteItemDraft,
+  { gross }: ItemTotals,
+  rules: QuoteRules,
+): Problems<QuoteItemDraft> {
+  const { deviceCategoryId, brand, model, reportedProblem, proposedRepair, laborPrice, lines } = device;
+  return {
+    deviceCategoryId: deviceCategoryId ? undefined : categoryMissing,
+    brand: tooLong(brand, 80),
+    model: tooLong(model, 120),
+    reportedProblem: reportedProblem.trim() ? tooLong(reportedProblem, 2000) : problemMissing,
+    proposedRepair: tooLong(proposedRepair, 2000),
+    laborPrice: isAmount(laborPrice) ? undefined : invalidAmount,
+    lines: lines.map((line) => checkLine(line, rules)),
+    ...checkDiscount(device, gross, rules),
+  };
+}
+
+function checkLine(line: QuoteLineDraft, { permissions }: QuoteRules): Problems<QuoteLineDraft> {
+  const { name, qty, unitPrice, givenPrice, discountAmount } = line;
+  const isLocked = givenPrice !== null && unitPrice !== givenPrice && !permissions.has('cases.set_price');
+  const most = (numberIn(qty) ?? 0) * (numberIn(unitPrice) ?? 0);
+  return {
+    name: missing(name) ?? tooLong(name, 200),
+    qty: typeof qty === 'number' && qty >= 1 && qty <= MOST_PIECES ? undefined : wrongQuantity,
+    unitPrice: isLocked ? priceLocked : unitPriceProblem(line),
+    discountAmount: isAmount(discountAmount, most)
+      ? discountAmount && !permissions.has('discounts.apply')
+        ? errorTexts['errors.forbidden']
+        : undefined
+      : invalidAmount,
+  };
+}
+
+function unitPriceProblem(line: QuoteLineDraft) {
+  if (isOpenPrice(line) && line.unitPrice === undefined) return priceMissing;
+  return isAmount(line.unitPrice) ? undefined : invalidAmount;
+}
+
+function checkDiscount(given: QuoteDiscount, most: number, rules: QuoteRules): Problems<QuoteDiscount> {
+  const { discountAmount, discountPercentBp, discountReason } = given;
+  if (!hasDiscount(given)) return {};
+  if (!rules.permissions.has('discounts.apply')) return { discountAmount: errorTexts['errors.forbidden'] };
+  return {
+    discountPercentBp: (discountPercentBp ?? 0) > 10_000 ? wrongPercent : undefined,
+    discountAmount: discountPercentBp === null && discountAmount > most ? invalidAmount : undefined,
+    discountReason: wrongReason(discountReason, 200),
+  };
+}
+
+/** Of why something is done: a discount, a cancellation. */
+export function wrongReason(reason: string, most: number) {
+  return reason.trim().length < 3 ? reasonMissing : tooLong(reason, most);
+}
+
+/** An empty one counts as nothing. */
+function isAmount(typed: TypedNumber, most = Number.POSITIVE_INFINITY): boolean {
+  return typed === undefined || (typed !== 'invalid' && typed >= 0 && typed <= most);
+}

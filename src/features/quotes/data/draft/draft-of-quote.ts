@@ -1,0 +1,66 @@
+import { dayOf } from '#core/time/day.ts';
+import type { QuoteDetail, QuoteLine } from '../read/quote-detail.ts';
+import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
+
+/** A stored quote as its form opens. What the quote does not say of its customer comes from the customer. */
+export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
+  const { id, customerId, validUntil, priceTier, currency, pricesIncludeTax } = quote;
+  return {
+    ...discountGiven(quote),
+    id,
+    customerId,
+    customerName: quote.customerName ?? '',
+    customerPhone: quote.customerPhone ?? '',
+    issuedOn: dayOf(quote.issuedAt),
+    validUntil,
+    priceTier,
+    currency,
+    pricesIncludeTax,
+    devices: quote.devices.map((device) => ({
+      ...discountGiven(device),
+      id: device.id,
+      deviceCategoryId: device.deviceCategoryId,
+      brand: device.brand ?? '',
+      model: device.model ?? '',
+      reportedProblem: device.reportedProblem,
+      proposedRepair: device.proposedRepair ?? '',
+      laborPrice: device.laborPrice,
+      taxRateBp: device.taxRateBp,
+      lines: device.lines.map((line) => ({ ...draftOfLine(line), taxRateBp: null })),
+    })),
+    counterLines: quote.counterLines.map(draftOfLine),
+    note: quote.note ?? '',
+    internalNote: quote.internalNote ?? '',
+  };
+}
+
+function draftOfLine(line: QuoteLine): QuoteLineDraft {
+  const { id, kind, partId, name, sku, qty, unitPrice, priceTier, priceMode } = line;
+  const { priceOverridden, discountAmount, taxRateBp, unitCost } = line;
+  const hasFixedPrice = kind === 'part' && priceMode !== 'open';
+  return {
+    id,
+    kind,
+    partId,
+    name,
+    sku,
+    qty,
+    unitPrice,
+    priceTier,
+    givenPrice: hasFixedPrice ? unitPrice : null,
+    priceOverridden,
+    discountAmount,
+    taxRateBp,
+    unitCost,
+    available: null,
+  };
+}
+
+function discountGiven(stored: {
+  readonly discountAmount: number;
+  readonly discountPercentBp: number | null;
+  readonly discountReason: string | null;
+}): QuoteDiscount {
+  const { discountAmount, discountPercentBp, discountReason } = stored;
+  return { discountAmount, discountPercentBp, discountReason: discountReason ?? '' };
+}

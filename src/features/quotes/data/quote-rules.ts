@@ -1,0 +1,24 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { service } from '#core/providers/index.ts';
+import type { Day } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
+import { type QuoteSettings, quoteSettingsProvider } from './quote-settings.ts';
+
+/** What quotes have to keep to, at this moment. */
+export interface QuoteRules {
+  readonly settings: QuoteSettings;
+  /** Of whoever writes the quote. */
+  readonly permissions: ReadonlySet<Permission>;
+  readonly today: Day;
+}
+
+export const quoteRulesProvider = service(
+  'quoteRules',
+  (ref): QuoteRules => ({
+    settings: ref.watch(quoteSettingsProvider),
+    permissions: ref.watch(currentPermissionsProvider),
+    today: ref.watch(todayProvider),
+  }),
+  { whileWatched: true },
+);

@@ -1,0 +1,36 @@
+import { type PriceTier, priceTiers } from '#core/codes/sales.ts';
+import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
+import { service } from '#core/providers/index.ts';
+import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
+import { setting, tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+
+/** Whether the shop writes quotes at all. */
+export const quotesEnabledSetting = setting('quotes.enabled', true);
+
+/** How many days a quote stands. */
+export const validityDaysSetting = setting('quotes.validity_days', (stored) => {
+  const days = typeof stored === 'number' ? Math.trunc(stored) : 15;
+  return Math.min(Math.max(days, 1), 180);
+});
+
+const defaultTierSetting = setting('quotes.default_price_tier', priceTiers.read);
+
+/** What the shop has set for its quotes. */
+export interface QuoteSettings extends PriceSettings {
+  readonly isEnabled: boolean;
+  readonly validityDays: number;
+  readonly defaultTier: PriceTier;
+  readonly currency: Currency;
+}
+
+export const quoteSettingsProvider = service('quoteSettings', (ref): QuoteSettings => {
+  const settings = ref.watch(tenantSettingsProvider);
+  const currency = ref.watch(shopCurrencyProvider);
+  return {
+    ...priceSettingsOf(settings, currency),
+    currency,
+    isEnabled: quotesEnabledSetting.of(settings),
+    validityDays: validityDaysSetting.of(settings),
+    defaultTier: defaultTierSetting.of(settings),
+  };
+});

@@ -1,0 +1,65 @@
+import { groupBy } from '#core/data/group-by.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nullable, string } from '#core/db/column.ts';
+import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { storedText } from '#core/l10n/stored-text.ts';
+import { family, liveBy } from '#core/providers/index.ts';
+import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { readQuotes } from './quote-summary.ts';
+
+export type QuoteDetail = NonNullable<Awaited<ReturnType<typeof readQuoteDetail>>>;
+/** A device of a quote, with its lines. */
+export type QuoteItem = QuoteDetail['devices'][number];
+/** What one costs the shop is null for members who may not see that. */
+export type QuoteLine = QuoteDetail['counterLines'][number];
+
+/** A quote with its devices and lines, live; nothing where there is none for the signed-in member. */
+export const quoteDetailProvider = family((quoteId: string) =>
+  liveBy('quoteDetail', viewerProvider, undefined, (ref, viewer: Viewer) => {
+    const prints = ref.read(subjectPrintsProvider);
+    return ref.watch(appDatabaseProvider).watch(async (read) => {
+      const quote = await readQuoteDetail(read, viewer, quoteId);
+      // The server may not have heard of the last prints of this device.
+      return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
+    });
+  }),
+);
+
+export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: string) {
+  const ofQuote = sql`quote_id = ${quoteId} AND ${liveRowsOf(viewer.tenantId)}`;
+  const isTheirs = every(sql`q.id = ${quoteId}`, liveRowsOf(viewer.tenantId, 'q'), inBranchesOf(viewer, 'q'));
+  const [[quote], items, lines] = await Promise.all([
+    readQuotes(read, viewer, sql`SELECT q.id FROM ${quotes} q WHERE ${isTheirs}`),
+    read.all(
+      sql`SELECT i.*, d.name AS category_name, d.name_i18n AS category_names
+          FROM ${quoteItems} i LEFT JOIN ${deviceCategories} d ON d.id = i.device_category_id
+          WHERE i.quote_id = ${quoteId} AND ${liveRowsOf(viewer.tenantId, 'i')} ORDER BY i.item_index`,
+      { ...quoteItems.columns, categoryName: nullable(string()), categoryNames: nullable(string()) },
+    ),
+    read.all(
+      sql`SELECT *, (SELECT price_mode FROM ${parts} WHERE id = part_id) AS price_mode
+          FROM ${quoteLines} WHERE ${ofQuote} ORDER BY line_index`,
+      { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode) },
+    ),
+  ]);
+  if (!quote) return undefined;
+  const shown = lines.map((line) => ({ ...line, unitCost: viewer.seesCosts ? line.unitCost : null }));
+  const linesOf = groupBy(shown, ({ quoteItemId }) => quoteItemId);
+  return {
+    ...quote,
+    devices: items.map(({ categoryNames, ...item }) => ({
+      ...item,
+      category: item.categoryName === null ? null : storedText(item.categoryName, categoryNames),
+      lines: linesOf.get(item.id) ?? [],
+    })),
+    counterLines: shown.filter(({ quoteItemId }) => quoteItemId === null),
+  };
+}

@@ -1,0 +1,70 @@
+import { readObject } from '#core/data/json.ts';
+import { integer, nullable, string } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { users } from '#core/db/tables/users.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+
+const fields = {
+  ...pick(quotes, 'id', 'number', 'status', 'issuedAt', 'validUntil', 'revision', 'priceTier', 'currency'),
+  ...pick(quotes, 'customerId', 'subtotal', 'discountAmount', 'discountPercentBp', 'discountReason'),
+  ...pick(quotes, 'pricesIncludeTax', 'taxTotal', 'roundingAdjustment', 'total', 'costTotal', 'margin'),
+  ...pick(quotes, 'note', 'internalNote', 'refusalReason', 'cancelReason', 'localDirty'),
+  ...pick(quotes, 'convertedCaseId', 'convertedSaleId', 'printCounts'),
+};
+
+const shape = {
+  ...fields,
+  customerName: nullable(string()),
+  customerPhone: nullable(string()),
+  createdByName: nullable(string()),
+  deviceCount: integer(),
+  firstDevice: nullable(string()),
+  counterLineCount: integer(),
+};
+
+/** One quote as lists and its page show it. What it costs the shop is null for members who may not see that. */
+export type QuoteSummary = ReturnType<typeof summaryFor>;
+
+/**
+ * Quotes by the ids that a query finds, in its order.
+ *
+ *     readQuotes(read, viewer, sql`SELECT q.id FROM ${quotes} q WHERE q.customer_id = ${id}`)
+ */
+export async function readQuotes(read: Reader, viewer: Viewer, ids: Sql): Promise<QuoteSummary[]> {
+  const ofQuote = sql`quote_id = q.id AND deleted_at IS NULL`;
+  const rows = await read.all(
+    sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
+        SELECT ${namesOf(fields, 'q')}, u.name AS created_by_name,
+          coalesce(nullif(trim(q.customer_name), ''), c.name) AS customer_name,
+          coalesce(nullif(trim(q.customer_phone), ''), c.primary_phone) AS customer_phone,
+          (SELECT count(*) FROM ${quoteItems} WHERE ${ofQuote}) AS device_count,
+          (SELECT coalesce(nullif(trim(model), ''), brand) FROM ${quoteItems} WHERE ${ofQuote}
+           ORDER BY item_index LIMIT 1) AS first_device,
+          (SELECT count(*) FROM ${quoteLines} WHERE ${ofQuote} AND quote_item_id IS NULL) AS counter_line_count
+        FROM found JOIN ${quotes} q ON q.id = found.id
+        LEFT JOIN ${customers} c ON c.id = q.customer_id
+        LEFT JOIN ${users} u ON u.id = q.created_by
+        ORDER BY found.place`,
+    shape,
+  );
+  return rows.map((row) => summaryFor(viewer, row));
+}
+
+function summaryFor({ seesCosts }: Viewer, { printCounts, ...quote }: Shaped<typeof shape>) {
+  const printCount = Number(readObject(printCounts).quote);
+  return {
+    ...quote,
+    ...(!seesCosts && { costTotal: null, margin: null }),
+    currency: currencyOf(quote.currency),
+    /** How often it was printed, as far as the server knows. */
+    printCount: Math.trunc(printCount) || 0,
+  };
+}

@@ -1,0 +1,45 @@
+import { permissions } from '#core/auth/permissions.ts';
+import {
+  emptyItem,
+  emptyQuote,
+  freeLine,
+  type QuoteDraft,
+  type QuoteLineDraft,
+} from '../draft/quote-draft.ts';
+import type { QuoteRules } from '../quote-rules.ts';
+import type { QuoteSettings } from '../quote-settings.ts';
+
+/** A shop that writes quotes without tax, and a member who may do everything. */
+export function someRules(
+  settings: Partial<QuoteSettings> = {},
+  facts: Partial<Omit<QuoteRules, 'settings'>> = {},
+): QuoteRules {
+  return {
+    settings: {
+      isEnabled: true,
+      validityDays: 15,
+      defaultTier: 'retail',
+      currency: 'DZD',
+      taxEnabled: false,
+      pricesIncludeTax: true,
+      defaultTaxRate: 1900,
+      taxRates: [0, 1900, 900],
+      roundTotalTo: 100,
+      ...settings,
+    },
+    permissions: new Set(permissions),
+    today: '2026-03-02',
+    ...facts,
+  };
+}
+
+/** A quote without faults: a phone with one line, for 500 000 centimes. */
+export function someQuote(changes: Partial<QuoteDraft> = {}, rules = someRules()): QuoteDraft {
+  const phone = { ...emptyItem('phone'), reportedProblem: 'Écran cassé', laborPrice: 100_000 };
+  const devices = [{ ...phone, lines: [someLine({ unitPrice: 400_000 })] }];
+  return { ...emptyQuote(rules), devices, ...changes };
+}
+
+export function someLine(changes: Partial<QuoteLineDraft> = {}): QuoteLineDraft {
+  return { ...freeLine('retail'), name: 'Écran', ...changes };
+}

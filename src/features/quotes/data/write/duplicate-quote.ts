@@ -1,0 +1,64 @@
+import { newId } from '#core/data/new-id.ts';
+import type { Row } from '#core/db/table.ts';
+import type { parts } from '#core/db/tables/parts.ts';
+import { numberIn } from '#core/money/typed-number.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { addDays } from '#core/time/day.ts';
+import { tierPrice } from '#features/sales/index.ts';
+import { draftOfQuote } from '../draft/draft-of-quote.ts';
+import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
+import type { QuoteRules } from '../quote-rules.ts';
+import { readWhole, refuseIfDisabled } from './quote-to-change.ts';
+import { createQuote } from './save-quote.ts';
+import { readPartsOf } from './unit-costs.ts';
+
+interface Duplicate {
+  /** Of the new quote: however often it is made, it is one. */
+  readonly id: string;
+  readonly quoteId: string;
+  /** Offers what was offered then, whatever parts cost now. Only those who set prices may. */
+  readonly keepsPrices: boolean;
+}
+
+/** Makes a new draft of a quote, at today's prices, and returns its id. */
+export async function duplicateQuote(
+  tx: SyncTransaction,
+  { id, quoteId, keepsPrices }: Duplicate,
+  rules: QuoteRules,
+): Promise<string> {
+  await refuseIfDisabled(tx);
+  const source = draftOfQuote(await readWhole(tx, quoteId));
+  const known = await readPartsOf(tx, tx.actor.tenantId, source);
+  const costs = new Map<string, number | null>();
+  const again = (line: QuoteLineDraft): QuoteLineDraft => {
+    const copy = { ...repriced(line, known.get(line.partId ?? ''), keepsPrices), id: newId() };
+    // Hidden costs stand as 0 on devices whose members may not see them.
+    costs.set(copy.id, line.unitCost || null);
+    return copy;
+  };
+  const draft: QuoteDraft = {
+    ...source,
+    id,
+    issuedOn: null,
+    validUntil: addDays(rules.today, rules.settings.validityDays),
+    devices: source.devices.map((device) => ({ ...device, id: newId(), lines: device.lines.map(again) })),
+    counterLines: source.counterLines.map(again),
+  };
+  return createQuote(tx, draft, rules, { sourceQuoteId: quoteId, costs });
+}
+
+/** A line at what its part costs now. What the shop no longer sells stays on the quote as something typed. */
+export function repriced(
+  line: QuoteLineDraft,
+  part: Row<typeof parts> | undefined,
+  keepsPrices: boolean,
+): QuoteLineDraft {
+  if (line.kind === 'free') return line;
+  const asNew = { ...line, priceOverridden: false };
+  if (!part?.isActive) return { ...asNew, kind: 'free', partId: null, sku: null, givenPrice: null };
+  const givenPrice = part.priceMode === 'open' ? null : tierPrice(part, line.priceTier);
+  const unitPrice = keepsPrices || givenPrice === null ? line.unitPrice : givenPrice;
+  const most = (numberIn(unitPrice) ?? 0) * (numberIn(line.qty) ?? 0);
+  const discountAmount = Math.min(numberIn(line.discountAmount) ?? 0, most);
+  return { ...asNew, givenPrice, unitPrice, discountAmount };
+}

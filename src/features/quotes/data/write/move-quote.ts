@@ -1,0 +1,109 @@
+import type { ContactChannel } from '#core/codes/contacts.ts';
+import { readObject } from '#core/data/json.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import type { Day } from '#core/time/day.ts';
+import { tooLong } from '#core/ui/form/checks.ts';
+import { isPast, wrongReason } from '../draft/check-quote.ts';
+import { isPartlyConverted } from '../quote-actions.ts';
+import { QuoteInvalid, QuoteRefused } from './quote-refused.ts';
+import { findQuote, quoteToChange } from './quote-to-change.ts';
+
+/** The longest reason for a refusal or a cancellation. */
+export const LONGEST_REASON = 500;
+
+/** A draft that the customer got, on paper or otherwise, is sent. False for what is no draft any more: nothing happens. */
+export async function sendQuote(
+  tx: SyncTransaction,
+  quoteId: string,
+  channel?: ContactChannel,
+): Promise<boolean> {
+  if ((await findQuote(tx, quoteId)).status !== 'draft') return false;
+  await quoteToChange(tx, 'send', quoteId);
+  const meta = { action: 'sent', ...(channel && { channel }) };
+  await tx.update(quotes, quoteId, { status: 'sent' }, { meta });
+  return true;
+}
+
+interface Answer {
+  readonly quoteId: string;
+  readonly isAccepted: boolean;
+  /** How the customer said so. */
+  readonly channel: ContactChannel;
+  /** Why not. */
+  readonly reason?: string;
+  readonly today: Day;
+}
+
+export async function answerQuote(
+  tx: SyncTransaction,
+  { quoteId, isAccepted, channel, reason = '', today }: Answer,
+): Promise<void> {
+  const { validUntil } = await quoteToChange(tx, 'answer', quoteId);
+  if (validUntil < today) throw new QuoteRefused('expired');
+  const problem = tooLong(reason, LONGEST_REASON);
+  if (problem) throw new QuoteInvalid('reason', problem);
+  const answer = {
+    status: isAccepted ? 'accepted' : 'refused',
+    decidedAt: tx.now,
+    decidedBy: tx.actor.userId,
+    decisionChannel: channel,
+    refusalReason: isAccepted ? null : trimToNull(reason),
+  } as const;
+  await tx.update(quotes, quoteId, answer, { meta: { action: 'decision' } });
+}
+
+/** The customer thinks it over again: what they have said is forgotten. */
+export async function reopenQuote(tx: SyncTransaction, quoteId: string): Promise<void> {
+  await quoteToChange(tx, 'reopen', quoteId);
+  await tx.update(quotes, quoteId, { status: 'sent' }, { meta: { reopen: {} } });
+  const unanswered = { decidedAt: null, decidedBy: null, decisionChannel: null, refusalReason: null };
+  // The server forgets it by itself.
+  await tx.asServerData().update(quotes, quoteId, unanswered);
+}
+
+interface Extension {
+  readonly quoteId: string;
+  readonly validUntil: Day;
+  readonly today: Day;
+}
+
+/** Lets a quote that has expired stand for some more days. */
+export async function extendQuote(
+  tx: SyncTransaction,
+  { quoteId, validUntil, today }: Extension,
+): Promise<void> {
+  const quote = await quoteToChange(tx, 'extend', quoteId);
+  const isExpired = quote.status === 'expired';
+  if (!isExpired && quote.validUntil >= today) throw new QuoteRefused('invalidTransition');
+  if (validUntil < today) throw new QuoteInvalid('validUntil', isPast);
+  const changes = { validUntil, ...(isExpired && { status: 'sent' as const }) };
+  await tx.update(quotes, quoteId, changes, { meta: { extend: { valid_until: validUntil } } });
+}
+
+/** Takes a quote back. It stays in the list, with the reason. */
+export async function cancelQuote(
+  tx: SyncTransaction,
+  { quoteId, reason }: { readonly quoteId: string; readonly reason: string },
+): Promise<void> {
+  const problem = wrongReason(reason, LONGEST_REASON);
+  if (problem) throw new QuoteInvalid('reason', problem);
+  if (isPartlyConverted(await quoteToChange(tx, 'cancel', quoteId))) {
+    throw new QuoteRefused('partlyConverted');
+  }
+  const cancelled = {
+    status: 'cancelled',
+    cancelledAt: tx.now,
+    cancelledBy: tx.actor.userId,
+    cancelReason: reason.trim(),
+  } as const;
+  await tx.update(quotes, quoteId, cancelled, { meta: { action: 'cancel' } });
+}
+
+/** A draft that nobody has on paper can go. The server takes its devices and lines along. */
+export async function deleteQuote(tx: SyncTransaction, quoteId: string): Promise<void> {
+  const { printCounts } = await quoteToChange(tx, 'delete', quoteId);
+  if (Number(readObject(printCounts).quote) > 0) throw new QuoteRefused('invalidTransition');
+  await tx.delete(quotes, quoteId);
+}

@@ -1,0 +1,163 @@
+import { beforeEach, expect, it } from 'vitest';
+import { permissions } from '#core/auth/permissions.ts';
+import type { Database } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { someRow } from '#core/db/test-database.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
+import type { SyncWriter } from '#core/sync/sync-writer.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
+import { draftOfQuote } from '../draft/draft-of-quote.ts';
+import { partLine, type QuoteDraft } from '../draft/quote-draft.ts';
+import { readQuoteDetail } from '../read/quote-detail.ts';
+import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { duplicateQuote } from './duplicate-quote.ts';
+import { answerQuote, cancelQuote, sendQuote } from './move-quote.ts';
+import { changeQuote, createQuote } from './save-quote.ts';
+
+let db: Database;
+let writer: SyncWriter;
+const cable = { id: 'cable', name: 'Câble', sellPrice: 50_000, buyPrice: 20_000 };
+
+beforeEach(async () => {
+  ({ db, writer } = testWriter({ now: Date.UTC(2026, 2, 2) }));
+  await db.batch([someRow(customers, { id: 'amel', name: 'Amel' }), someRow(parts, cable)]);
+});
+
+const rules = someRules();
+const create = (draft: QuoteDraft) => writer.transaction(createQuote, draft, rules);
+const read = async (id: string, viewer = someViewer()) => (await readQuoteDetail(db, viewer, id))!;
+
+/** Somebody opens the quote, changes it and saves. */
+async function edit(
+  id: string,
+  change: (draft: QuoteDraft) => Partial<QuoteDraft>,
+  { viewer = someViewer(), by = rules } = {},
+): Promise<void> {
+  const before = draftOfQuote(await read(id, viewer));
+  await writer.transaction(changeQuote, { before, draft: { ...before, ...change(before) } }, by);
+}
+
+async function soldPart(): Promise<QuoteDraft> {
+  const part = (await readRow(db, parts, 'shop', 'cable'))!;
+  return someQuote({ counterLines: [partLine(part, 'retail')] });
+}
+
+it('writes a quote once, with what it comes to, and finds it as it was written', async () => {
+  const draft = {
+    ...(await soldPart()),
+    customerId: 'amel',
+    discountPercentBp: 1000,
+    discountReason: 'fidèle',
+  };
+  await create(draft);
+  await create(draft);
+  expect(await read(draft.id)).toMatchObject({
+    number: 'DEV-00-000001',
+    customerName: 'Amel',
+    status: 'draft',
+    subtotal: 550_000,
+    discountAmount: 55_000,
+    total: 495_000,
+    costTotal: 20_000,
+    margin: 475_000,
+    deviceCount: 1,
+    devices: [{ subtotal: 500_000, lines: [{ name: 'Écran', lineTotal: 400_000 }] }],
+    counterLines: [{ name: 'Câble', unitCost: 20_000, priceOverridden: false }],
+  });
+  expect(draftOfQuote(await read(draft.id))).toMatchObject({
+    discountReason: 'fidèle',
+    customerName: 'Amel',
+  });
+});
+
+it('leaves the costs alone that whoever edits a quote may not see', async () => {
+  const draft = await soldPart();
+  await create(draft);
+  await db.run(sql`UPDATE ${parts} SET buy_price = 30000`);
+  const viewer = someViewer({ seesCosts: false });
+  await edit(draft.id, ({ counterLines: [line] }) => ({ counterLines: [{ ...line!, qty: 3 }] }), { viewer });
+  expect(await read(draft.id)).toMatchObject({ costTotal: 60_000, counterLines: [{ unitCost: 20_000 }] });
+});
+
+it('counts each change of a quote that the customer has, and none where nothing was changed', async () => {
+  const draft = someQuote();
+  await create(draft);
+  await edit(draft.id, () => ({ note: 'Garantie 3 mois' }));
+  await writer.transaction(sendQuote, draft.id);
+  await edit(draft.id, () => ({ note: 'Garantie 3 mois ' }));
+  expect(await read(draft.id)).toMatchObject({ status: 'sent', revision: 1 });
+  // Of the quote's own row nothing changes here; the server has to hear that there is another version.
+  await edit(draft.id, () => ({ counterLines: [someLine({ name: 'Coque' })] }));
+  expect(await read(draft.id)).toMatchObject({ revision: 2, counterLines: [{ name: 'Coque' }] });
+  const sent = await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq DESC LIMIT 2`, outboxOps);
+  expect(sent.map(({ entity, op }) => `${op} ${entity}`)).toEqual(['create quote_lines', 'update quotes']);
+});
+
+it('keeps what others have made of a quote meanwhile, but not where it is no longer open', async () => {
+  const draft = someQuote({ counterLines: [someLine({ name: 'Coque' }), someLine({ name: 'Verre' })] });
+  await create(draft);
+  const before = draftOfQuote(await read(draft.id));
+  await edit(draft.id, ({ counterLines }) => ({ note: 'Rappeler', counterLines: counterLines.slice(1) }));
+  const mine = { ...before, internalNote: 'Urgent' };
+  await writer.transaction(changeQuote, { before, draft: mine }, rules);
+  expect(await read(draft.id)).toMatchObject({
+    note: 'Rappeler',
+    internalNote: 'Urgent',
+    counterLines: [{ name: 'Verre', lineIndex: 1 }],
+  });
+  await writer.transaction(cancelQuote, { quoteId: draft.id, reason: 'erreur' });
+  const late = writer.transaction(changeQuote, { before, draft: { ...mine, note: 'x' } }, rules);
+  await expect(late).rejects.toThrow('QuoteRefused(readOnly)');
+});
+
+it('remembers that somebody has set a price, which others may not change then', async () => {
+  const draft = await soldPart();
+  await create(draft);
+  const priced = (unitPrice: number) => (quote: QuoteDraft) => ({
+    counterLines: [{ ...quote.counterLines[0]!, unitPrice }],
+  });
+  await edit(draft.id, priced(45_000));
+  await edit(draft.id, () => ({ note: 'Rappeler' }));
+  expect((await read(draft.id)).counterLines).toMatchObject([{ unitPrice: 45_000, priceOverridden: true }]);
+  const by = someRules(
+    {},
+    { permissions: new Set(permissions.filter((right) => right !== 'cases.set_price')) },
+  );
+  await expect(edit(draft.id, priced(10_000), { by })).rejects.toThrow(
+    'QuoteInvalid(counterLines.0.unitPrice)',
+  );
+});
+
+it('makes a new draft of a quote at today’s prices, or at those that were offered', async () => {
+  const draft = await soldPart();
+  await create({ ...draft, counterLines: [{ ...draft.counterLines[0]!, discountAmount: 50_000 }] });
+  await writer.transaction(answerQuote, {
+    quoteId: draft.id,
+    isAccepted: false,
+    channel: 'call',
+    today: rules.today,
+  });
+  await db.run(sql`UPDATE ${parts} SET sell_price = 40000`);
+  const again = async (id: string, keepsPrices: boolean) =>
+    read(await writer.transaction(duplicateQuote, { id, quoteId: draft.id, keepsPrices }, rules));
+  expect(await again('today', false)).toMatchObject({
+    status: 'draft',
+    refusalReason: null,
+    counterLines: [{ unitPrice: 40_000, discountAmount: 40_000, unitCost: 20_000, priceOverridden: false }],
+  });
+  expect((await again('then', true)).counterLines).toMatchObject([
+    { unitPrice: 50_000, priceOverridden: true },
+  ]);
+  await db.run(sql`UPDATE ${parts} SET is_active = 0`);
+  expect((await again('gone', false)).counterLines).toMatchObject([
+    { kind: 'free', partId: null, name: 'Câble', unitPrice: 50_000, unitCost: 20_000 },
+  ]);
+  expect(await db.all(sql`SELECT id FROM ${quoteLines}`, {})).toHaveLength(8);
+  expect((await readRow(db, quotes, 'shop', 'gone'))?.sourceQuoteId).toBe(draft.id);
+});

@@ -1,0 +1,111 @@
+import { mergeChanges } from '#core/data/merge-changes.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { changedValues } from '#core/db/changed-values.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import type { Row } from '#core/db/table.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { storedPhone } from '#core/phone/phone.ts';
+import { nextReference } from '#core/sync/references.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { type ProblemText, problemMessages } from '#core/ui/form/form-problems.ts';
+import { checkQuote } from '../draft/check-quote.ts';
+import { draftOfQuote } from '../draft/draft-of-quote.ts';
+import { draftTotals } from '../draft/draft-totals.ts';
+import type { QuoteDraft } from '../draft/quote-draft.ts';
+import type { QuoteRules } from '../quote-rules.ts';
+import type { QuoteTotals } from '../quote-totals.ts';
+import { discountColumns, writeContent } from './quote-content.ts';
+import { QuoteInvalid } from './quote-refused.ts';
+import { quoteToChange, readWhole, refuseIfDisabled } from './quote-to-change.ts';
+import { type KnownCosts, withCosts } from './unit-costs.ts';
+
+interface Origin {
+  readonly sourceQuoteId?: string;
+  readonly costs?: KnownCosts;
+}
+
+/**
+ * Writes a new quote, a draft for now. However often that is tried, it is one quote.
+ *
+ *     await writer.transaction(createQuote, draft, container.read(quoteRulesProvider));
+ */
+export async function createQuote(
+  tx: SyncTransaction,
+  draft: QuoteDraft,
+  rules: QuoteRules,
+  { sourceQuoteId, costs }: Origin = {},
+): Promise<string> {
+  if (await readRow(tx, quotes, tx.actor.tenantId, draft.id)) return draft.id;
+  await refuseIfDisabled(tx);
+  refuseInvalid(draft, rules);
+  const quote = await withCosts(tx, draft, costs);
+  const totals = draftTotals(quote, rules.settings);
+  const { currency, pricesIncludeTax } = quote;
+  const number = await nextReference(tx, 'quote');
+  const columns = { ...quoteColumns(quote, totals), currency, pricesIncludeTax, sourceQuoteId };
+  await tx.create(quotes, { ...columns, number, issuedAt: tx.now }, { id: quote.id });
+  await writeContent(tx, quote, { totals, settings: rules.settings });
+  return quote.id;
+}
+
+/**
+ * Brings a quote to what was written. What stays as it was is not written; nor is what others have changed since somebody
+ * began with `before`. One that the customer has is another version of it then.
+ */
+export async function changeQuote(
+  tx: SyncTransaction,
+  { draft, before }: { readonly draft: QuoteDraft; readonly before: QuoteDraft },
+  rules: QuoteRules,
+): Promise<void> {
+  const row = await quoteToChange(tx, 'edit', draft.id);
+  const stored = await readWhole(tx, draft.id);
+  const current = draftOfQuote(stored);
+  const merged = mergeChanges(before, draft, current);
+  if (sameValue(merged, current)) return;
+  refuseInvalid(merged, rules);
+  const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
+  const quote = await withCosts(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
+  const totals = draftTotals(quote, rules.settings);
+  await tx.update(quotes, quote.id, {
+    ...changedValues<typeof quotes>(row, quoteColumns(quote, totals)),
+    // Never changes, and says that the quote was edited where only its lines were.
+    pricesIncludeTax: row.pricesIncludeTax,
+    revision: row.status === 'sent' ? row.revision + 1 : row.revision,
+  });
+  await writeContent(tx, quote, {
+    totals,
+    settings: rules.settings,
+    stored: { items: stored.devices, lines },
+  });
+}
+
+function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
+  const { customerId, customerName, customerPhone, validUntil, priceTier } = quote;
+  const { subtotal, taxTotal, roundingAdjustment, total, costTotal } = totals;
+  return {
+    ...discountColumns(quote, totals.discount),
+    customerId,
+    customerName: trimToNull(customerName),
+    customerPhone: storedPhone(customerPhone) ?? null,
+    validUntil,
+    priceTier,
+    subtotal,
+    taxTotal,
+    roundingAdjustment,
+    total,
+    costTotal,
+    margin: total - taxTotal - costTotal,
+    note: trimToNull(quote.note),
+    internalNote: trimToNull(quote.internalNote),
+  } satisfies Partial<Row<typeof quotes>>;
+}
+
+/** What others have changed meanwhile may not fit, and a copy comes from no form. */
+function refuseInvalid(draft: QuoteDraft, rules: QuoteRules): void {
+  const problems: (Text | ProblemText)[] = [];
+  const say = (problem: Text | ProblemText) => String(problems.push(problem));
+  const [field] = problemMessages(say, checkQuote(draft, rules)).keys();
+  if (field !== undefined) throw new QuoteInvalid(field, problems[0]!);
+}

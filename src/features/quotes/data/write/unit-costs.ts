@@ -1,0 +1,51 @@
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
+import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
+
+/** What the pieces of stored lines cost, by line. */
+export type KnownCosts = ReadonlyMap<string, number | null>;
+
+/**
+ * The quote with what its parts cost the shop, whatever its form knew of that: whoever may not see costs changes none. A
+ * line keeps the cost that it was written with.
+ */
+export async function withCosts(
+  tx: SyncTransaction,
+  quote: QuoteDraft,
+  known: KnownCosts = new Map(),
+): Promise<QuoteDraft> {
+  const { tenantId } = tx.actor;
+  const method = costMethodSetting.of(await readTenantSettings(tx, tenantId));
+  const found = await readPartsOf(tx, tenantId, quote);
+  const costed = (line: QuoteLineDraft): QuoteLineDraft => {
+    const part = found.get(line.partId ?? '');
+    return { ...line, unitCost: known.get(line.id) ?? (part ? unitCostOf(part, method) : null) };
+  };
+  return {
+    ...quote,
+    devices: quote.devices.map((device) => ({ ...device, lines: device.lines.map(costed) })),
+    counterLines: quote.counterLines.map(costed),
+  };
+}
+
+/** The shop's parts that a quote names, by id. */
+export async function readPartsOf(
+  read: Reader,
+  tenantId: string,
+  { devices, counterLines }: QuoteDraft,
+): Promise<ReadonlyMap<string, Row<typeof parts>>> {
+  const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
+  const ids = lines.flatMap(({ partId }) => partId ?? []);
+  if (ids.length === 0) return new Map();
+  const found = await read.all(
+    sql`SELECT * FROM ${parts} WHERE id IN ${ids} AND ${liveRowsOf(tenantId)}`,
+    parts,
+  );
+  return new Map(found.map((part) => [part.id, part]));
+}
