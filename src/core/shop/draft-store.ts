@@ -30,7 +30,7 @@ interface DraftFormat<T> {
 }
 
 /** The forms that have a draft. All drafts go when the shop is erased from the device. */
-export const draftNames = ['cases.intake_draft', 'parts.delivery_draft'] as const;
+export const draftNames = ['cases.intake_draft', 'parts.delivery_draft', 'quotes.draft'] as const;
 type DraftName = (typeof draftNames)[number];
 
 /** Where their photos are. */

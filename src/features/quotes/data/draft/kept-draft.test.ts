@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { testDraftStore } from '#core/shop/test-draft-store.ts';
+import { testWriter } from '#core/sync/test-writer.ts';
+import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { createQuote } from '../write/save-quote.ts';
+import { keptQuoteDraft } from './kept-draft.ts';
+
+it('goes on with a quote as it was left, until it is saved', async () => {
+  const { db, writer } = testWriter();
+  const cable = { kind: 'part', partId: 'cable', sku: 'C-1', givenPrice: 500, available: 3 } as const;
+  const draft = someQuote({
+    customerId: 'amel',
+    discountPercentBp: 500,
+    counterLines: [
+      someLine({ ...cable, unitCost: 200 }),
+      someLine({ unitPrice: undefined, discountAmount: 7 }),
+    ],
+  });
+  const device = testDraftStore(keptQuoteDraft, db);
+  await device
+    .start()
+    .save({ ...draft, counterLines: [...draft.counterLines, someLine({ id: 'x', qty: 'invalid' })] });
+  const lines = [...draft.counterLines, someLine({ id: 'x', qty: undefined })];
+  expect(await device.start().load()).toEqual({ ...draft, counterLines: lines });
+  await writer.transaction(createQuote, someQuote({ id: draft.id }), someRules());
+  expect(await device.start().load()).toBeUndefined();
+});

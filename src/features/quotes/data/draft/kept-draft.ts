@@ -1,0 +1,87 @@
+import { priceTiers } from '#core/codes/sales.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import { memberDraftStore } from '#core/shop/draft-store.ts';
+import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from './quote-draft.ts';
+
+/** A new quote that was not saved yet. */
+export const keptQuoteDraft = { encode: (draft: QuoteDraft) => draft, decode, isSaved };
+
+export const quoteDraftStoreProvider = memberDraftStore('quotes.draft', keptQuoteDraft);
+
+async function isSaved(read: Reader, { id }: QuoteDraft): Promise<boolean> {
+  return (await countRows(read, sql`${quotes} WHERE id = ${id}`)) > 0;
+}
+
+function decode(stored: JsonObject): QuoteDraft {
+  return {
+    ...discountIn(stored),
+    ...textsIn(stored, 'id', 'customerName', 'customerPhone', 'validUntil', 'note', 'internalNote'),
+    customerId: optional(stored, 'customerId', 'text') ?? null,
+    issuedOn: null,
+    priceTier: priceTiers.read(stored.priceTier),
+    currency: currencyOf(required(stored, 'currency', 'text')),
+    pricesIncludeTax: required(stored, 'pricesIncludeTax', 'flag'),
+    devices: required(stored, 'devices', 'list').map(decodeItem),
+    counterLines: required(stored, 'counterLines', 'list').map(decodeLine),
+  };
+}
+
+function decodeItem(item: unknown): QuoteItemDraft {
+  const stored = asObject(item);
+  return {
+    ...discountIn(stored),
+    ...textsIn(stored, 'id', 'brand', 'model', 'reportedProblem', 'proposedRepair'),
+    deviceCategoryId: optional(stored, 'deviceCategoryId', 'text') ?? null,
+    laborPrice: typedIn(stored, 'laborPrice'),
+    taxRateBp: optional(stored, 'taxRateBp', 'number') ?? null,
+    lines: required(stored, 'lines', 'list').map(decodeLine),
+  };
+}
+
+function decodeLine(line: unknown): QuoteLineDraft {
+  const stored = asObject(line);
+  const number = (field: string) => optional(stored, field, 'number') ?? null;
+  return {
+    ...textsIn(stored, 'id', 'name'),
+    kind: stored.kind === 'part' ? 'part' : 'free',
+    partId: optional(stored, 'partId', 'text') ?? null,
+    sku: optional(stored, 'sku', 'text') ?? null,
+    qty: typedIn(stored, 'qty'),
+    unitPrice: typedIn(stored, 'unitPrice'),
+    priceTier: priceTiers.read(stored.priceTier),
+    givenPrice: number('givenPrice'),
+    priceOverridden: required(stored, 'priceOverridden', 'flag'),
+    discountAmount: typedIn(stored, 'discountAmount'),
+    taxRateBp: number('taxRateBp'),
+    unitCost: number('unitCost'),
+    available: number('available'),
+  };
+}
+
+function discountIn(stored: JsonObject): QuoteDiscount {
+  return {
+    discountAmount: required(stored, 'discountAmount', 'number'),
+    discountPercentBp: optional(stored, 'discountPercentBp', 'number') ?? null,
+    discountReason: required(stored, 'discountReason', 'text'),
+  };
+}
+
+/** What could not be read when it was typed cannot be shown again either. */
+function typedIn(stored: JsonObject, field: string): TypedNumber {
+  return stored[field] === 'invalid' ? undefined : optional(stored, field, 'number');
+}
+
+function textsIn<Field extends string>(
+  stored: JsonObject,
+  ...fields: readonly Field[]
+): Record<Field, string> {
+  const texts = fields.map((field) => [field, required(stored, field, 'text')]);
+  return Object.fromEntries(texts) as Record<Field, string>;
+}
