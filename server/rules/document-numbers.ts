@@ -16,9 +16,9 @@ export function sequenceOf(number: string | null | undefined): number {
 /** The next number of a document that the server makes itself. */
 export async function nextNumber(
   shop: ShopWriter,
-  member: Member,
+  holder: Pick<Member, 'tenantId' | 'deviceId'>,
   sequence: ReferenceSequence,
 ): Promise<string> {
-  const range = await reserveRange(shop.tx, member, sequence, shop.now, 1);
+  const range = await reserveRange(shop.tx, holder, sequence, shop.now, 1);
   return documentNumber(referenceSequences[sequence], range.range_start);
 }

@@ -14,7 +14,7 @@ import { paymentStep } from './money/payments.ts';
 import { surplusIsCredit } from './money/surplus.ts';
 import { primaryNumbers } from './primary-numbers.ts';
 import { quoteFigures, quoteStep } from './quotes.ts';
-import { saleMargins, saleStep } from './sales.ts';
+import { saleMargins, saleStep, voidedSales } from './sales.ts';
 import { countedTogether } from './stock/counted-together.ts';
 import { countLineStep, countStep } from './stock/inventory-counts.ts';
 import { lateCosts } from './stock/late-costs.ts';
@@ -32,6 +32,7 @@ export const shopRules: ShopRules = {
     surplusIsCredit,
     countedTogether,
     takenByRepairs,
+    voidedSales,
     lateCosts,
     partStock,
     saleMargins,

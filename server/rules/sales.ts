@@ -1,15 +1,41 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/sync-clock.ts';
+import { readHeldTenders, readTakenPieces, reversalOf } from '#features/sales/data/held-by-sale.ts';
+import { voidLock } from '#features/sales/data/void-sale.ts';
+import { Refusal } from '../http/refusal.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict, type Step } from '../sync/apply-operation.ts';
+import { byServerClock, madeAtOf } from '../sync/server-time.ts';
+import { nextNumber } from './document-numbers.ts';
+import { putInDrawer } from './money/put-in-drawer.ts';
 import { type Rule, through } from './settle.ts';
+import { readZone } from './shop-zone.ts';
+
+type Sale = Row<typeof sales>;
 
 /** A sale is voided once: a second void would bring the stock and the money back twice. */
-export const saleStep: Step = async (_, { changes }, __, before) => {
-  const isVoided = (before as Row<typeof sales> | undefined)?.status === 'voided';
-  if (isVoided && 'status' in changes) throw new Conflict('sale_already_voided');
+export const saleStep: Step = async (shop, operation, _, before) => {
+  const sale = (await shop.read(sales, operation.entity_id))!;
+  if (!before) {
+    await shop.updateIfChanged(sales, sale, { soldAt: byServerClock(sale.soldAt, operation) });
+    return;
+  }
+  if (!('status' in operation.changes)) return;
+  const settings = await readTenantSettings(shop.tx, shop.tenantId);
+  const sold = before as Sale;
+  // Around midnight the clock of the device may still have shown the day of the sale.
+  const now = Math.max(sold.soldAt, madeAtOf(operation, shop) - WRONG_CLOCK_MS);
+  const lock = voidLock(sold, { settings, now, zone: await readZone(shop) });
+  if (lock === 'isVoided') throw new Conflict('sale_already_voided');
+  if (lock === 'isTooLate') throw new Refusal(422, 'sale_void_window_closed');
 };
 
 export const saleMargins: Rule = {
@@ -22,3 +48,51 @@ export const saleMargins: Rule = {
     }
   },
 };
+
+/** Gives back what a voided sale still holds: whoever voided it may not have had all of it on their device yet. */
+export const voidedSales: Rule = {
+  follows: [through(sales, 'id')],
+  async bringUpToDate(shop, ids) {
+    for (const sale of await shop.find(sales, sql`id IN ${ids} AND status = 'voided'`)) {
+      await returnPieces(shop, sale);
+      await returnPayments(shop, sale);
+    }
+  },
+};
+
+async function returnPieces(shop: ShopWriter, { id, number, branchId, voidedAt, voidedBy }: Sale) {
+  for (const { partId, qty, unitCost } of await readTakenPieces(shop.tx, id)) {
+    const part = await shop.read(parts, partId);
+    if (!part?.trackStock) continue;
+    await shop.create(stockMovements, {
+      partId,
+      type: 'sale_return',
+      qty,
+      qtyAfter: part.qtyCache + qty,
+      unitCost,
+      batchId: id,
+      documentRef: number,
+      branchId,
+      userId: voidedBy,
+      occurredAt: voidedAt ?? shop.now,
+    });
+  }
+}
+
+async function returnPayments(shop: ShopWriter, { id: saleId, voidedAt, voidedBy, voidReason }: Sale) {
+  const { tenantId } = shop;
+  for (const payment of await readHeldTenders(shop.tx, tenantId, saleId)) {
+    const holder = { tenantId, deviceId: payment.originDeviceId ?? '' };
+    await shop.update(payments, payment.id, { isReversed: true });
+    const id = await shop.create(payments, {
+      ...reversalOf(payment),
+      number: await nextNumber(shop, holder, 'payment_number'),
+      branchId: payment.branchId,
+      originDeviceId: payment.originDeviceId,
+      reason: voidReason,
+      receivedAt: voidedAt ?? shop.now,
+      receivedBy: voidedBy,
+    });
+    await putInDrawer(shop, sql`m.id = ${id}`);
+  }
+}

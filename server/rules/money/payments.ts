@@ -28,7 +28,10 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
     if (left < 0) throw new Refusal(422, 'insufficient_credit');
   }
   if (op === 'create' && payment.reversedPaymentId) {
-    await shop.update(payments, payment.reversedPaymentId, { isReversed: true });
+    const reversed = (await shop.read(payments, payment.reversedPaymentId))!;
+    // Somebody else took it back before the sale was voided: its money goes out once.
+    const isGone = reversed.isReversed || reversed.deletedAt !== null;
+    await (isGone ? shop.delete(payments, id) : shop.update(payments, reversed.id, { isReversed: true }));
   }
   if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');

@@ -13,7 +13,7 @@ import type { Asked, Change } from './asked.ts';
 // Sums that the app never comes to, whatever others did meanwhile. What another device has changed is for the rules to
 // settle: two members may both have collected a balance.
 
-/** Money comes in. It goes out again with a sale that is voided, once and no more than came in. */
+/** Money comes in. It goes out again with a sale that is voided, and no more than came in. */
 export const soundPayment: Asked = {
   who: 'nobody',
   code: 'amount_invalid',
@@ -24,7 +24,7 @@ export const soundPayment: Asked = {
       return isSomebodys && Number(amount) > 0 && Number(stampDutyAmount ?? 0) >= 0;
     }
     const reversed = await shop.read(payments, String(reversedPaymentId));
-    const isOfSale = saleId !== undefined && reversed?.saleId === saleId && !reversed.isReversed;
+    const isOfSale = saleId !== undefined && reversed?.saleId === saleId;
     return isOfSale && Number(amount) <= 0 && -Number(amount) <= reversed.amount;
   },
 };

@@ -41,6 +41,9 @@ export async function missedWork(
   const deleted = new Set([...deletions.map(({ id }) => id), ...merged.keys()]);
   const faults: string[] = [];
   const rows = await readRows(server, new Set(notes.map(({ table }) => table)));
+  const takenBack = new Set(
+    [...rows.values()].filter(({ deletedAt }) => deletedAt === null).map((row) => row.reversedPaymentId),
+  );
   for (const [id, own] of groupBy(notes, (note) => note.id)) {
     const story: RowStory = {
       notes: own,
@@ -49,9 +52,11 @@ export async function missedWork(
         decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
     };
-    // What belongs to a deleted row goes with it.
-    const mayBeGone = story.notes.some(({ values }) =>
-      [id, ...Object.values(values)].some((named) => deleted.has(String(named))),
+    // What belongs to a deleted row goes with it, and money that two members gave back went out once.
+    const mayBeGone = story.notes.some(
+      ({ values }) =>
+        [id, ...Object.values(values)].some((named) => deleted.has(String(named))) ||
+        (values.reversedPaymentId && takenBack.has(values.reversedPaymentId)),
     );
     const { table } = own[0]!;
     const fault = faultOf(table, rows.get(id), mayBeGone, story);

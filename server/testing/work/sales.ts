@@ -1,56 +1,72 @@
-import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import type { PriceTier } from '#core/codes/sales.ts';
+import { newId } from '#core/data/new-id.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { payments } from '#core/db/tables/payments.ts';
-import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
-import { moveStock } from '#features/parts/data/stock/move-stock.ts';
-import { asAction, currency, type OpenShop, offeredTo, one, rows } from './work.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { type NewSaleLine, recordSale, saleAmounts } from '#features/sales/data/record-sale.ts';
+import { SaleNotVoidable, voidSale } from '#features/sales/data/void-sale.ts';
+import { currency, offeredTo, one, type Shop, type Work } from './work.ts';
 
-async function sell(shop: OpenShop): Promise<void> {
-  const { tx, random, now, news } = shop;
-  const part = await one(shop, parts);
-  const customer = random.chance(0.5) && (await one(shop, customers));
-  if (!part) return;
-  const customerId = customer ? customer.id : null;
-  const amounts = { subtotal: news, total: news, currency };
-  const saleId = await tx.create(sales, { number: `VTE-${news}`, ...amounts, soldAt: now, customerId });
-  const line = { name: part.name, qty: 1, unitPrice: news, unitCost: 500, lineTotal: news };
-  await tx.create(saleLines, { ...line, saleId, partId: part.id });
-  await moveStock(tx, part, { type: 'sale', qty: -1, unitCost: 500, occurredAt: now, batchId: saleId });
-  const money = { number: `PAY-${news}`, amount: news, currency, type: 'final', method: 'cash' } as const;
-  await tx.create(payments, { ...money, receivedAt: now, saleId, customerId });
-  if (customer)
-    await tx.update(customers, customer.id, { totalBilledCache: customer.totalBilledCache + news });
-}
+const sell: Work = async (shop) => {
+  const { writer, database, random, now, news, permissions } = shop;
+  const customer = random.chance(0.5) && (await one({ tx: database, random }, customers));
+  const priceTier = permissions.has('sales.use_price_tiers')
+    ? random.pick<PriceTier>(['retail', 'wholesale'])
+    : 'retail';
+  const lines = await someLines(shop, priceTier);
+  const discountAmount = permissions.has('discounts.apply') && random.chance(0.3) ? 100 : 0;
+  const discount = { discountAmount, discountPercentBp: null };
+  const { total } = saleAmounts(lines, discount);
+  const owed = customer && permissions.has('sales.on_credit') && random.chance(0.5) ? random.below(total) : 0;
+  const byCard = random.chance(0.3) ? random.below(total - owed) : 0;
+  const tenders = [
+    { method: 'cash', amount: total - owed - byCard },
+    { method: 'card_tpe', amount: byCard },
+  ] as const;
+  const sale = {
+    ...discount,
+    id: newId(now),
+    customerId: customer ? customer.id : null,
+    priceTier,
+    currency,
+    lines,
+    tenders: tenders.filter(({ amount }) => amount > 0),
+  } as const;
+  const { number } = await writer.transaction(recordSale, sale);
+  // Whoever sees no answer presses again.
+  const again = await writer.transaction(recordSale, sale);
+  if (again.number !== number) throw new Error(`Sale ${number} was sold twice, at ${news}`);
+};
 
-async function voidSale(shop: OpenShop): Promise<void> {
-  const { tx, now, news } = shop;
-  const sale = await one(shop, sales, ({ status }) => status === 'completed');
-  if (!sale) return;
-  await tx.update(sales, sale.id, { status: 'voided', voidedAt: now }, { meta: { action: 'void' } });
-  const [line] = await rows(shop, saleLines, ({ saleId }) => saleId === sale.id);
-  const part = line && (await tx.first(sql`SELECT * FROM ${parts} WHERE id = ${line.partId}`, parts));
-  if (part)
-    await moveStock(tx, part, {
-      type: 'sale_return',
-      qty: 1,
-      unitCost: 500,
-      occurredAt: now,
-      batchId: sale.id,
+/** Parts of the shelves, now and then one of them at two prices, and something that the shop does not keep. */
+async function someLines({ database, random, news, permissions }: Shop, priceTier: PriceTier) {
+  const lines: NewSaleLine[] = [];
+  for (let count = 1 + random.below(3); count > 0; count--) {
+    const part = random.chance(0.8) && (await one({ tx: database, random }, parts));
+    lines.push({
+      partId: part ? part.id : null,
+      name: part ? part.name : 'Adaptateur',
+      qty: 1 + random.below(3),
+      unitPrice: 200 + news,
+      priceTier,
+      priceOverridden: part !== false && permissions.has('discounts.apply'),
     });
-  const isOpen = ({ saleId, type, isReversed }: Row<typeof payments>) =>
-    saleId === sale.id && type !== 'reversal' && !isReversed;
-  for (const { id, customerId, amount, method } of await rows(shop, payments, isOpen)) {
-    const money = { number: `PAY-${news}`, amount: -amount, currency, type: 'reversal', method } as const;
-    const reversal = { reversedPaymentId: id, saleId: sale.id, receivedAt: now, customerId };
-    await tx.create(payments, { ...money, ...reversal });
-    await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${id}`);
   }
+  return lines;
 }
+
+/** Two members may hear of the same customer who brings it back. */
+const takeBack: Work = async ({ writer, database, random }) => {
+  const sale = await one({ tx: database, random }, sales);
+  if (!sale) return;
+  const voiding = { id: sale.id, reason: 'Erreur de saisie', zone: defaultZone };
+  await writer.transaction(voidSale, voiding).catch((error) => {
+    if (!(error instanceof SaleNotVoidable)) throw error;
+  });
+};
 
 export const salesWork = [
-  ...offeredTo(['sales.create'], asAction(sell)),
-  ...offeredTo(['sales.void'], asAction(voidSale)),
+  ...offeredTo(['sales.create'], sell),
+  ...offeredTo(['sales.void'], takeBack, takeBack),
 ];

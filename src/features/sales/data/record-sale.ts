@@ -1,6 +1,7 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { sumOf } from '#core/data/group-by.ts';
+import { newId } from '#core/data/new-id.ts';
 import { readRow, requireRow } from '#core/db/read-rows.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -143,13 +144,15 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
     },
     { id },
   );
-  for (const { unitCost, ...line } of lines) {
+  // What is written within a millisecond keeps its order by its ids.
+  const idOf = (index: number) => ({ id: newId(tx.now + index) });
+  for (const [index, { unitCost, ...line }] of lines.entries()) {
     const lineTotal = line.qty * line.unitPrice;
-    await tx.create(saleLines, { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal });
+    await tx.create(saleLines, { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal }, idOf(index));
   }
   const soldShort = await takeFromStock(tx, { id, number }, lines);
-  for (const { method, amount } of tenders) {
-    await tx.create(payments, {
+  for (const [index, { method, amount }] of tenders.entries()) {
+    const payment = {
       number: await nextReference(tx, 'payment_number'),
       customerId,
       saleId: id,
@@ -160,7 +163,8 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
       receivedAt: tx.now,
       receivedBy: userId,
       cashSessionId: method === 'cash' ? cashSessionId : null,
-    });
+    } as const;
+    await tx.create(payments, payment, idOf(index));
   }
   return { id, number, total, soldShort };
 }

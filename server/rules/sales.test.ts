@@ -1,0 +1,152 @@
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { integer, money } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { voidSale } from '#features/sales/data/void-sale.ts';
+import { inShop } from '../in-shop.ts';
+import { disagreements } from '../testing/checks/disagreements.ts';
+import { miscountedStock } from '../testing/checks/miscounted-stock.ts';
+import { misplacedCash } from '../testing/checks/misplaced-cash.ts';
+import { unbalancedMoney } from '../testing/checks/unbalanced-money.ts';
+import { type Counter, openCounter } from '../testing/open-counter.ts';
+import { simulatedAction } from '../testing/simulated-action.ts';
+import type { SimulatedDevice } from '../testing/simulated-device.ts';
+import { simulatedMoney } from '../testing/simulated-money.ts';
+
+const reason = 'Erreur de saisie';
+const currency = 'DZD';
+
+interface Sold {
+  readonly id: string;
+  readonly customerId: string;
+  /** The same person, entered a second time. */
+  readonly twinId: string;
+  readonly partId: string;
+  readonly cashId: string;
+}
+
+type Step = (device: SimulatedDevice, sold: Sold, shop: Counter) => Promise<unknown>;
+
+const online = (device: SimulatedDevice) => ({ api: device.api('good'), database: device.database });
+
+/** All that moves the money or the stock of a sale, or what they belong to. */
+const steps: Readonly<Record<string, Step>> = {
+  void: ({ writer }, { id }) => writer.transaction(voidSale, { id, reason, zone: defaultZone }),
+  'delete its cash': ({ writer }, { cashId: id }) => writer.transaction(deletePayment, { id, reason }),
+  'take its cash back': (device, { cashId }) =>
+    simulatedMoney(online(device)).reverse(cashId, reason, newId()),
+  'collect its debt': (device, { customerId }) => {
+    const debt = { customerId, amount: 100, method: 'cash', reference: '', note: '' } as const;
+    return simulatedMoney(online(device)).takeFromCustomer(debt, newId());
+  },
+  'merge its customer': async (device, { customerId, twinId }) => {
+    const api = createCustomerOnlineApi(simulatedAction(online(device)));
+    await api.merge(await api.previewMerge(twinId, customerId), new Map(), newId());
+  },
+  'retire its part': (_, { partId }, { server }) =>
+    inShop(server, 'shop', (shop) => shop.update(parts, partId, { isActive: false })),
+  'count the till': async ({ writer, database }) => {
+    const open = await database.first(sql`SELECT * FROM ${cashSessions} WHERE status = 'open'`, cashSessions);
+    const count = { sessionId: open!.id, countedCash: 0, note: 'Écart' };
+    await writer.transaction(closeRegister, count);
+    await writer.transaction(openRegister, { openingFloat: 0, currency });
+  },
+};
+
+const names = Object.keys(steps);
+const pairs = names.flatMap((first) => names.map((second) => [first, second] as const));
+
+it.each([
+  ['by one member', 'counter', 'counter'],
+  ['by two members, the first heard first', 'bench', 'counter'],
+  ['by two members, the second heard first', 'bench', 'bench'],
+] as const)('keeps the books of a sale through any two steps %s', async (_, second, heardFirst) => {
+  const counter = await openCounter();
+  const members = { counter: counter.device, bench: counter.beside('karim').device };
+  const devices = Object.values(members);
+  await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }));
+  const sold = await sellAll(counter);
+  const pairOf = (saleId: string) => pairs[sold.findIndex(({ id }) => id === saleId)]!;
+  for (const device of devices) await device.sync('good');
+
+  for (const [index, pair] of pairs.entries()) {
+    for (const [step, device] of [
+      [pair[0], members.counter],
+      [pair[1], members[second]],
+    ] as const) {
+      await steps[step]!(device, sold[index]!, counter).catch((error: unknown) => {
+        // The app says that this cannot be done any more, and has written nothing.
+        if (!(error instanceof ExplainedError)) throw error;
+      });
+    }
+  }
+  for (const device of [members[heardFirst], ...devices, ...devices]) await device.sync('good');
+
+  const { database } = counter.server;
+  expect(await miscountedStock(database, devices)).toEqual([]);
+  expect(await unbalancedMoney(database)).toEqual([]);
+  expect(await misplacedCash(database)).toEqual([]);
+  expect(await disagreements(database, devices)).toEqual([]);
+  const left = await database.all(
+    sql`SELECT s.id, s.status, -sum(m.qty) AS pieces,
+          (SELECT coalesce(sum(amount), 0) FROM ${payments} WHERE sale_id = s.id AND deleted_at IS NULL) AS money
+        FROM ${sales} s JOIN ${stockMovements} m ON m.batch_id = s.id GROUP BY s.id`,
+    { ...pick(sales, 'id', 'status'), pieces: integer(), money: money() },
+  );
+  const halfVoided = left.filter(({ id, status, pieces, money }) => {
+    const isVoided = pairOf(id).includes('void');
+    const isGivenBack = status === 'voided' && pieces === 0 && money === 0;
+    return isVoided ? !isGivenBack : status !== 'completed' || pieces !== 2;
+  });
+  expect(halfVoided.map(({ id, ...sale }) => ({ ...sale, pair: pairOf(id) }))).toEqual([]);
+});
+
+/** Sells two cables of 500 for each pair, of which 100 are still owed. */
+async function sellAll(counter: Counter): Promise<Sold[]> {
+  const sold = pairs.map((pair) => {
+    const [id, customerId, twinId, partId] = [newId(), newId(), newId(), newId()];
+    return { id, customerId, twinId, partId, name: pair.join() };
+  });
+  await inShop(counter.server, 'shop', async (shop) => {
+    for (const { customerId, twinId, partId, name } of sold) {
+      await shop.create(customers, { id: customerId, name });
+      await shop.create(customers, { id: twinId, name });
+      await shop.create(parts, { id: partId, name, sellPrice: 500, buyPrice: 200 });
+    }
+  });
+  const { device } = counter;
+  await device.sync('good');
+  const all: Sold[] = [];
+  for (const { name, partId, ...ids } of sold) {
+    const line = { partId, name, qty: 2, unitPrice: 500, priceOverridden: false } as const;
+    await device.writer.transaction(recordSale, {
+      ...ids,
+      currency,
+      priceTier: 'retail',
+      discountAmount: 0,
+      discountPercentBp: null,
+      lines: [{ ...line, priceTier: 'retail' }],
+      tenders: [
+        { method: 'cash', amount: 600 },
+        { method: 'card_tpe', amount: 300 },
+      ],
+    });
+    const cash = sql`SELECT * FROM ${payments} WHERE sale_id = ${ids.id} AND method = 'cash'`;
+    const { id: cashId } = (await device.database.first(cash, payments))!;
+    all.push({ ...ids, partId, cashId });
+  }
+  return all;
+}

@@ -1,0 +1,48 @@
+import { integer, money, nullable, uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+
+// What a sale has taken and not given back: a void returns it.
+
+const taken = { partId: uuid(), qty: integer(), unitCost: nullable(money()) };
+
+/** How many pieces of each part. They can be fewer than were sold: nobody may have counted the part by then. */
+export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<typeof taken>[]> {
+  return read.all(
+    sql`SELECT part_id, -sum(qty) AS qty, max(unit_cost) AS unit_cost FROM ${stockMovements}
+        WHERE part_id IN (SELECT part_id FROM ${saleLines} WHERE sale_id = ${saleId}) AND batch_id = ${saleId}
+        GROUP BY part_id HAVING sum(qty) < 0 ORDER BY part_id`,
+    taken,
+  );
+}
+
+type Payment = Row<typeof payments>;
+
+/** The payments that nobody has taken back. */
+export function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
+  return read.all(
+    sql`SELECT * FROM ${payments} WHERE ${liveRowsOf(tenantId)} AND sale_id = ${saleId}
+          AND type <> 'reversal' AND NOT is_reversed ORDER BY received_at, id`,
+    payments,
+  );
+}
+
+/** The payment of the opposite amount. */
+export function reversalOf({ id, customerId, saleId, amount, stampDutyAmount, currency, method }: Payment) {
+  return {
+    customerId,
+    saleId,
+    amount: -amount,
+    stampDutyAmount: -stampDutyAmount,
+    currency,
+    method,
+    type: 'reversal',
+    reversedPaymentId: id,
+  } as const;
+}

@@ -1,0 +1,108 @@
+import { readRow, requireRow } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { readTenantSettings, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import { nextReference } from '#core/sync/references.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { dayOf } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { cashSessionForNow } from '#features/cash-register/index.ts';
+import { moveStock } from '#features/parts/index.ts';
+import { followCustomerMoney } from '#features/payments/index.ts';
+import { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
+import { voidSameDaySetting } from './sales-settings.ts';
+
+type Sale = Row<typeof sales>;
+
+const refusals = {
+  isVoided: text('Cette vente est déjà annulée.', 'This sale is already voided.', 'هذا البيع ملغى مسبقًا.'),
+  isTooLate: text(
+    "Cette vente n'est plus annulable : seules les ventes du jour le sont.",
+    "This sale can no longer be voided: only today's sales can.",
+    'لم يعد بالإمكان إلغاء هذا البيع: مبيعات اليوم فقط.',
+  ),
+} satisfies Record<string, Text>;
+
+type VoidLock = keyof typeof refusals;
+
+/** The sale stays as it is, as when another device has voided it first. */
+export class SaleNotVoidable extends ExplainedError {
+  override name = 'SaleNotVoidable';
+
+  constructor(lock: VoidLock) {
+    super(`SaleNotVoidable: ${lock}`, refusals[lock]);
+  }
+}
+
+/** Why a sale cannot be voided at some moment; nothing where it can. */
+export function voidLock(
+  { status, soldAt }: Pick<Sale, 'status' | 'soldAt'>,
+  { settings, now, zone }: { readonly settings: TenantSettings; readonly now: number; readonly zone: Zone },
+): VoidLock | undefined {
+  if (status === 'voided') return 'isVoided';
+  const isOver = voidSameDaySetting.of(settings) && dayOf(soldAt, zone) !== dayOf(now, zone);
+  return isOver ? 'isTooLate' : undefined;
+}
+
+interface Voiding {
+  readonly id: string;
+  readonly reason: string;
+  /** Whose days the shop goes by. */
+  readonly zone: Zone;
+}
+
+/**
+ * Takes a sale back: its parts return to the stock, its payments to whoever paid, and its customer owes nothing for it. It
+ * stays in the books. Throws `SaleNotVoidable`, or `CashRegisterClosed` where cash has to be given back.
+ *
+ *     await writer.transaction(voidSale, { id, reason, zone });
+ */
+export async function voidSale(tx: SyncTransaction, { id, reason, zone }: Voiding): Promise<void> {
+  const { tenantId, userId } = tx.actor;
+  const sale = await requireRow(tx, sales, tenantId, id);
+  const lock = voidLock(sale, { settings: await readTenantSettings(tx, tenantId), now: tx.now, zone });
+  if (lock) throw new SaleNotVoidable(lock);
+  const voidReason = reason.trim();
+  await followCustomerMoney(tx, sale.customerId, async () => {
+    const marks = { status: 'voided', voidedAt: tx.now, voidedBy: userId, voidReason } as const;
+    await tx.update(sales, id, marks, { meta: { action: 'void' } });
+    await returnPieces(tx, sale);
+    await returnMoney(tx, id, voidReason);
+  });
+}
+
+async function returnPieces(tx: SyncTransaction, { id: batchId, number: documentRef }: Sale): Promise<void> {
+  for (const pieces of await readTakenPieces(tx, batchId)) {
+    const { partId, qty, unitCost } = pieces;
+    const part = await readRow(tx, parts, tx.actor.tenantId, partId);
+    if (!part?.trackStock) continue;
+    const movement = { type: 'sale_return', qty, unitCost, batchId, documentRef } as const;
+    await moveStock(tx, part, { ...movement, occurredAt: tx.now });
+  }
+}
+
+async function returnMoney(tx: SyncTransaction, saleId: string, reason: string): Promise<void> {
+  const { tenantId, userId, branchId } = tx.actor;
+  for (const payment of await readHeldTenders(tx, tenantId, saleId)) {
+    const isCash = payment.method === 'cash';
+    // Wherever it was paid, cash leaves the drawer of whoever gives it back.
+    const place = (isCash && branchId) || payment.branchId;
+    const drawer = { tenantId, branchId: place, deviceId: tx.deviceId };
+    await tx.create(payments, {
+      ...reversalOf(payment),
+      ...(place !== null && { branchId: place }),
+      number: await nextReference(tx, 'payment_number'),
+      reason,
+      receivedAt: tx.now,
+      receivedBy: userId,
+      cashSessionId: isCash ? await cashSessionForNow(tx, drawer) : null,
+    });
+    // The server marks it by itself.
+    await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${payment.id}`);
+  }
+}
