@@ -46,6 +46,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
         user_id: member.userId,
         permissions: [...member.permissions].sort(),
         permissions_version: member.permissionsVersion,
+        max_discount_percent: member.highestDiscount ?? null,
         branch_scope: member.branchIds,
       },
     };

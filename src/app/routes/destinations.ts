@@ -26,6 +26,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { type Setting, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { quotesEnabledSetting } from '#features/quotes/data/quote-settings.ts';
+import { salesEnabledSetting } from '#features/sales/data/sales-settings.ts';
 
 export type DestinationKey =
   | 'dashboard'
@@ -138,7 +139,7 @@ export const destinations: readonly Destination[] = [
     icon: mdiCashRegister,
     permissions: ['sales.create'],
     fullScreen: true,
-    gate: setting('sales.enabled', true),
+    gate: salesEnabledSetting,
   },
   {
     key: 'used_devices',

@@ -81,7 +81,9 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/quotes/new', 'QuoteEditorScreen', ({ query }) => ({ customerId: query('customer') })),
   route('/quotes/:id', 'QuoteDetailScreen'),
   route('/quotes/:id/edit', 'QuoteEditorScreen'),
-  route('/sales', 'PosScreen'),
+  route('/sales', () =>
+    import('#features/sales/screens/counter/counter-screen.tsx').then((file) => file.CounterScreen),
+  ),
   route('/sales/history', 'SalesHistoryScreen'),
   route('/sync/first', () =>
     import('#features/sync/screens/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),

@@ -1,6 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
-import { isoText, objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { isoText, numberOf, objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
 // Sessions as they are stored on the device and as the server sends them: the two differ in one name.
@@ -41,6 +41,7 @@ export function readUser(user: JsonObject): SessionUser {
     roles: texts(user.roles),
     permissions: new Set(texts(user.permissions)),
     permissionsVersion: wholeOf(user.permissions_version),
+    highestDiscount: numberOf(user.max_discount_percent),
     credentialsVersion: wholeOf(user.credentials_version),
     branchIds: texts(user.branch_ids),
     branchScope: texts(user.branch_scope),
@@ -60,6 +61,7 @@ export function writeUser(user: SessionUser): JsonObject {
     roles: user.roles,
     permissions: [...user.permissions].sort(),
     permissions_version: user.permissionsVersion,
+    max_discount_percent: user.highestDiscount,
     credentials_version: user.credentialsVersion,
     branch_ids: user.branchIds,
     branch_scope: user.branchScope,

@@ -10,6 +10,8 @@ export interface SessionUser {
   readonly roles: readonly string[];
   readonly permissions: ReadonlySet<string>;
   readonly permissionsVersion?: number | undefined;
+  /** The highest discount that they may give, in percent; nothing is no limit. */
+  readonly highestDiscount?: number | undefined;
   /** Rises with each change of the password or PIN. */
   readonly credentialsVersion?: number | undefined;
   /** Where they may work, their usual branch first. */
@@ -72,6 +74,11 @@ export const currentSessionProvider = service('currentSession', (ref) => {
 export const currentPermissionsProvider = service(
   'currentPermissions',
   (ref) => (ref.watch(currentSessionProvider)?.user.permissions ?? new Set()) as ReadonlySet<Permission>,
+);
+
+/** The highest discount that the signed-in member may give, in basis points. */
+export const highestDiscountProvider = service('highestDiscount', (ref) =>
+  Math.round((ref.watch(currentSessionProvider)?.user.highestDiscount ?? 100) * 100),
 );
 
 /** The shop, member and working branch that rows are read and written for. */

@@ -1,9 +1,11 @@
 // What other features may use of this one.
 
 export { ClosedRegister } from './components/closed-register.tsx';
+export { openCashSessionsProvider } from './data/sessions/cash-sessions.ts';
 export {
   CashRegisterClosed,
   cashSessionForNow,
+  needsOpenSession,
   openCashSessionId,
 } from './data/sessions/open-cash-session.ts';
 export { cashRegisterPath, expensesPath } from './paths.ts';

@@ -2,8 +2,14 @@
 
 export { CasePartsSection } from './components/repair/case-parts-section.tsx';
 export { StockBadge } from './components/stock-badge.tsx';
+export { stockLevelLabels } from './components/stock-level-badge.tsx';
+export { findPartByCode } from './data/catalogue/part-detail.ts';
+export { everyPart, filteredBy as partsFilteredBy, listParts } from './data/catalogue/part-list.ts';
+export { categoryName } from './data/catalogue/part-options.ts';
+export { type PartSummary, readParts } from './data/catalogue/part-summary.ts';
 export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';
 export { moveStock, requirePart } from './data/stock/move-stock.ts';
+export { availableQty, stockLevelOf } from './data/stock/stock-level.ts';
 export { costMethodSetting, unitCostOf } from './data/stock/unit-cost.ts';
 export { partPath, partsPath } from './paths.ts';

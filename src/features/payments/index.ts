@@ -3,6 +3,7 @@
 export { CasePaymentsSection } from './components/case-payments-section.tsx';
 export { CustomerPaymentsPanel } from './components/customer-payments-panel.tsx';
 export { MethodAmountField } from './components/method-amount-field.tsx';
+export { paymentMethodIcons } from './components/payment-icons.ts';
 export { PaymentMethodField } from './components/payment-method-field.tsx';
 export { PaymentRow } from './components/payment-row.tsx';
 export { caseBalanceProvider } from './data/case-balance.ts';

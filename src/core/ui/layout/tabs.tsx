@@ -19,6 +19,8 @@ interface TabsProps {
   /** The tab that shows, where the page decides it; otherwise it begins with the first. */
   value?: string;
   onChange?: (id: string) => void;
+  /** Each content takes the height that is left, and scrolls by itself. */
+  fill?: boolean;
   testId?: string;
 }
 
@@ -30,7 +32,7 @@ interface TabsProps {
  *       { id: 'payments', label: t(payments), content: <Payments … /> },
  *     ]} />
  */
-export function Tabs({ tabs, value, onChange, testId }: TabsProps) {
+export function Tabs({ tabs, value, onChange, fill = false, testId }: TabsProps) {
   const [chosen, setChosen] = useState<string>();
   const wanted = value ?? chosen;
   const current = tabs.some(({ id }) => id === wanted) ? wanted : tabs[0]?.id;
@@ -42,10 +44,15 @@ export function Tabs({ tabs, value, onChange, testId }: TabsProps) {
     setChosen(id);
     onChange?.(id);
     // There, the tabs may stand so low that nobody sees what they change.
-    if (phone) requestAnimationFrame(() => root.current?.scrollIntoView({ behavior: 'smooth' }));
+    if (phone && !fill) requestAnimationFrame(() => root.current?.scrollIntoView({ behavior: 'smooth' }));
   };
   return (
-    <Base.Root ref={root} value={current} onValueChange={choose} className={styles.tabs}>
+    <Base.Root
+      ref={root}
+      value={current}
+      onValueChange={choose}
+      className={fill ? `${styles.tabs} ${styles.fill}` : styles.tabs}
+    >
       <Base.List className={styles.bar} data-testid={testId}>
         {tabs.map(({ id, label, testId: tabTestId }) => (
           <Base.Tab key={id} value={id} className={styles.tab} data-testid={tabTestId}>

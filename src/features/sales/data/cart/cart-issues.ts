@@ -1,0 +1,105 @@
+import { percentOf } from '#core/money/percent.ts';
+import { numberIn } from '#core/money/typed-number.ts';
+import { availableQty } from '#features/parts/index.ts';
+import { type Cart, cartAmounts, isOpenPrice, isPriceChanged } from './cart.ts';
+import { cashOf, paidBy } from './tender.ts';
+
+/** What the member may do at the counter, and the shop lets anybody do. */
+export interface CartRules {
+  readonly mayUsePriceTiers: boolean;
+  /** Also other prices than those of the parts. */
+  readonly mayApplyDiscounts: boolean;
+  /** In basis points. */
+  readonly highestDiscount: number;
+  readonly maySellOnCredit: boolean;
+  /** Sells more of a part than there is. */
+  readonly allowsNegativeStock: boolean;
+}
+
+/** Why a cart cannot be sold as it is. */
+export interface CartIssue {
+  readonly kind: CartIssueKind;
+  /** The line that it is about, where it is about one. */
+  readonly line?: string;
+}
+
+export type CartIssueKind =
+  | 'empty'
+  | 'tierLocked'
+  | 'priceRequired'
+  | 'overrideNotAllowed'
+  | 'outOfStock'
+  | 'discountInvalid'
+  | 'discountNotAllowed'
+  | 'discountTooHigh'
+  | 'amountUnreadable'
+  | 'overpaid'
+  | 'creditNotAllowed'
+  | 'creditNeedsCustomer'
+  | 'unpaid'
+  | 'cashReceivedTooLow';
+
+/** Everything that stands in the way of the sale, what to see to first at the beginning. */
+export function cartIssues(cart: Cart, rules: CartRules): CartIssue[] {
+  if (cart.lines.length === 0) return [{ kind: 'empty' }];
+  return [
+    ...tierIssues(cart, rules),
+    ...priceIssues(cart, rules),
+    ...stockIssues(cart, rules),
+    ...discountIssues(cart, rules),
+    ...paymentIssues(cart, rules),
+  ];
+}
+
+function* tierIssues({ tier, lines }: Cart, rules: CartRules): Generator<CartIssue> {
+  const isRetail = tier === 'retail' && lines.every((line) => line.tier === 'retail');
+  if (!isRetail && !rules.mayUsePriceTiers) yield { kind: 'tierLocked' };
+}
+
+function* priceIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
+  for (const line of lines) {
+    if (isOpenPrice(line.part) && line.ownPrice === undefined) {
+      yield { kind: 'priceRequired', line: line.key };
+    } else if (isPriceChanged(line) && !rules.mayApplyDiscounts) {
+      yield { kind: 'overrideNotAllowed', line: line.key };
+    }
+  }
+}
+
+/** A part can stand in several lines, at several prices. */
+function* stockIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
+  if (rules.allowsNegativeStock) return;
+  const wanted = new Map<string, number>();
+  for (const { key, part, qty } of lines) {
+    if (!part?.trackStock) continue;
+    const total = (wanted.get(part.id) ?? 0) + qty;
+    wanted.set(part.id, total);
+    if (total > availableQty(part)) yield { kind: 'outOfStock', line: key };
+  }
+}
+
+function* discountIssues({ lines, discount }: Cart, rules: CartRules): Generator<CartIssue> {
+  const { discountAmount, discountPercentBp } = discount;
+  const value = discountPercentBp ?? discountAmount;
+  const whole = discountPercentBp === null ? cartAmounts({ lines, discount }).subtotal : 10_000;
+  if (value < 0 || value > whole) yield { kind: 'discountInvalid' };
+  else if (value > 0 && !rules.mayApplyDiscounts) yield { kind: 'discountNotAllowed' };
+  else if (value > percentOf(whole, rules.highestDiscount)) yield { kind: 'discountTooHigh' };
+}
+
+function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
+  const { tender, customer } = cart;
+  const { amounts, cashReceived, onCredit } = tender;
+  // Nobody knows how much was meant, and the rest of it would be booked as a debt.
+  const isUnreadable = cashReceived === 'invalid' || amounts.some(({ amount }) => typeof amount !== 'number');
+  if (isUnreadable) yield { kind: 'amountUnreadable' };
+  const left = cartAmounts(cart).total - paidBy(tender);
+  if (left < 0) yield { kind: 'overpaid' };
+  if (left > 0 && !onCredit) yield { kind: 'unpaid' };
+  if (left > 0 && onCredit) {
+    if (!rules.maySellOnCredit) yield { kind: 'creditNotAllowed' };
+    if (!customer) yield { kind: 'creditNeedsCustomer' };
+  }
+  const received = numberIn(cashReceived);
+  if (received !== undefined && received < cashOf(tender)) yield { kind: 'cashReceivedTooLow' };
+}

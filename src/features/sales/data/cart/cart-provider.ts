@@ -1,0 +1,39 @@
+import { currentPermissionsProvider, highestDiscountProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
+import { type StateProvider, service, state } from '#core/providers/index.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { allowNegativeStockSetting, defaultTierSetting } from '../sales-settings.ts';
+import { type Cart, emptyCart, setTier } from './cart.ts';
+import type { CartRules } from './cart-issues.ts';
+
+export const cartRulesProvider = service('cartRules', (ref): CartRules => {
+  const may = ref.watch(currentPermissionsProvider);
+  return {
+    mayUsePriceTiers: may.has('sales.use_price_tiers'),
+    mayApplyDiscounts: may.has('discounts.apply'),
+    highestDiscount: ref.watch(highestDiscountProvider),
+    maySellOnCredit: may.has('sales.on_credit'),
+    allowsNegativeStock: ref.watch(allowNegativeStockSetting),
+  };
+});
+
+/** Nobody meets the cart of another member. */
+const sellerProvider = service('seller', (ref) => {
+  const shop = ref.watch(shopContextProvider);
+  return shop && `${shop.tenantId} ${shop.userId}`;
+});
+
+/** What the shop sells at, for those who may choose. */
+const usualTierProvider = service('usualTier', (ref) =>
+  ref.watch(cartRulesProvider).mayUsePriceTiers ? ref.watch(defaultTierSetting) : 'retail',
+);
+
+/** What the counter is selling now. It waits while other pages are open, and while the app is locked. */
+export const cartProvider: StateProvider<Cart> = state('cart', (ref) => {
+  ref.watch(sellerProvider);
+  // The shop's settings may arrive after the page, but never change what somebody has begun.
+  ref.listen(usualTierProvider, (tier) => {
+    ref.set(cartProvider, (cart) => (cart.lines.length === 0 ? setTier(cart, tier) : cart));
+  });
+  return emptyCart(newId(), ref.read(usualTierProvider));
+});

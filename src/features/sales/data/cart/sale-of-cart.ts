@@ -1,0 +1,29 @@
+import type { Currency } from '#core/money/currency.ts';
+import { numberIn } from '#core/money/typed-number.ts';
+import type { NewSale } from '../record-sale.ts';
+import { type Cart, isPriceChanged, priceOf } from './cart.ts';
+
+/** The sale that is recorded of a cart without issues. */
+export function saleOf(cart: Cart, currency: Currency): NewSale {
+  const { id, customer, tier, discount, lines, tender } = cart;
+  return {
+    id,
+    customerId: customer?.id ?? null,
+    priceTier: tier,
+    currency,
+    ...discount,
+    discountAmount: discount.discountPercentBp === null ? discount.discountAmount : 0,
+    lines: lines.map((line) => ({
+      partId: line.part?.id ?? null,
+      name: line.name,
+      qty: line.qty,
+      unitPrice: priceOf(line),
+      priceTier: line.tier,
+      priceOverridden: isPriceChanged(line),
+    })),
+    tenders: tender.amounts.flatMap(({ method, amount }) => {
+      const paid = numberIn(amount) ?? 0;
+      return paid > 0 ? [{ method, amount: paid }] : [];
+    }),
+  };
+}

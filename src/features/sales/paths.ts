@@ -1,0 +1,2 @@
+export const counterPath = '/sales';
+export const salesHistoryPath = '/sales/history';

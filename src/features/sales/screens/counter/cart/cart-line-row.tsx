@@ -1,0 +1,130 @@
+import { mdiClose, mdiMinus, mdiPlus } from '@mdi/js';
+import { useEffect, useRef } from 'react';
+import { partPriceModes, partQualities } from '#core/codes/parts.ts';
+import { priceTierLetters } from '#core/codes/sales.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { useLongPress } from '#core/ui/actions/use-long-press.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import { availableQty, stockLevelLabels } from '#features/parts/index.ts';
+import {
+  type CartLine,
+  isOpenPrice,
+  isPriceChanged,
+  priceOf,
+  removeLine,
+  setPrice,
+  setQuantity,
+  stepLine,
+} from '../../../data/cart/cart.ts';
+import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { editLine } from '../dialogs/edit-line.tsx';
+import { changeCart } from '../use-cart.ts';
+import styles from './cart-line-row.module.css';
+import * as texts from './texts.ts';
+
+interface CartLineRowProps {
+  line: CartLine;
+  /** The keys for more and less are about this one. */
+  selected: boolean;
+  onSelect: () => void;
+}
+
+/** One thing in the cart. A press on its name selects it; a longer one, or the other button of a mouse, edits it. */
+export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const { key, name, qty, part, tier, ownPrice } = line;
+  const edit = () => void editCartLine(container, line);
+  const { onContextMenu, ...longPress } = useLongPress(edit);
+  const hasNoPrice = isOpenPrice(part) && ownPrice === undefined;
+  const price = joinFacts([
+    hasNoPrice ? t(partPriceModes.labels.open) : format.money(priceOf(line)),
+    tier !== 'retail' && priceTierLetters[tier],
+    isPriceChanged(line) && t(texts.priceChanged),
+    part?.sku && isolate(part.sku),
+    part?.quality && t(partQualities.labels[part.quality]),
+  ]);
+  const isLow = part?.trackStock && availableQty(part) - qty <= part.alertThreshold;
+  const box = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was scanned last comes into sight
+  useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), [qty]);
+  return (
+    <div
+      ref={box}
+      className={selected ? `${styles.line} ${styles.selected}` : styles.line}
+      data-testid={`pos-line-${key}`}
+    >
+      <button
+        type="button"
+        className={styles.words}
+        aria-pressed={selected}
+        {...longPress}
+        onContextMenu={(event) => {
+          onContextMenu(event);
+          if (event.defaultPrevented) return;
+          event.preventDefault();
+          edit();
+        }}
+        onClick={onSelect}
+      >
+        <span className={styles.name}>
+          <UserText lines={2}>{name}</UserText>
+        </span>
+        <span className={styles.details}>
+          {price}
+          {isLow && <span className={styles.low}>{t(stockLevelLabels.low)}</span>}
+        </span>
+      </button>
+      <span className={styles.steps}>
+        <IconButton
+          label={t(texts.oneLess)}
+          icon={mdiMinus}
+          size="m"
+          onPress={() => changeCart(container, stepLine, key, -1)}
+          testId={`pos-line-less-${key}`}
+        />
+        <span className={styles.qty} data-testid={`pos-line-qty-${key}`}>
+          {format.quantity(qty)}
+        </span>
+        <IconButton
+          label={t(texts.oneMore)}
+          icon={mdiPlus}
+          size="m"
+          onPress={() => changeCart(container, stepLine, key, 1)}
+          testId={`pos-line-more-${key}`}
+        />
+      </span>
+      <span className={styles.total}>
+        <MoneyText amount={qty * priceOf(line)} />
+      </span>
+      <span className={styles.remove}>
+        <IconButton
+          label={t(texts.removeLine)}
+          icon={mdiClose}
+          size="m"
+          onPress={() => changeCart(container, removeLine, key)}
+          testId={`pos-line-remove-${key}`}
+        />
+      </span>
+    </div>
+  );
+}
+
+async function editCartLine(container: Container, line: CartLine): Promise<void> {
+  const { key, part } = line;
+  const { mayApplyDiscounts } = container.read(cartRulesProvider);
+  const edited = await editLine(container, {
+    ...line,
+    isOpenPrice: isOpenPrice(part),
+    mayChangePrice: part !== undefined && mayApplyDiscounts,
+  });
+  if (!edited) return;
+  changeCart(container, setQuantity, key, edited.qty);
+  changeCart(container, setPrice, key, edited.price);
+}

@@ -1,0 +1,88 @@
+import { mdiSaleOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { Icon } from '#core/ui/icon.tsx';
+import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
+import { cartAmounts, setDiscount } from '../../../data/cart/cart.ts';
+import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { askForDiscount } from '../dialogs/ask-for-discount.tsx';
+import { changeCart, useCart } from '../use-cart.ts';
+import styles from './cart-totals.module.css';
+import * as texts from './texts.ts';
+
+/** What the cart comes to. A press on the discount changes it. */
+export function CartTotals() {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const [cart] = useCart();
+  const { mayApplyDiscounts } = useWatch(cartRulesProvider);
+  const { subtotal, discountAmount, total } = cartAmounts(cart);
+  const { discountPercentBp } = cart.discount;
+  const discount = (
+    <>
+      <span>
+        {discountPercentBp === null
+          ? t(texts.discount)
+          : t(texts.discountOf, { percent: format.percent(discountPercentBp) })}
+      </span>
+      <span>{discountAmount > 0 ? format.money(-discountAmount) : '—'}</span>
+    </>
+  );
+  return (
+    <div className={styles.totals}>
+      <div className={styles.row}>
+        <span>{t(texts.subtotal)}</span>
+        <span>{format.money(subtotal)}</span>
+      </div>
+      {mayApplyDiscounts ? (
+        <button
+          type="button"
+          className={`${styles.row} ${styles.pressable}`}
+          onClick={() => changeDiscount(container)}
+          data-testid="pos-discount"
+        >
+          <Icon path={mdiSaleOutline} size={16} />
+          {discount}
+        </button>
+      ) : (
+        <div className={styles.row} data-testid="pos-discount">
+          {discount}
+        </div>
+      )}
+      <div className={`${styles.row} ${styles.total}`} data-testid="pos-total">
+        <span>{t(texts.total)}</span>
+        <span>{format.money(total)}</span>
+      </div>
+      <Margin total={total} />
+    </div>
+  );
+}
+
+export async function changeDiscount(container: Container): Promise<void> {
+  const cart = container.read(cartProvider);
+  const { subtotal } = cartAmounts(cart);
+  const { highestDiscount: highest } = container.read(cartRulesProvider);
+  const discount = await askForDiscount(container, { discount: cart.discount, subtotal, highest });
+  if (discount) changeCart(container, setDiscount, discount);
+}
+
+/** What the shop earns, for those who may know. */
+function Margin({ total }: { total: number }) {
+  const t = useText();
+  const format = useFormats();
+  const [{ lines }] = useCart();
+  const may = useWatch(currentPermissionsProvider);
+  const costMethod = useWatch(costMethodSetting);
+  if (!may.has('parts.view_buy_price') || !may.has('reports.financial')) return null;
+  const cost = sumOf(lines, ({ part, qty }) => qty * ((part && unitCostOf(part, costMethod)) ?? 0));
+  return (
+    <div className={`${styles.row} ${styles.margin}`} data-testid="pos-margin">
+      <span>{t(texts.margin)}</span>
+      <span>{format.money(total - cost)}</span>
+    </div>
+  );
+}

@@ -1,0 +1,61 @@
+import { mdiCartOutline } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Tabs } from '#core/ui/layout/tabs.tsx';
+import { cartAmounts, itemCount } from '../../data/cart/cart.ts';
+import { CartPanel } from './cart/cart-panel.tsx';
+import styles from './counter-tabs.module.css';
+import { GalleryPane } from './gallery/gallery-pane.tsx';
+import * as texts from './texts.ts';
+import { useCart } from './use-cart.ts';
+import type { Counter, CounterTab } from './use-counter.ts';
+
+/** Where there is no room for both: what can be sold, and the cart. */
+export function CounterTabs({ counter }: { counter: Counter }) {
+  const t = useText();
+  const format = useFormats();
+  const [cart] = useCart();
+  return (
+    <Tabs
+      value={counter.tab}
+      onChange={(tab) => counter.show(tab as CounterTab)}
+      tabs={[
+        {
+          id: 'items',
+          label: t(texts.items),
+          content: (
+            <>
+              <GalleryPane search={counter.search} />
+              <CartBar onPress={() => counter.show('cart')} />
+            </>
+          ),
+          testId: 'pos-tab-items',
+        },
+        {
+          id: 'cart',
+          label: t(texts.cartOf, { count: format.quantity(itemCount(cart)) }),
+          content: <CartPanel counter={counter} />,
+          testId: 'pos-tab-cart',
+        },
+      ]}
+      fill
+    />
+  );
+}
+
+/** What is in the cart so far, and the way there. */
+function CartBar({ onPress }: { onPress: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const [cart] = useCart();
+  if (cart.lines.length === 0) return null;
+  return (
+    <button type="button" className={styles.bar} onClick={onPress} data-testid="pos-cart-bar">
+      <Icon path={mdiCartOutline} />
+      <span className={styles.label}>{t(texts.cartOf, { count: format.quantity(itemCount(cart)) })}</span>
+      <MoneyText amount={cartAmounts(cart).total} />
+    </button>
+  );
+}

@@ -1,0 +1,87 @@
+import { mdiCheckCircleOutline, mdiPrinter } from '@mdi/js';
+import { useEffect, useEffectEvent } from 'react';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
+import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
+import { printSale } from '../../print-sale.ts';
+import type { SoldCart } from '../record-cart.ts';
+import styles from './show-recorded-sale.module.css';
+import * as texts from './texts.ts';
+
+/** Says what goes back to the customer. It gives the first code of the next sale, where that is how it was closed. */
+export function showRecordedSale(container: Container, sale: SoldCart): Promise<string | undefined> {
+  return showModal<string>(container, <RecordedSale sale={sale} />, { size: 's' });
+}
+
+function RecordedSale({ sale }: { sale: SoldCart }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const close = useClose<string>();
+  const { id, number, changeDue, leftOnAccount, soldShort } = sale;
+  useFormScanner((code) => close(code));
+  useEnter(() => close());
+  return (
+    <ModalScaffold
+      title={t(texts.saleRecorded, { number: isolate(number) })}
+      showCancel={false}
+      actions={
+        <IntentButton
+          label={t(texts.printReceipt)}
+          icon={mdiPrinter}
+          intent="print"
+          variant="outline"
+          onPress={() => printSale(container, id)}
+          testId="pos-print"
+        />
+      }
+      primaryLabel={t(texts.newSale)}
+      onPrimary={() => close()}
+      testIds={{ primary: 'pos-new-sale' }}
+    >
+      <div className={styles.sale} data-testid="pos-done">
+        <span className={styles.check}>
+          <Icon path={mdiCheckCircleOutline} size={56} />
+        </span>
+        {changeDue > 0 && (
+          <p className={styles.change} data-testid="pos-done-change">
+            {t(texts.changeDue)}
+            <strong>{format.money(changeDue)}</strong>
+          </p>
+        )}
+        {leftOnAccount > 0 && (
+          <p data-testid="pos-done-credit">
+            {t(texts.leftOnAccount, { amount: format.money(leftOnAccount) })}
+          </p>
+        )}
+        {soldShort.length > 0 && (
+          <Note tone="danger">
+            {t(texts.negativeStock, { names: soldShort.map(inOwnDirection).join(', ') })}
+          </Note>
+        )}
+      </div>
+    </ModalScaffold>
+  );
+}
+
+/** Enter goes on with the next sale, unless it presses a button. */
+function useEnter(goOn: () => void): void {
+  const getsKeys = useGetsKeys();
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const isOnButton = event.target instanceof HTMLButtonElement;
+    if (event.key === 'Enter' && !event.repeat && !isOnButton && getsKeys(event)) goOn();
+  });
+  useEffect(() => {
+    addEventListener('keydown', press);
+    return () => removeEventListener('keydown', press);
+  }, []);
+}

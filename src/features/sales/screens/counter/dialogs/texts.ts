@@ -1,0 +1,58 @@
+import { text } from '#core/l10n/text.ts';
+
+export const quantity = text('Quantité', 'Quantity', 'الكمية');
+export const unitPrice = text('Prix unitaire', 'Unit price', 'سعر الوحدة');
+export const priceMissing = text(
+  'Saisissez le prix de {name}.',
+  'Enter the price of {name}.',
+  'أدخل سعر {name}.',
+);
+export const backToTierPrice = text(
+  'Revenir au prix du tarif',
+  'Back to the tier price',
+  'العودة إلى سعر التسعيرة',
+);
+export const freeLine = text('Ligne libre', 'Free line', 'سطر حر');
+export const description = text('Désignation', 'Description', 'التسمية');
+
+export const saleDiscount = text('Remise sur la vente', 'Sale discount', 'خصم على البيع');
+export const removeDiscount = text('Supprimer la remise', 'Remove the discount', 'حذف الخصم');
+export const percentage = text('Pourcentage', 'Percentage', 'النسبة');
+export const percentOutOfRange = text(
+  'Saisissez un pourcentage entre 0 et 100.',
+  'Enter a percentage between 0 and 100.',
+  'أدخل نسبة مئوية بين 0 و100.',
+);
+
+export const discountTooHigh = text(
+  'Votre rôle permet une remise de {most} au maximum.',
+  'Your role allows a discount of {most} at most.',
+  'يسمح دورك بخصم أقصاه {most}.',
+);
+
+export const addCustomer = text('Ajouter un client', 'Add a customer', 'إضافة زبون');
+export const customerHint = text(
+  'Nom ou téléphone (3 caractères min.)',
+  'Name or phone (3 characters min.)',
+  'الاسم أو الهاتف (3 أحرف على الأقل)',
+);
+export const nobodyFound = text('Aucun client trouvé', 'No customer found', 'لم يُعثر على زبون');
+
+export const saleRecorded = text(
+  'Vente {number} enregistrée',
+  'Sale {number} recorded',
+  'تم تسجيل البيع {number}',
+);
+export const changeDue = text('À rendre', 'Change due', 'الباقي للزبون');
+export const leftOnAccount = text(
+  'Reste dû par le client : {amount}',
+  "Left on the customer's account: {amount}",
+  'المتبقي على الزبون: {amount}',
+);
+export const negativeStock = text(
+  'Stock négatif : {names}',
+  'Negative stock: {names}',
+  'مخزون سالب: {names}',
+);
+export const newSale = text('Nouvelle vente', 'New sale', 'بيع جديد');
+export const printReceipt = text('Imprimer le reçu', 'Print the receipt', 'طباعة الوصل');

@@ -1,0 +1,88 @@
+import { mdiFormatListBulleted, mdiViewGridOutline } from '@mdi/js';
+import { type KeyboardEvent, type RefObject, useEffect } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { useDelay } from '#core/ui/timers/use-delay.ts';
+import { galleryList } from '../../../data/gallery/gallery.ts';
+import { galleryViewProvider, setGalleryView } from '../../../data/gallery/gallery-view.ts';
+import styles from './counter-search.module.css';
+import { lastAddedProvider } from './sell-part.ts';
+import { searchTextProvider, takeCode } from './take-code.ts';
+import * as texts from './texts.ts';
+
+interface CounterSearchProps {
+  field: RefObject<HTMLInputElement | null>;
+  /** The arrow down leads from the search to what it has found. */
+  onDown: () => void;
+}
+
+/** One field for both: a scanned code goes into the cart, and what somebody types filters the gallery. */
+export function CounterSearch({ field, onDown }: CounterSearchProps) {
+  const t = useText();
+  const container = useContainer();
+  const text = useWatch(searchTextProvider);
+  const view = useWatch(galleryViewProvider);
+  const clear = () => container.set(searchTextProvider, '');
+  useShortcuts({ Escape: text ? clear : undefined });
+
+  // A code that is scanned into the field is gone again before the gallery looks for it.
+  const follow = useDelay((search: string) => {
+    container.set(galleryList.filter, (filter) => ({ ...filter, search }));
+  }, 50);
+  useEffect(() => follow.start(text), [follow, text]);
+
+  function press(event: KeyboardEvent) {
+    if (event.key !== 'ArrowDown') return;
+    event.preventDefault();
+    onDown();
+  }
+
+  return (
+    <div className={styles.search}>
+      <div className={styles.line}>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the field in it has the focus */}
+        <div className={styles.field} onKeyDown={press}>
+          <SearchField
+            ref={(input) => {
+              field.current = input;
+            }}
+            label={t(texts.scanOrSearch)}
+            value={text}
+            onSearch={(typed) => container.set(searchTextProvider, typed)}
+            onSubmit={(code) => takeCode(container, code)}
+            canScan
+            autoFocus={!isTouchDevice()}
+            testId="pos-search"
+          />
+        </div>
+        <IconButton
+          label={t(view === 'grid' ? texts.listView : texts.gridView)}
+          icon={view === 'grid' ? mdiFormatListBulleted : mdiViewGridOutline}
+          onPress={() => setGalleryView(container, view === 'grid' ? 'list' : 'grid')}
+          testId="pos-view-toggle"
+        />
+      </div>
+      <LastAdded />
+    </div>
+  );
+}
+
+/** Says what came into the cart, which a phone does not show beside the gallery. */
+function LastAdded() {
+  const t = useText();
+  const container = useContainer();
+  const added = useWatch(lastAddedProvider);
+  const forget = useDelay(() => container.set(lastAddedProvider, undefined), 3000);
+  useEffect(() => {
+    if (added) forget.start();
+  }, [added, forget]);
+  return (
+    <p role="status" className={styles.added} data-testid="pos-added">
+      {added && t(texts.added, { name: added.name })}
+    </p>
+  );
+}

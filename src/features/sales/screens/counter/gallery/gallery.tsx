@@ -1,0 +1,106 @@
+import { mdiPackageVariantClosed } from '@mdi/js';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { showMore } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { service, useContainer, useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import type { PartSummary } from '#features/parts/index.ts';
+import { cartProvider } from '../../../data/cart/cart-provider.ts';
+import {
+  frequentPartsProvider,
+  type GalleryChoice,
+  galleryList,
+  shownChoiceProvider,
+} from '../../../data/gallery/gallery.ts';
+import { galleryViewProvider } from '../../../data/gallery/gallery-view.ts';
+import styles from './gallery.module.css';
+import { PartTile } from './part-tile.tsx';
+import * as texts from './texts.ts';
+
+/** The parts that are searched for or chosen, or what sells best. */
+export function Gallery() {
+  const t = useText();
+  const container = useContainer();
+  const choice = useWatch(shownChoiceProvider);
+  const list = useFilteredList(galleryList);
+  const frequent = useWatch(frequentPartsProvider);
+  const search = list.filter.search.trim();
+  const isFrequent = !search && choice === 'frequent';
+  const { status, data } = isFrequent ? frequent : list.rows;
+
+  if (!data || !choice) {
+    if (status !== 'error')
+      return <Skeleton variant="cards" count={12} padding={0} testId="pos-gallery-loading" />;
+    const retry = () => container.refresh(isFrequent ? frequentPartsProvider : galleryList.rows);
+    return <LoadErrorView title={t(texts.notLoaded)} onRetry={retry} testId="pos-gallery-load-error" />;
+  }
+  if (data.length === 0) {
+    return (
+      <UnlessArriving>
+        <Nothing search={search} choice={choice} />
+      </UnlessArriving>
+    );
+  }
+  return (
+    <>
+      <Parts parts={data} />
+      {!isFrequent && <More shown={data.length} total={list.totals?.count ?? 0} onPress={list.loadMore} />}
+    </>
+  );
+}
+
+/** The gallery hears of nothing else in the cart: a tap on a part need not draw it anew. */
+const cartTierProvider = service('cartTier', (ref) => ref.watch(cartProvider).tier);
+
+function Parts({ parts }: { parts: readonly PartSummary[] }) {
+  const view = useWatch(galleryViewProvider);
+  const tier = useWatch(cartTierProvider);
+  return (
+    <div className={styles[view]}>
+      {parts.map((part) => (
+        <PartTile key={part.id} part={part} tier={tier} view={view} />
+      ))}
+    </div>
+  );
+}
+
+interface MoreProps {
+  shown: number;
+  total: number;
+  onPress: (() => void) | undefined;
+}
+
+function More({ shown, total, onPress }: MoreProps) {
+  const t = useText();
+  const format = useFormats();
+  if (!onPress || shown >= total) return null;
+  return (
+    <div className={styles.more}>
+      {t(texts.shownOf, { shown: format.quantity(shown), total: format.quantity(total) })}
+      <IntentButton label={t(showMore)} variant="outline" onPress={onPress} testId="pos-show-more" />
+    </div>
+  );
+}
+
+function Nothing({ search, choice }: { search: string; choice: GalleryChoice }) {
+  const t = useText();
+  const title = {
+    frequent: texts.nothingSold,
+    all: texts.nothingToSell,
+    category: texts.emptyCategory,
+  }[typeof choice === 'string' ? choice : 'category'];
+  return (
+    <StateView
+      icon={mdiPackageVariantClosed}
+      title={search ? t(texts.nothingFound, { search: inOwnDirection(search) }) : t(title)}
+      {...(!search && choice === 'all' && { message: t(texts.addPartsFirst) })}
+      testId="pos-gallery-empty"
+    />
+  );
+}

@@ -1,0 +1,86 @@
+import { memo } from 'react';
+import { partPriceModes, partQualities } from '#core/codes/parts.ts';
+import { type PriceTier, priceTierLetters } from '#core/codes/sales.ts';
+import { Photo } from '#core/files/pictures/photo.tsx';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { useLongPress } from '#core/ui/actions/use-long-press.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import { availableQty, type PartSummary, stockLevelOf } from '#features/parts/index.ts';
+import { isOpenPrice } from '../../../data/cart/cart.ts';
+import { tierPrice } from '../../../data/cart/tier-price.ts';
+import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
+import styles from './part-tile.module.css';
+import { sellPart, sellPartAs } from './sell-part.ts';
+import * as texts from './texts.ts';
+
+interface PartTileProps {
+  part: PartSummary;
+  tier: PriceTier;
+  view: GalleryView;
+}
+
+/** A part to tap, which puts one into the cart. A finger that rests on it, or the other button of a mouse, says how many. */
+export const PartTile = memo(function PartTile({ part, tier, view }: PartTileProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const sellAs = () => void sellPartAs(container, part);
+  const { onContextMenu, ...longPress } = useLongPress(sellAs);
+  const level = stockLevelOf(part);
+  const stock = {
+    out: t(texts.soldOut),
+    low: t(texts.inStock, { count: format.quantity(availableQty(part)) }),
+    ok: t(texts.inStock, { count: format.quantity(availableQty(part)) }),
+    untracked: t(texts.notTracked),
+  }[level ?? 'untracked'];
+  const isGrid = view === 'grid';
+  return (
+    <button
+      type="button"
+      className={`${styles.tile} ${styles[view]}`}
+      data-level={level}
+      {...longPress}
+      onContextMenu={(event) => {
+        onContextMenu(event);
+        if (event.defaultPrevented) return;
+        event.preventDefault();
+        sellAs();
+      }}
+      onClick={() => sellPart(container, part)}
+      data-testid={`pos-item-${part.id}`}
+    >
+      <span className={styles.picture}>
+        {part.photoAttachmentId ? (
+          <Photo id={part.photoAttachmentId} variant="thumb" label="" />
+        ) : (
+          <span aria-hidden="true">{initialsOf(part.name)}</span>
+        )}
+        {isGrid && tier !== 'retail' && <span className={styles.tier}>{priceTierLetters[tier]}</span>}
+      </span>
+      <span className={styles.words}>
+        <span className={styles.name}>
+          <UserText lines={2}>{part.name}</UserText>
+        </span>
+        <span className={styles.details}>
+          <span className={styles.stock}>{stock}</span>
+          {joinFacts([
+            !isGrid && part.sku && isolate(part.sku),
+            part.quality && t(partQualities.labels[part.quality]),
+          ])}
+        </span>
+      </span>
+      <span className={styles.price}>
+        {isOpenPrice(part) ? t(partPriceModes.labels.open) : format.money(tierPrice(part, tier))}
+      </span>
+    </button>
+  );
+});
+
+/** `Câble USB-C` as `CU`. */
+function initialsOf(name: string): string {
+  const words = name.trim().split(/\s+/).slice(0, 2);
+  return words.map((word) => [...word][0]?.toUpperCase()).join('');
+}

@@ -1,0 +1,72 @@
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { type Container, state } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import type { PartSummary } from '#features/parts/index.ts';
+import {
+  addPart,
+  hasStockFor,
+  isOpenPrice,
+  lineOf,
+  partKey,
+  setPrice,
+  setQuantity,
+} from '../../../data/cart/cart.ts';
+import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { tierPrice } from '../../../data/cart/tier-price.ts';
+import { editLine } from '../dialogs/edit-line.tsx';
+import { inTurn } from '../in-turn.ts';
+import { changeCart } from '../use-cart.ts';
+import { soldOutNow } from './texts.ts';
+
+/** What came into the cart last, for a moment. */
+export const lastAddedProvider = state<{ readonly name: string } | undefined>('lastAdded', () => undefined, {
+  whileWatched: true,
+});
+
+/** Puts one more of the part into the cart; one without a fixed price once somebody has typed it. */
+export function sellPart(container: Container, part: PartSummary): Promise<void> {
+  return inTurn(() => addToCart(container, part));
+}
+
+/** Asks how many, and at what price. */
+export function sellPartAs(container: Container, part: PartSummary): Promise<void> {
+  return inTurn(() => addAs(container, part));
+}
+
+/** For what has its turn already. */
+export async function addToCart(container: Container, part: PartSummary): Promise<void> {
+  if (isOpenPrice(part)) await addAs(container, part);
+  else add(container, part, 1);
+}
+
+async function addAs(container: Container, part: PartSummary): Promise<void> {
+  const { tier, lines } = container.read(cartProvider);
+  const key = partKey(part, tier);
+  const known = lines.find((line) => line.key === key);
+  const edited = await editLine(container, {
+    name: part.name,
+    qty: known?.qty ?? 1,
+    unitPrice: tierPrice(part, tier),
+    ownPrice: known?.ownPrice,
+    isOpenPrice: isOpenPrice(part),
+    mayChangePrice: container.read(cartRulesProvider).mayApplyDiscounts,
+  });
+  if (!edited) return;
+  if (lineOf(container.read(cartProvider), key)) changeCart(container, setQuantity, key, edited.qty);
+  else if (edited.qty < 1 || !add(container, part, edited.qty)) return;
+  changeCart(container, setPrice, key, edited.price);
+}
+
+function add(container: Container, part: PartSummary, qty: number): boolean {
+  const { allowsNegativeStock } = container.read(cartRulesProvider);
+  const { name } = part;
+  if (!allowsNegativeStock && !hasStockFor(container.read(cartProvider), part, qty)) {
+    showSnack(container, container.read(screenTextProvider)(soldOutNow, { name }), {
+      testId: 'pos-sold-out',
+    });
+    return false;
+  }
+  changeCart(container, addPart, part, qty);
+  container.set(lastAddedProvider, { name });
+  return true;
+}

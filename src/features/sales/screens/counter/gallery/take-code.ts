@@ -1,0 +1,31 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { type Container, state } from '#core/providers/index.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
+import { showFailure } from '#core/ui/feedback/show-failure.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { findPartByCode } from '#features/parts/index.ts';
+import { inTurn } from '../in-turn.ts';
+import { addToCart } from './sell-part.ts';
+import { notLoaded, unknownCode } from './texts.ts';
+
+/** What stands in the search field. */
+export const searchTextProvider = state('counterSearch', () => '');
+
+/** Sells the part with a scanned or typed code. One that nobody knows stays in the search, which may find something near. */
+export function takeCode(container: Container, code: string): Promise<void> {
+  return inTurn(async () => {
+    const viewer = container.read(viewerProvider);
+    if (!viewer) return;
+    const part = await findPartByCode(container.read(appDatabaseProvider), viewer, code);
+    if (part?.isActive) {
+      container.set(searchTextProvider, '');
+      await addToCart(container, part);
+      return;
+    }
+    container.set(searchTextProvider, code);
+    const t = container.read(screenTextProvider);
+    showSnack(container, t(unknownCode, { code: isolate(code) }), { testId: 'pos-unknown-code' });
+  }).catch((error) => showFailure(container, error, notLoaded));
+}

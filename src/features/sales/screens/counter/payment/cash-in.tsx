@@ -1,0 +1,42 @@
+import { mdiCashRegister } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { cartAmounts } from '../../../data/cart/cart.ts';
+import { cartIssues } from '../../../data/cart/cart-issues.ts';
+import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { useCart } from '../use-cart.ts';
+import type { Counter } from '../use-counter.ts';
+import styles from './cash-in.module.css';
+import * as texts from './texts.ts';
+
+/** The button that records the sale, or what stands in its way. */
+export function CashIn({ counter }: { counter: Counter }) {
+  const t = useText();
+  const format = useFormats();
+  const [cart] = useCart();
+  const rules = useWatch(cartRulesProvider);
+  const [issue] = cartIssues(cart, rules);
+  return (
+    <div className={styles.foot}>
+      {issue && issue.kind !== 'empty' && (
+        <Note tone="danger" size="m" testId="pos-issue">
+          {t(texts.issueTexts[issue.kind], { most: format.percent(rules.highestDiscount) })}
+        </Note>
+      )}
+      <IntentButton
+        label={t(texts.cashIn, { amount: format.money(cartAmounts(cart).total) })}
+        icon={mdiCashRegister}
+        intent="positive"
+        size="xl"
+        shortcut="F9"
+        loading={counter.busy}
+        {...(!issue && { onPress: counter.cashIn })}
+        leadsOn
+        testId="pos-checkout"
+      />
+    </div>
+  );
+}

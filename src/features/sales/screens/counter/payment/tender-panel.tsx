@@ -1,0 +1,128 @@
+import { mdiPiggyBankOutline } from '@mdi/js';
+import type { RefObject } from 'react';
+import { paymentMethods } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { ClosedRegister, needsOpenSession } from '#features/cash-register/index.ts';
+import { MethodAmountField, paymentMethodIcons } from '#features/payments/index.ts';
+import {
+  cartAmounts,
+  setCashReceived,
+  setMethodAmount,
+  toggleCredit,
+  toggleMethod,
+} from '../../../data/cart/cart.ts';
+import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { changeDue, paidBy, takes } from '../../../data/cart/tender.ts';
+import { useCart } from '../use-cart.ts';
+import { counterMethods } from './counter-methods.ts';
+import styles from './tender-panel.module.css';
+import * as texts from './texts.ts';
+
+/** How the customer pays: in one way, in several, or later. */
+export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | null> }) {
+  const t = useText();
+  const format = useFormats();
+  const [cart, change] = useCart();
+  const { maySellOnCredit } = useWatch(cartRulesProvider);
+  const { tender } = cart;
+  const { amounts, cashReceived, onCredit } = tender;
+  const paysCash = takes(tender, 'cash');
+  const needsRegister = useWatch(needsOpenSession);
+  const paid = paidBy(tender);
+  const left = Math.max(0, cartAmounts(cart).total - paid);
+  const isSplit = amounts.length > 1 || onCredit;
+  return (
+    <>
+      <fieldset ref={focus} className={styles.methods} aria-label={t(texts.howItIsPaid)}>
+        {counterMethods.map((method, index) => (
+          <MethodButton
+            key={method}
+            number={index + 1}
+            label={t(paymentMethods.labels[method])}
+            icon={paymentMethodIcons[method]}
+            selected={takes(tender, method)}
+            onToggle={() => change(toggleMethod, method)}
+            testId={`pos-method-${method}`}
+          />
+        ))}
+        <MethodButton
+          number={counterMethods.length + 1}
+          label={t(texts.onCredit)}
+          icon={mdiPiggyBankOutline}
+          selected={onCredit}
+          onToggle={maySellOnCredit ? () => change(toggleCredit) : undefined}
+          testId="pos-method-credit"
+        />
+      </fieldset>
+      {isSplit && amounts.length > 0 && (
+        <div className={styles.fields}>
+          {amounts.map(({ method, amount }) => (
+            <MethodAmountField
+              key={method}
+              method={method}
+              value={amount}
+              onChange={(typed) => change(setMethodAmount, method, typed)}
+              testId={`pos-amount-${method}`}
+            />
+          ))}
+        </div>
+      )}
+      {paysCash && (
+        <div className={styles.fields}>
+          <AmountField
+            value={cashReceived}
+            onChange={(typed) => change(setCashReceived, typed)}
+            label={t(texts.cashReceived)}
+            plain
+            testId="pos-cash-received"
+          />
+          <p className={styles.change} data-testid="pos-change">
+            {t(texts.change)}
+            <strong>{format.money(changeDue(tender))}</strong>
+          </p>
+        </div>
+      )}
+      {paysCash && needsRegister && <ClosedRegister />}
+      {isSplit && (
+        <p className={styles.left}>
+          <span>{t(texts.paid, { amount: format.money(paid) })}</span>
+          <span data-testid="pos-remaining">{t(texts.left, { amount: format.money(left) })}</span>
+        </p>
+      )}
+    </>
+  );
+}
+
+interface MethodButtonProps {
+  /** The key that does the same. */
+  number: number;
+  label: string;
+  icon: string;
+  selected: boolean;
+  onToggle: (() => void) | undefined;
+  testId: string;
+}
+
+function MethodButton({ number, label, icon, selected, onToggle, testId }: MethodButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.method}
+      aria-pressed={selected}
+      aria-keyshortcuts={String(number)}
+      disabled={!onToggle}
+      onClick={onToggle}
+      data-testid={testId}
+    >
+      <Icon path={icon} size={16} />
+      <span className={styles.label}>
+        <span className={styles.number}>{number} </span>
+        {label}
+      </span>
+    </button>
+  );
+}

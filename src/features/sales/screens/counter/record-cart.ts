@@ -1,0 +1,30 @@
+import { shopCurrencyProvider } from '#core/money/currency.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { cartAmounts, renewed } from '../../data/cart/cart.ts';
+import { cartIssues } from '../../data/cart/cart-issues.ts';
+import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
+import { saleOf } from '../../data/cart/sale-of-cart.ts';
+import { changeDue, paidBy } from '../../data/cart/tender.ts';
+import { type RecordedSale, recordSale } from '../../data/record-sale.ts';
+import { printAfterSale } from '../print-sale.ts';
+import { inTurn } from './in-turn.ts';
+
+export interface SoldCart extends RecordedSale {
+  readonly changeDue: number;
+  readonly leftOnAccount: number;
+}
+
+/** Records what is in the cart, and begins the next one. Nothing while something stands in its way: the cart says what. */
+export function recordCart(container: Container): Promise<SoldCart | undefined> {
+  return inTurn(async () => {
+    const cart = container.read(cartProvider);
+    if (cartIssues(cart, container.read(cartRulesProvider)).length > 0) return undefined;
+    const sale = saleOf(cart, container.read(shopCurrencyProvider));
+    const recorded = await container.read(syncWriterProvider).transaction(recordSale, sale);
+    container.set(cartProvider, renewed);
+    void printAfterSale(container, recorded.id);
+    const leftOnAccount = cartAmounts(cart).total - paidBy(cart.tender);
+    return { ...recorded, changeDue: changeDue(cart.tender), leftOnAccount };
+  });
+}

@@ -1,0 +1,28 @@
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Cart } from '../../data/cart/cart.ts';
+import { cartProvider } from '../../data/cart/cart-provider.ts';
+
+/**
+ * The cart, and what changes it.
+ *
+ *     const [cart, change] = useCart();
+ *     <IconButton label={t(oneMore)} icon={mdiPlus} onPress={() => change(stepLine, line.key, 1)} />
+ */
+export function useCart() {
+  const container = useContainer();
+  const cart = useWatch(cartProvider);
+  const change = <Arguments extends unknown[]>(operation: Operation<Arguments>, ...args: Arguments) =>
+    changeCart(container, operation, ...args);
+  return [cart, change] as const;
+}
+
+type Operation<Arguments extends unknown[]> = (cart: Cart, ...args: Arguments) => Cart;
+
+/** The same for what does not show the cart: `changeCart(container, addPart, part)`. */
+export function changeCart<Arguments extends unknown[]>(
+  container: Container,
+  operation: Operation<Arguments>,
+  ...args: Arguments
+): void {
+  container.set(cartProvider, (cart) => operation(cart, ...args));
+}

@@ -1,0 +1,112 @@
+import { type RefObject, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
+import { lineOf, nextTier, removeLine, stepLine, toggleCredit, toggleMethod } from '../../data/cart/cart.ts';
+import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
+import { chooseCustomer } from './cart/cart-customer.tsx';
+import { changeDiscount } from './cart/cart-totals.tsx';
+import { showRecordedSale } from './dialogs/show-recorded-sale.tsx';
+import { takeCode } from './gallery/take-code.ts';
+import { counterMethods } from './payment/counter-methods.ts';
+import { recordCart } from './record-cart.ts';
+import { saleNotSaved } from './texts.ts';
+import { changeCart } from './use-cart.ts';
+import { useCartKeys } from './use-cart-keys.ts';
+
+/** Narrow screens show one of them at a time. */
+export type CounterTab = 'items' | 'cart';
+
+export interface Counter {
+  readonly tab: CounterTab;
+  show(tab: CounterTab): void;
+  /** The line that the keys for more and less are about; otherwise it is the last one. */
+  readonly selected: string | undefined;
+  toggle(line: string): void;
+  readonly search: RefObject<HTMLInputElement | null>;
+  readonly payment: RefObject<HTMLFieldSetElement | null>;
+  /** A sale is being recorded. */
+  readonly busy: boolean;
+  cashIn(): void;
+}
+
+/** What can be done at the counter besides pressing its buttons: by scanner, and with the keys that its foot lists. */
+export function useCounter(): Counter {
+  const container = useContainer();
+  const [tab, show] = useState<CounterTab>('items');
+  const [selected, select] = useState<string>();
+  const search = useRef<HTMLInputElement>(null);
+  const payment = useRef<HTMLFieldSetElement>(null);
+
+  function focusSearch() {
+    flushSync(() => show('items'));
+    search.current?.focus();
+  }
+
+  function goToPayment() {
+    flushSync(() => show('cart'));
+    const { lines, tender } = container.read(cartProvider);
+    const isOpen = tender.amounts.length === 0;
+    if (isOpen && lines.length > 0) changeCart(container, toggleMethod, 'cash');
+    payment.current?.querySelector('button')?.focus();
+  }
+
+  const recording = useAction(
+    () => recordCart(container),
+    async (sold) => {
+      if (!sold) return;
+      select(undefined);
+      const scanned = await showRecordedSale(container, sold);
+      // A finger finds the search by itself, and wants no keyboard over the gallery.
+      if (isTouchDevice()) show('items');
+      else focusSearch();
+      if (scanned) await takeCode(container, scanned);
+    },
+    { failed: saleNotSaved },
+  );
+
+  const may = container.read(cartRulesProvider);
+  useFormScanner((code) => takeCode(container, code));
+  useSearchShortcut(focusSearch);
+  useShortcuts({
+    F2: focusSearch,
+    F3: () => chooseCustomer(container),
+    F4: () => may.mayUsePriceTiers && changeCart(container, nextTier),
+    F6: () => may.mayApplyDiscounts && changeDiscount(container),
+    F8: goToPayment,
+    F9: recording.run,
+  });
+
+  const step = (by: 1 | -1) => () => {
+    const cart = container.read(cartProvider);
+    const line = (selected && lineOf(cart, selected)) || cart.lines.at(-1);
+    if (line) changeCart(container, stepLine, line.key, by);
+  };
+  useCartKeys({
+    '+': step(1),
+    '-': step(-1),
+    Delete() {
+      if (selected) changeCart(container, removeLine, selected);
+      select(undefined);
+    },
+    ...Object.fromEntries(
+      counterMethods.map((method, index) => [index + 1, () => changeCart(container, toggleMethod, method)]),
+    ),
+    [counterMethods.length + 1]: () => may.maySellOnCredit && changeCart(container, toggleCredit),
+  });
+
+  return {
+    tab,
+    show,
+    selected,
+    toggle: (line) => select(line === selected ? undefined : line),
+    search,
+    payment,
+    busy: recording.busy,
+    cashIn: recording.run,
+  };
+}
