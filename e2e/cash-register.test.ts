@@ -73,6 +73,16 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
     .locator('img')
     .waitFor();
 
+  // Cash that is given back now would be in no report.
+  await open(office, `/cases/${caseId}`);
+  await office.getByTestId('case-tab-payments').click();
+  await office
+    .getByTestId(/^payment-tile-/)
+    .filter({ hasText: 'Acompte' })
+    .click();
+  await office.getByTestId('payment-detail-reverse').click();
+  await office.getByTestId('register-closed').waitFor();
+
   // Somebody pays after the count: the register opens on the spot, with the usual float.
   await open(till, `/cases/${caseId}`);
   await till.getByTestId('case-tab-payments').click();

@@ -26,6 +26,8 @@ export interface Correction {
   readonly amount?: { readonly label: Text; readonly most: number };
   /** Money changes hands: asks how. */
   readonly returnsMoney?: boolean;
+  /** Cash goes back the way it came. */
+  readonly returnsCash?: boolean;
   readonly confirm: Text;
   /** Somebody loses money or a payment by it. */
   readonly danger?: boolean;

@@ -37,7 +37,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
   const close = useClose<boolean>();
   const isOnline = useWatch(isOnlineProvider) || correction.worksOffline === true;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { amount, returnsMoney = false, warning } = correction;
+  const { amount, returnsMoney = false, returnsCash = false, warning } = correction;
 
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method) ?? methods[0];
   const form = useForm<Typed, Wording>(
@@ -85,6 +85,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
           <PaymentReferenceField {...form.field('reference')} testId="correction-reference" />
         </>
       )}
+      {returnsCash && <ClosedRegister />}
       {warning && (
         <Note tone="danger" size="m" testId="correction-warning">
           {say(warning)}

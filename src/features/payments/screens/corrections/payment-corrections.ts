@@ -31,6 +31,7 @@ export async function reversePayment(container: Container, paymentId: string): P
       amounts: { amount: -held.amount },
     },
     warning: shortfall > 0 ? { text: texts.creditWasSpent, amounts: { amount: shortfall } } : undefined,
+    returnsCash: payment.method === 'cash',
     confirm: texts.reverse,
     danger: true,
     run: async ({ reason }, id) =>

@@ -20,6 +20,8 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
+import { casePaymentsProvider } from '#features/payments/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
@@ -51,6 +53,9 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   // What an earlier cycle cost stays paid.
   const received = Math.max(0, -repair.balance);
+  const isPaidInCash = useWatch(casePaymentsProvider(repair.id)).data?.some(
+    ({ method }) => method === 'cash',
+  );
   const reference = caseDisplayReference(repair);
   const form = useForm(untouched, {
     check: (cancellation) => checkCancellation(cancellation, received > 0),
@@ -64,7 +69,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
     },
     failed: notSaved,
   });
-  const { reason, word } = form.values;
+  const { reason, paymentHandling, word } = form.values;
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(reference) })}
@@ -100,6 +105,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
           required
         />
       )}
+      {received > 0 && paymentHandling === 'refund' && isPaidInCash && <ClosedRegister />}
       <TextField
         {...form.field('word')}
         label={t(texts.typeWord, { word: t(texts.word) })}
