@@ -3,6 +3,7 @@ import { asObject, optional } from '#core/data/json-fields.ts';
 import { wholeOf } from '#core/data/json-values.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 
 /** The phones of the service, which send the shop's SMS up to a number each month. */
 export interface SmsGateway {
@@ -37,10 +38,7 @@ export const smsGatewayProvider = liveBy(
 );
 
 export async function switchSmsGateway(container: Container, on: boolean): Promise<void> {
-  await container.read(apiClientProvider).call({
-    method: 'PATCH',
-    path: '/api/v1/settings/messages',
-    body: { 'messages.gateway_sms': on },
-  });
+  const body = { 'messages.gateway_sms': on };
+  await container.read(serverActionProvider).change({ path: '/api/v1/settings/messages', body });
   container.refresh(smsGatewayProvider);
 }

@@ -56,3 +56,8 @@ function summaryFor({ seesCosts }: Viewer, { models, category, ...part }: Shaped
     category: category === null ? null : categoryName(category),
   };
 }
+
+/** Nobody looks for a place of what is not stored. */
+export function locationOf({ trackStock, location }: PartSummary): string | null {
+  return trackStock ? location : null;
+}

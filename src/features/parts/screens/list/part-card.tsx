@@ -6,9 +6,8 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { PartName } from '../../components/part-name.tsx';
 import { PartPhoto } from '../../components/part-photo.tsx';
 import { StockBadge } from '../../components/stock-badge.tsx';
-import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { locationOf, type PartSummary } from '../../data/catalogue/part-summary.ts';
 import { openPrice } from '../../texts.ts';
-import { locationOf } from './part-columns.tsx';
 
 /** A part in a list on a phone. */
 export function PartCard({ part }: { part: PartSummary }) {

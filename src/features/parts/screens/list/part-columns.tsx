@@ -10,7 +10,7 @@ import { PartPhoto } from '../../components/part-photo.tsx';
 import { StockBadge } from '../../components/stock-badge.tsx';
 import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
 import { partMarginBp } from '../../data/catalogue/part-price.ts';
-import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { locationOf, type PartSummary } from '../../data/catalogue/part-summary.ts';
 import { availableQty } from '../../data/stock/stock-level.ts';
 import { openPrice, partFields, universal } from '../../texts.ts';
 import styles from './part-columns.module.css';
@@ -101,11 +101,6 @@ export function partColumns(language: Language, seesCosts: boolean): readonly Co
     menuColumn,
   ];
   return columns.filter((column) => column !== false);
-}
-
-/** Nobody looks for a place of what is not stored. */
-export function locationOf({ trackStock, location }: PartSummary): string | null {
-  return trackStock ? location : null;
 }
 
 function marginOf({ priceMode, buyPrice, sellPrice }: PartSummary): number | undefined {

@@ -1,8 +1,7 @@
 import type { ExportColumn, ExportTable } from '#core/export/export-table.ts';
-import { compatibleModelLabel } from '../../data/catalogue/compatible-models.ts';
-import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields, universal } from '../../texts.ts';
-import { locationOf } from './part-columns.tsx';
+import { compatibleModelLabel } from './compatible-models.ts';
+import { locationOf, type PartSummary } from './part-summary.ts';
 
 /** The parts in a file, with what they cost only for who may see it. */
 export function partExport(seesCosts: boolean): ExportTable<PartSummary> {
