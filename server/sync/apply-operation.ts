@@ -45,6 +45,8 @@ export async function applyOperation(
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  // Its rights may depend on how it stands.
+  if (!before && operation.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, operation);
   await refuseForbidden(shop, member, table, { operation, before });
   const skipped = await carryOut(shop, member, { table, operation, before });
@@ -77,8 +79,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
     await create(shop, change);
     return [];
   }
-  if (!before) throw new Refusal(404, 'not_found');
-  if (before.deletedAt !== null) {
+  if (before?.deletedAt !== null) {
     // Another device has deleted it already.
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');

@@ -287,3 +287,17 @@ it('takes from a device only what the app offers to its member', async () => {
   }
   expect(taken).toEqual(offered.map(([what, to]) => [what, to]));
 });
+
+it('refuses a change of something that never arrived, whatever it depends on', async () => {
+  const { server } = await openCounter();
+  const made = {
+    op_id: newId(),
+    client_ts: at,
+    device_id: 'counter',
+    user_id: 'technician',
+    base_version: 1,
+  };
+  const answered = { ...update(caseItems, newId(), { decision: 'pending' }), meta: null, group_id: null };
+  const [answer] = await pushOperations(server, memberAs('technician'), [{ ...made, ...answered }] as never);
+  expect(answer!.code).toBe('not_found');
+});

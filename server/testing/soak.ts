@@ -4,7 +4,7 @@ import { runHistory } from './history.ts';
 /** Lives through many random histories; ends at the first that leaves anything wrong, and tells its seed. */
 export async function soak(count: number, firstSeed: number): Promise<boolean> {
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
-    const faults = await runHistory(seed, shopRules);
+    const faults = await runHistory(seed, shopRules).catch((error: Error) => [error.stack ?? error.message]);
     if (faults.length > 0) {
       console.error(`Seed ${seed}: run it again with \`npm run soak 1 ${seed}\`\n\n${faults.join('\n\n')}`);
       return false;
