@@ -76,6 +76,7 @@ export const searchOrScan = text(
   'Search or scan (F2)…',
   'ابحث أو امسح الباركود (F2)…',
 );
+export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
 export const actionIsFinal = text(
   'Cette action est définitive.',

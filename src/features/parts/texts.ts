@@ -45,7 +45,6 @@ export const partNotLoaded = text(
 export const universal = text('Universel', 'Universal', 'قطع عامة');
 export const openPrice = text('Prix libre', 'Open price', 'سعر حرّ');
 export const inactive = text('Inactive', 'Inactive', 'معطّلة');
-export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 
 export const needsConnection = text(
   'Créer ou modifier une pièce nécessite une connexion. Réessayez une fois en ligne.',

@@ -37,7 +37,6 @@ export const credit = text('Avoir', 'Credit', 'رصيد دائن');
 export const stampDuty = text('Droit de timbre', 'Stamp duty', 'حق الطابع');
 
 export const reversed = text('Contre-passé', 'Reversed', 'مُلغاة بقيد عكسي');
-export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 
 export const columnTitles = {
   time: text('Date / heure', 'Date / time', 'التاريخ / الوقت'),

@@ -1,6 +1,7 @@
-import { mdiCloudOffOutline, mdiFlag } from '@mdi/js';
+import { mdiFlag } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { Icon } from '#core/ui/icon.tsx';
+import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import { type CaseSummary, caseDisplayReference } from '../data/case-summary.ts';
 import { createdOffline, urgent } from '../texts.ts';
@@ -19,12 +20,7 @@ export function CaseReference({ repair }: { repair: CaseSummary }) {
         </span>
       )}
       <bdi dir="ltr">{caseDisplayReference(repair)}</bdi>
-      {repair.dirty && (
-        <span className={styles.waiting}>
-          <Icon path={mdiCloudOffOutline} size={14} />
-          <VisuallyHidden>{t(createdOffline)}</VisuallyHidden>
-        </span>
-      )}
+      {repair.dirty && <UnsyncedMark words={createdOffline} />}
       {repair.demo && <SampleBadge testId={`case-sample-${repair.id}`} />}
     </span>
   );

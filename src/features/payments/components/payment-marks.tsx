@@ -1,9 +1,10 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { notSynced } from '#core/l10n/messages.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import type { PaymentListItem } from '../data/list-payments.ts';
-import { notSynced, reversed } from '../texts.ts';
+import { reversed } from '../texts.ts';
 
 type Marked = Pick<PaymentListItem, 'number' | 'isReversed' | 'localDirty'>;
 
