@@ -20,7 +20,11 @@ export interface FormFields<T> {
   };
   /** What is wrong with a field, for a control that shows it in a way of its own. */
   error(name: keyof T & string): string | undefined;
-  /** `form.lines('phones').map((line) => <PhoneField key={line.key} {...line.field('number')} … />)` */
+  /**
+   * `form.lines('phones').map((line) => <PhoneField key={line.key} {...line.field('number')} … />)`
+   *
+   * A line in which nothing has changed is the same object as before: in a long form, its component can be a `memo`.
+   */
   lines<K extends Names<T, readonly object[]>>(name: K): FormLine<LineOf<T[K]>>[];
   /** `form.addLine('phones', { number: '' })` */
   addLine<K extends Names<T, readonly object[]>>(name: K, line: LineOf<T[K]>): void;
@@ -45,11 +49,22 @@ interface Place<T> {
   readonly values: T;
   /** `phones.0.` for the first of the phones. */
   readonly path: string;
-  readonly errorOf: (path: string) => string | undefined;
+  readonly errors: FormErrors;
   readonly update: (change: (latest: T) => T) => void;
+  readonly known: KnownLines;
 }
 
-export function formFields<T>({ values, path, errorOf, update }: Place<T>): FormFields<T> {
+interface FormErrors {
+  /** What a field tells. */
+  of(path: string): string | undefined;
+  /** Whether something is wrong with a line, or in it. */
+  areIn(line: string): boolean;
+}
+
+/** The lines as they were drawn last, by their values. */
+export type KnownLines = WeakMap<object, { readonly at: string; readonly line: unknown }>;
+
+export function formFields<T>({ values, path, errors, update, known }: Place<T>): FormFields<T> {
   const change = (changes: Partial<T>) => update((latest) => ({ ...latest, ...changes }));
   const setter = (name: keyof T) => (value: unknown) => change({ [name]: value } as Partial<T>);
   const changeLines = (name: keyof T, with_: (lines: readonly object[]) => readonly object[]) =>
@@ -57,25 +72,29 @@ export function formFields<T>({ values, path, errorOf, update }: Place<T>): Form
   return {
     values,
     change,
-    field: (name) => ({ value: values[name], onChange: setter(name), error: errorOf(path + name) }),
+    field: (name) => ({ value: values[name], onChange: setter(name), error: errors.of(path + name) }),
     box: (name) => ({
       checked: values[name] === true,
       onChange: setter(name),
-      error: errorOf(path + name),
+      error: errors.of(path + name),
     }),
-    error: (name) => errorOf(path + name),
+    error: (name) => errors.of(path + name),
     lines: <K extends Names<T, readonly object[]>>(name: K) =>
       (values[name] as readonly LineOf<T[K]>[]).map((line, index) => {
+        const at = `${path}${name}.${index}`;
+        const before = known.get(line);
+        if (before?.at === at && !errors.areIn(at)) return before.line as FormLine<LineOf<T[K]>>;
         const key = lineKey(line);
         const isOther = (other: object) => lineKey(other) !== key;
-        return {
+        const drawn: FormLine<LineOf<T[K]>> = {
           key,
-          refusal: () => errorOf(`${path}${name}.${index}`),
+          refusal: () => errors.of(at),
           remove: () => changeLines(name, (lines) => lines.filter(isOther)),
           ...formFields({
             values: line,
-            path: `${path}${name}.${index}.`,
-            errorOf,
+            path: `${at}.`,
+            errors,
+            known,
             update: (edit) =>
               changeLines(name, (lines) =>
                 lines.map((other) =>
@@ -84,6 +103,10 @@ export function formFields<T>({ values, path, errorOf, update }: Place<T>): Form
               ),
           }),
         };
+        // One that tells what is wrong is drawn each time, to say so.
+        if (errors.areIn(at)) known.delete(line);
+        else known.set(line, { at, line: drawn });
+        return drawn;
       }),
     addLine: (name, line) => changeLines(name, (lines) => [...lines, { ...line }]),
     changeLines: (name, change) =>

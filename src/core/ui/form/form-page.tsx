@@ -38,6 +38,8 @@ export interface FormButtons {
 interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormButtons {
   /** Two fields in a row, on desktop widths. */
   columns?: 1 | 2;
+  /** For a form with something beside its fields. */
+  maxWidth?: number;
   form: AnyForm;
   /** For a long form: a phone shows one step at a time, any other width all of them. */
   steps?: readonly FormStep[];
@@ -100,7 +102,7 @@ export function FormPage(props: FormPageProps) {
       actions={discard && !draft?.isBlank ? [...actions, discard] : actions}
       overflow={overflow}
       testId={testId}
-      maxWidth={formWidths[columns]}
+      maxWidth={props.maxWidth ?? formWidths[columns]}
       extra={steps.shown && <StepTabs {...steps.shown} name={name} onSelected={steps.show} />}
       bare
       footer={

@@ -92,16 +92,17 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   const isBlank = isBlankForm ? isBlankForm(form.values) : !isTouched && !isRestored;
   const { isKept, hasFailed, clear } = useKeptDraft(drafts, isBlank ? undefined : form.values, isTouched);
 
-  async function discard(): Promise<void> {
+  async function discard(): Promise<boolean> {
     const isSure = await confirmDanger(container, {
       title: t(discardQuestion),
       message: t(allWillBeLost),
       confirmLabel: t(discardDraft),
     });
-    if (!isSure) return;
+    if (!isSure) return false;
     const cleared = clear();
     beginAnew();
     await cleared;
+    return true;
   }
 
   const isTold = useRef(!isRestored);

@@ -1,10 +1,10 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useAction } from '../actions/use-action.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
-import { type FormFields, formFields } from './form-fields.ts';
+import { type FormFields, formFields, type KnownLines } from './form-fields.ts';
 import { type FieldMessages, type Problems, problemMessages, standingRefusals } from './form-problems.ts';
 import { SaveIds } from './save-ids.ts';
 import { useProblemText } from './use-problem-text.ts';
@@ -72,8 +72,8 @@ export interface FormDraft {
   readonly isKept: boolean;
   /** It could not be, as on a full disk: it goes with the page. */
   readonly hasFailed: boolean;
-  /** Asks, and empties the form. */
-  discard(): unknown;
+  /** Asks, and empties the form; false when its user would rather keep it. */
+  discard(): Promise<boolean>;
 }
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {
@@ -120,6 +120,9 @@ export function useForm<T extends object, Result = unknown>(
     ...standingRefusals(refused ?? new Map(), sent, values),
     ...(isChecked ? problemsOf(values) : []),
   ]);
+  // While the form is being saved, its lines take no changes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they are others then
+  const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
   // Fields say that they are there while they are drawn. What none of them tells stands by the buttons, drawn last.
   const shown = new Set<string>();
 
@@ -153,9 +156,13 @@ export function useForm<T extends object, Result = unknown>(
     ...formFields({
       values,
       path: '',
-      errorOf(path) {
-        shown.add(path);
-        return told.get(path);
+      known,
+      errors: {
+        of(path) {
+          shown.add(path);
+          return told.get(path);
+        },
+        areIn: (line) => [...told.keys()].some((path) => path === line || path.startsWith(`${line}.`)),
       },
       update(change) {
         // What is typed while the form is being saved would be lost with it.
