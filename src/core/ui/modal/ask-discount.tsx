@@ -1,61 +1,99 @@
 import { useText } from '#core/l10n/language.ts';
+import { apply } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { amount as amountLabel } from '#core/l10n/words.ts';
+import { amount as amountLabel, reason as reasonLabel } from '#core/l10n/words.ts';
 import type { Discount } from '#core/money/discount.ts';
 import { percentOf } from '#core/money/percent.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import { AmountField } from '#core/ui/fields/amount-field.tsx';
-import { PercentField } from '#core/ui/fields/percent-field.tsx';
-import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
-import { missing, wrongAmount } from '#core/ui/form/checks.ts';
-import { FormDialog } from '#core/ui/form/form-dialog.tsx';
-import { useForm } from '#core/ui/form/use-form.ts';
-import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { showModal } from '#core/ui/modal/show-modal.ts';
-import * as texts from './texts.ts';
+import { IntentButton } from '../actions/intent-button.tsx';
+import { AmountField } from '../fields/amount-field.tsx';
+import { PercentField } from '../fields/percent-field.tsx';
+import { SegmentedChoice } from '../fields/segmented-choice.tsx';
+import { TextField } from '../fields/text-field.tsx';
+import { missing, wrongAmount } from '../form/checks.ts';
+import { FormDialog } from '../form/form-dialog.tsx';
+import type { ProblemText } from '../form/form-problems.ts';
+import { useForm } from '../form/use-form.ts';
+import { useClose } from './modal-scope.ts';
+import { showModal } from './show-modal.ts';
 
-interface Offer {
-  readonly discount: Discount;
-  /** What the sale comes to without it. */
-  readonly subtotal: number;
+const removeDiscount = text('Supprimer la remise', 'Remove the discount', 'حذف الخصم');
+const percentage = text('Pourcentage', 'Percentage', 'النسبة');
+const percentOutOfRange = text(
+  'Saisissez un pourcentage entre 0 et 100.',
+  'Enter a percentage between 0 and 100.',
+  'أدخل نسبة مئوية بين 0 و100.',
+);
+export const discountTooHigh = text(
+  'Votre rôle permet une remise de {most} au maximum.',
+  'Your role allows a discount of {most} at most.',
+  'يسمح دورك بخصم أقصاه {most}.',
+);
+
+interface ExplainedDiscount extends Discount {
+  /** Empty where nobody is asked for one. */
+  readonly discountReason: string;
+}
+
+interface DiscountQuestion {
+  title: string;
+  /** What is given so far. */
+  discount: Discount & { readonly discountReason?: string };
+  /** What it is taken off. */
+  price: number;
   /** The most that the member may take off, in basis points. */
-  readonly highest: number;
+  highest?: number;
+  /** With it the reason is asked for too: what is wrong with one. */
+  checkReason?: (reason: string) => ProblemText | ReturnType<typeof text> | undefined;
+  testIds: { value: string; percent: string; reason?: string; remove: string; save: string };
 }
 
-/** Asks what is taken off the whole sale: an amount, or a part of it. */
-export function askForDiscount(container: Container, offer: Offer): Promise<Discount | undefined> {
-  return showModal<Discount>(container, <DiscountDialog {...offer} />, { size: 's' });
+/**
+ * Asks what is taken off a price: an amount, or a part of it.
+ *
+ *     const discount = await askDiscount(container, { title: t(saleDiscount), discount: cart.discount, price: subtotal, … });
+ *     if (discount) changeCart(container, setDiscount, discount);
+ */
+export function askDiscount(
+  container: Container,
+  question: DiscountQuestion,
+): Promise<ExplainedDiscount | undefined> {
+  return showModal<ExplainedDiscount>(container, <DiscountDialog {...question} />, { size: 's' });
 }
 
-const noDiscount: Discount = { discountAmount: 0, discountPercentBp: null };
+const noDiscount: ExplainedDiscount = { discountAmount: 0, discountPercentBp: null, discountReason: '' };
 
-function DiscountDialog({ discount, subtotal, highest }: Offer) {
+function DiscountDialog(question: DiscountQuestion) {
+  const { title, discount, price, highest = 10_000, checkReason, testIds } = question;
   const t = useText();
   const format = useFormats();
-  const close = useClose<Discount>();
-  const { discountAmount, discountPercentBp } = discount;
+  const close = useClose<ExplainedDiscount>();
+  const { discountAmount, discountPercentBp, discountReason = '' } = discount;
   const given = discountPercentBp ?? discountAmount;
   const form = useForm(
     {
       isPercent: discountPercentBp !== null,
       // Hundredths of either: who has typed 10 and meant per cent only has to say so.
       value: (given > 0 ? given : undefined) as TypedNumber,
+      reason: discountReason,
     },
     {
-      check: ({ isPercent, value }) => ({
+      check: ({ isPercent, value, reason }) => ({
         value:
           missing(value) ??
-          (isPercent ? wrongPercent(value) : wrongAmount(value, { mayBeZero: true, most: subtotal })) ??
-          (Number(value) > percentOf(isPercent ? 10_000 : subtotal, highest)
-            ? { text: texts.discountTooHigh, values: { most: format.percent(highest) } }
+          (isPercent ? wrongPercent(value) : wrongAmount(value, { mayBeZero: true, most: price })) ??
+          (Number(value) > percentOf(isPercent ? 10_000 : price, highest)
+            ? { text: discountTooHigh, values: { most: format.percent(highest) } }
             : undefined),
+        reason: checkReason?.(reason),
       }),
-      save: async ({ isPercent, value }): Promise<Discount> =>
-        isPercent
-          ? { discountAmount: 0, discountPercentBp: Number(value) }
-          : { discountAmount: Number(value), discountPercentBp: null },
+      save: async ({ isPercent, value, reason }): Promise<ExplainedDiscount> => ({
+        discountAmount: isPercent ? 0 : Number(value),
+        discountPercentBp: isPercent ? Number(value) : null,
+        discountReason: reason.trim(),
+      }),
       done: close,
     },
   );
@@ -63,44 +101,48 @@ function DiscountDialog({ discount, subtotal, highest }: Offer) {
   const ValueField = isPercent ? PercentField : AmountField;
   return (
     <FormDialog
-      title={t(texts.saleDiscount)}
+      title={title}
       form={form}
+      saveLabel={t(apply)}
       closesAtOnce
       actions={
         given > 0 && (
           <IntentButton
-            label={t(texts.removeDiscount)}
+            label={t(removeDiscount)}
             intent="danger"
             variant="subtle"
             onPress={() => close(noDiscount)}
-            testId="pos-discount-remove"
+            testId={testIds.remove}
           />
         )
       }
-      testIds={{ save: 'pos-discount-save' }}
+      testIds={{ save: testIds.save }}
     >
       <SegmentedChoice
         {...form.field('isPercent')}
-        label={t(texts.saleDiscount)}
+        label={title}
         options={[
           { value: false, label: t(amountLabel) },
-          { value: true, label: t(texts.percentage), testId: 'pos-discount-percent' },
+          { value: true, label: t(percentage), testId: testIds.percent },
         ]}
         stretch
       />
       <ValueField
         key={String(isPercent)}
         {...form.field('value')}
-        label={t(isPercent ? texts.percentage : amountLabel)}
+        label={t(isPercent ? percentage : amountLabel)}
         required
         autoFocus
-        testId="pos-discount-value"
+        testId={testIds.value}
       />
+      {checkReason && (
+        <TextField {...form.field('reason')} label={t(reasonLabel)} required testId={testIds.reason} />
+      )}
     </FormDialog>
   );
 }
 
 function wrongPercent(basisPoints: TypedNumber) {
   const isRight = typeof basisPoints === 'number' && basisPoints <= 10_000;
-  return isRight ? undefined : texts.percentOutOfRange;
+  return isRight ? undefined : percentOutOfRange;
 }

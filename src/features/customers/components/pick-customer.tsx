@@ -1,6 +1,7 @@
 import { mdiAccountOutline, mdiMagnify } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useWatch } from '#core/providers/index.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -12,13 +13,25 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
-import { customerMatchesProvider } from '#features/customers/index.ts';
-import type { CartCustomer } from '../../../data/cart/cart.ts';
-import * as texts from './texts.ts';
+import { customerMatchesProvider } from '../data/customer-matches.ts';
+
+export const addCustomer = text('Ajouter un client', 'Add a customer', 'إضافة زبون');
+const searchHint = text(
+  'Nom ou téléphone (3 caractères min.)',
+  'Name or phone (3 characters min.)',
+  'الاسم أو الهاتف (3 أحرف على الأقل)',
+);
+const nobodyFound = text('Aucun client trouvé', 'No customer found', 'لم يُعثر على زبون');
+
+export interface PickedCustomer {
+  readonly id: string;
+  readonly name: string;
+  readonly phone: string | null;
+}
 
 /** Finds somebody whom the shop knows, by name or phone. Nothing when nobody was picked. */
-export function pickCustomer(container: Container): Promise<CartCustomer | undefined> {
-  return showModal<CartCustomer>(container, <CustomerPicker />, { size: 's' });
+export function pickCustomer(container: Container): Promise<PickedCustomer | undefined> {
+  return showModal<PickedCustomer>(container, <CustomerPicker />, { size: 's' });
 }
 
 const shortestSearch = 3;
@@ -27,7 +40,7 @@ const most = 8;
 function CustomerPicker() {
   const t = useText();
   const format = useFormats();
-  const close = useClose<CartCustomer>();
+  const close = useClose<PickedCustomer>();
   const [typed, setTyped] = useState('');
   const [search, setSearch] = useState('');
   const pause = useDelay((text: string) => setSearch(text.length < shortestSearch ? '' : text), 250);
@@ -39,19 +52,19 @@ function CustomerPicker() {
   }
 
   return (
-    <ModalScaffold title={t(texts.addCustomer)}>
+    <ModalScaffold title={t(addCustomer)}>
       <Stack>
         <TextField
           value={typed}
           onChange={type}
-          label={t(texts.customerHint)}
+          label={t(searchHint)}
           icon={mdiMagnify}
           autoFocus
           testId="pos-customer-search"
         />
         {search && status === 'data' && found.length === 0 && (
           <Note size="m" testId="pos-customer-none">
-            {t(texts.nobodyFound)}
+            {t(nobodyFound)}
           </Note>
         )}
         <div>

@@ -4,6 +4,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import type { PickedCustomer } from '#features/customers/index.ts';
 import { availableQty, type PartSummary } from '#features/parts/index.ts';
 import { saleAmounts } from '../record-sale.ts';
 import * as tenders from './tender.ts';
@@ -16,7 +17,7 @@ export interface Cart {
   readonly lines: readonly CartLine[];
   /** What parts are added at. */
   readonly tier: PriceTier;
-  readonly customer: CartCustomer | undefined;
+  readonly customer: PickedCustomer | undefined;
   readonly discount: Discount;
   readonly tender: tenders.Tender;
   readonly freeLines: number;
@@ -33,12 +34,6 @@ export interface CartLine {
   readonly part: PartSummary | undefined;
   /** A price for this customer, in place of the part's. */
   readonly ownPrice: number | undefined;
-}
-
-export interface CartCustomer {
-  readonly id: string;
-  readonly name: string;
-  readonly phone: string | null;
 }
 
 const noDiscount: Discount = { discountAmount: 0, discountPercentBp: null };
@@ -174,7 +169,7 @@ export function setTier(cart: Cart, tier: PriceTier): Cart {
 }
 
 /** Nobody owes what is left once there is no customer. */
-export function setCustomer(cart: Cart, customer: CartCustomer | undefined): Cart {
+export function setCustomer(cart: Cart, customer: PickedCustomer | undefined): Cart {
   const tender = customer ? cart.tender : tenders.withCredit(cart.tender, false);
   return changed({ ...cart, tender }, { customer });
 }

@@ -1,14 +1,15 @@
 import { mdiSaleOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider, useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { Icon } from '#core/ui/icon.tsx';
+import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
 import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
 import { cartAmounts, setDiscount } from '../../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
-import { askForDiscount } from '../dialogs/ask-for-discount.tsx';
+import { saleDiscount } from '../dialogs/texts.ts';
 import { changeCart, useCart } from '../use-cart.ts';
 import styles from './cart-totals.module.css';
 import * as texts from './texts.ts';
@@ -64,9 +65,20 @@ export function CartTotals() {
 
 export async function changeDiscount(container: Container): Promise<void> {
   const cart = container.read(cartProvider);
-  const { subtotal } = cartAmounts(cart);
+  const { subtotal: price } = cartAmounts(cart);
   const { highestDiscount: highest } = container.read(cartRulesProvider);
-  const discount = await askForDiscount(container, { discount: cart.discount, subtotal, highest });
+  const discount = await askDiscount(container, {
+    title: container.read(screenTextProvider)(saleDiscount),
+    discount: cart.discount,
+    price,
+    highest,
+    testIds: {
+      value: 'pos-discount-value',
+      percent: 'pos-discount-percent',
+      remove: 'pos-discount-remove',
+      save: 'pos-discount-save',
+    },
+  });
   if (discount) changeCart(container, setDiscount, discount);
 }
 

@@ -16,27 +16,6 @@ export const freeLine = text('Ligne libre', 'Free line', 'سطر حر');
 export const description = text('Désignation', 'Description', 'التسمية');
 
 export const saleDiscount = text('Remise sur la vente', 'Sale discount', 'خصم على البيع');
-export const removeDiscount = text('Supprimer la remise', 'Remove the discount', 'حذف الخصم');
-export const percentage = text('Pourcentage', 'Percentage', 'النسبة');
-export const percentOutOfRange = text(
-  'Saisissez un pourcentage entre 0 et 100.',
-  'Enter a percentage between 0 and 100.',
-  'أدخل نسبة مئوية بين 0 و100.',
-);
-
-export const discountTooHigh = text(
-  'Votre rôle permet une remise de {most} au maximum.',
-  'Your role allows a discount of {most} at most.',
-  'يسمح دورك بخصم أقصاه {most}.',
-);
-
-export const addCustomer = text('Ajouter un client', 'Add a customer', 'إضافة زبون');
-export const customerHint = text(
-  'Nom ou téléphone (3 caractères min.)',
-  'Name or phone (3 characters min.)',
-  'الاسم أو الهاتف (3 أحرف على الأقل)',
-);
-export const nobodyFound = text('Aucun client trouvé', 'No customer found', 'لم يُعثر على زبون');
 
 export const saleRecorded = text(
   'Vente {number} enregistrée',

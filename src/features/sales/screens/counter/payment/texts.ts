@@ -1,7 +1,7 @@
 import { type Text, text } from '#core/l10n/text.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
+import { discountTooHigh } from '#core/ui/modal/ask-discount.tsx';
 import type { CartIssueKind } from '../../../data/cart/cart-issues.ts';
-import { discountTooHigh } from '../dialogs/texts.ts';
 
 export const howItIsPaid = text('Paiement', 'Payment', 'الدفع');
 export const onCredit = text('À crédit', 'On credit', 'بالآجل');
