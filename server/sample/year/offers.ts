@@ -27,6 +27,7 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
     const quoteId = book.add(quotes, issuedAt, {
       branchId,
       issuedAt,
+      createdBy: day % 12 === 4 ? shop.staff.owner : shop.staff.manager,
       status,
       currency: 'DZD',
       number: book.numberAt('DEV', issuedAt),

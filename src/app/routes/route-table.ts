@@ -4,6 +4,9 @@ import { type Route, route } from './route.ts';
 // The first route that fits a location is the one it shows: fixed names stand before parameters. A screen that exists
 // takes the place of its name: () => import('#features/…/x-screen.tsx').then((file) => file.XScreen).
 
+const quoteEditor = () =>
+  import('#features/quotes/screens/editor/quote-editor-screen.tsx').then((file) => file.QuoteEditorScreen);
+
 /** Pages that cover the shell. */
 export const fullScreenRoutes: readonly Route[] = [
   route('/starting', () => import('../pages/starting-screen.tsx').then((file) => file.StartingScreen)),
@@ -77,10 +80,14 @@ export const fullScreenRoutes: readonly Route[] = [
     import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
   ),
   route('/used-devices/buy', 'UsedDeviceBuyScreen'),
-  route('/quotes', 'QuotesScreen'),
-  route('/quotes/new', 'QuoteEditorScreen', ({ query }) => ({ customerId: query('customer') })),
-  route('/quotes/:id', 'QuoteDetailScreen'),
-  route('/quotes/:id/edit', 'QuoteEditorScreen'),
+  route('/quotes', () =>
+    import('#features/quotes/screens/list/quotes-screen.tsx').then((file) => file.QuotesScreen),
+  ),
+  route('/quotes/new', quoteEditor, ({ query }) => ({ customerId: query('customer') })),
+  route('/quotes/:id', () =>
+    import('#features/quotes/screens/detail/quote-detail-screen.tsx').then((file) => file.QuoteDetailScreen),
+  ),
+  route('/quotes/:id/edit', quoteEditor),
   route('/sales', () =>
     import('#features/sales/screens/counter/counter-screen.tsx').then((file) => file.CounterScreen),
   ),

@@ -2,6 +2,7 @@
 
 export { CaseCard } from './components/case-card.tsx';
 export { CaseStatusBadge } from './components/case-status-badge.tsx';
+export { deviceKindIcon } from './components/device-kind-icon.ts';
 export { useCallbackTime } from './components/use-callback-time.ts';
 export {
   type CaseSummary,

@@ -4,7 +4,12 @@ export { CasePartsSection } from './components/repair/case-parts-section.tsx';
 export { StockBadge } from './components/stock-badge.tsx';
 export { stockLevelLabels } from './components/stock-level-badge.tsx';
 export { findPartByCode } from './data/catalogue/part-detail.ts';
-export { everyPart, filteredBy as partsFilteredBy, listParts } from './data/catalogue/part-list.ts';
+export {
+  everyPart,
+  filteredBy as partsFilteredBy,
+  listParts,
+  partMatchesProvider,
+} from './data/catalogue/part-list.ts';
 export { categoryName } from './data/catalogue/part-options.ts';
 export { type PartSummary, readParts } from './data/catalogue/part-summary.ts';
 export { casePartLinesProvider } from './data/repair/case-part-lines.ts';

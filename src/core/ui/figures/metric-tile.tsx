@@ -13,6 +13,8 @@ type MetricTileProps = {
   label: string;
   icon?: string;
   caption?: string;
+  /** How the figure is worked out. */
+  tooltip?: string;
   /** Leads to what the figure is made of. */
   onPress?: (() => unknown) | undefined;
   testId?: string;
@@ -24,13 +26,13 @@ type MetricTileProps = {
  *     <MetricTile label={t(texts.collected)} amount={report.collected} icon={mdiCash} />
  *     <MetricTile label={t(texts.payments)} value={format.quantity(report.count)} />
  */
-export function MetricTile({ label, icon, caption, onPress, testId, ...figure }: MetricTileProps) {
+export function MetricTile({ label, icon, caption, tooltip, onPress, testId, ...figure }: MetricTileProps) {
   const format = useFormats();
   const value = 'value' in figure ? figure.value : format.money(figure.amount, figure.currency);
   const words = [`${label}: ${value}`, caption].filter(Boolean).join(', ');
   return (
     <Card testId={testId}>
-      <div className={styles.tile}>
+      <div className={styles.tile} data-tooltip={tooltip}>
         {onPress && (
           <button type="button" className={styles.press} onClick={() => onPress()} aria-label={words} />
         )}

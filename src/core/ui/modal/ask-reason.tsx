@@ -23,6 +23,8 @@ interface ReasonQuestion {
   label?: string;
   placeholder?: string;
   confirmLabel: string;
+  /** Where "Cancel" could mean what is asked about. */
+  cancelLabel?: string;
   danger?: boolean;
   /** A required reason has 3 to 500 characters, unless told otherwise; an optional one may be empty. */
   required?: boolean;
@@ -66,6 +68,7 @@ function ReasonDialog({
       title={question.title}
       form={form}
       saveLabel={question.confirmLabel}
+      cancelLabel={question.cancelLabel}
       saveIntent={question.danger ? 'danger' : 'primary'}
       closesAtOnce
       testIds={{ save: testIds?.primary, cancel: testIds?.cancel, close: testIds?.close }}

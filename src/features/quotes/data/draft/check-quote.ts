@@ -55,7 +55,7 @@ const wrongPercent = text(
   'نسبة غير صالحة (من 0 إلى 100).',
 );
 const wrongQuantity = text('Quantité invalide.', 'Invalid quantity.', 'كمية غير صالحة.');
-const reasonMissing = text(
+export const reasonMissing = text(
   'Indiquez un motif (3 caractères au moins).',
   'Give a reason (at least 3 characters).',
   'اذكر سببًا (3 أحرف على الأقل).',

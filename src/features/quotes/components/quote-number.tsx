@@ -1,0 +1,14 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
+import type { QuoteSummary } from '../data/read/quote-summary.ts';
+import styles from './quote-number.module.css';
+
+/** What a quote is called, in a list. */
+export function QuoteNumber({ quote: { number, localDirty } }: { quote: QuoteSummary }) {
+  return (
+    <span className={styles.number}>
+      {isolate(number)}
+      {localDirty && <UnsyncedMark />}
+    </span>
+  );
+}

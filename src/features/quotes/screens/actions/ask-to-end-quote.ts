@@ -1,0 +1,47 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { askReason } from '#core/ui/modal/ask-reason.tsx';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { reasonMissing } from '../../data/draft/check-quote.ts';
+import type { QuoteSummary } from '../../data/read/quote-summary.ts';
+import { cancelQuote, deleteQuote, LONGEST_REASON } from '../../data/write/move-quote.ts';
+import * as texts from './texts.ts';
+
+/** Takes a quote back, for a reason. */
+export async function askToCancelQuote(
+  container: Container,
+  { id: quoteId, number }: QuoteSummary,
+): Promise<void> {
+  const t = container.read(screenTextProvider);
+  const reason = await askReason(container, {
+    title: t(texts.cancelNumber, { number: isolate(number) }),
+    message: t(texts.staysCancelled),
+    confirmLabel: t(texts.cancelQuote),
+    cancelLabel: t(texts.keep),
+    danger: true,
+    required: true,
+    maxLength: LONGEST_REASON,
+    tooShort: reasonMissing,
+    testIds: {
+      field: 'quote-cancel-reason',
+      primary: 'quote-cancel-submit',
+      cancel: 'quote-cancel-keep',
+    },
+  });
+  if (reason === undefined) return;
+  await container.read(syncWriterProvider).transaction(cancelQuote, { quoteId, reason });
+}
+
+/** True once the quote is gone. */
+export async function askToDeleteQuote(container: Container, { id, number }: QuoteSummary): Promise<boolean> {
+  const t = container.read(screenTextProvider);
+  const isSure = await confirmDanger(container, {
+    title: t(texts.deleteNumber, { number: isolate(number) }),
+    message: t(texts.onlyUnprinted),
+    cancelLabel: t(texts.keep),
+  });
+  if (isSure) await container.read(syncWriterProvider).transaction(deleteQuote, id);
+  return isSure;
+}

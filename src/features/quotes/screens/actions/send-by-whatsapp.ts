@@ -1,0 +1,25 @@
+import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { formatMoney } from '#core/money/format-money.ts';
+import { contact } from '#core/phone/contact.ts';
+import type { Container } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { formatDay } from '#core/time/format-date.ts';
+import type { QuoteSummary } from '../../data/read/quote-summary.ts';
+import { sendQuote } from '../../data/write/move-quote.ts';
+import { hereIsYourQuote } from './texts.ts';
+
+/** Opens the customer's chat with what the quote comes to. A draft is sent then. */
+export async function sendByWhatsApp(container: Container, quote: QuoteSummary): Promise<void> {
+  const { id, number, total, currency, validUntil, customerName, customerPhone } = quote;
+  if (!customerPhone) return;
+  const t = container.read(screenTextProvider);
+  const language = container.read(languageProvider);
+  const words = t(hereIsYourQuote, {
+    name: customerName ? ` ${customerName}` : '',
+    number,
+    total: formatMoney(total, language, currency),
+    day: formatDay(validUntil, language),
+  });
+  const isTaken = await contact(container, 'whatsapp', customerPhone, words);
+  if (isTaken) await container.read(syncWriterProvider).transaction(sendQuote, id, 'whatsapp');
+}

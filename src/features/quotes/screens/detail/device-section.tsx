@@ -1,0 +1,40 @@
+import { useText } from '#core/l10n/language.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import type { QuoteItem } from '../../data/read/quote-detail.ts';
+import { labour, proposedRepair, reportedProblem } from '../../texts.ts';
+import { QuoteLines } from './quote-lines.tsx';
+import { discount } from './texts.ts';
+
+/** One device of a quote, with what its repair takes. */
+export function DeviceSection({ device, currency }: { device: QuoteItem; currency: Currency }) {
+  const t = useText();
+  const { id, itemIndex, brand, model, laborPrice, discountAmount, discountReason } = device;
+  // The shop may have given a kind up since.
+  const category = useWatch(deviceCategoriesProvider).data?.find(
+    (known) => known.id === device.deviceCategoryId,
+  );
+  const kind = category ? t(category.name) : device.categoryName;
+  const make = [brand?.trim(), model?.trim()].filter(Boolean).join(' ');
+  const money = (amount: number) => <MoneyText amount={amount} currency={currency} />;
+  return (
+    <Section
+      title={`${itemIndex}. ${[make, kind].filter(Boolean).join(' · ')}`}
+      end={<strong>{money(device.subtotal)}</strong>}
+      testId={`quote-item-${id}`}
+    >
+      <LabelValueRow label={t(reportedProblem)} value={device.reportedProblem} />
+      {device.proposedRepair && <LabelValueRow label={t(proposedRepair)} value={device.proposedRepair} />}
+      {laborPrice > 0 && <SectionRow label={t(labour)} end={money(laborPrice)} />}
+      <QuoteLines lines={device.lines} currency={currency} />
+      {discountAmount > 0 && (
+        <SectionRow label={t(discount)} detail={discountReason} end={money(-discountAmount)} />
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,80 @@
+import { mdiCashRegister, mdiWrenchOutline } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { todayProvider } from '#core/time/now.ts';
+import type { PageAction } from '#core/ui/page/page-action.ts';
+import { isQuoteActionAllowed, shownQuoteStatus } from '../../data/quote-actions.ts';
+import type { QuoteDetail } from '../../data/read/quote-detail.ts';
+import { quotesPath } from '../../paths.ts';
+import { useQuoteCommands } from '../actions/quote-commands.ts';
+import * as texts from '../actions/texts.ts';
+
+interface PageActions {
+  readonly nextStep: PageAction | undefined;
+  readonly actions: readonly PageAction[];
+  readonly overflow: readonly PageAction[];
+}
+
+/** What this member can do with a quote as it stands, on its page. */
+export function usePageActions(quote: QuoteDetail): PageActions {
+  const navigator = useNavigator();
+  const offer = useQuoteCommands();
+  const conversions = useConversions(quote);
+  const isOpen = isQuoteActionAllowed('edit', shownQuoteStatus(quote, useWatch(todayProvider)));
+
+  function leave(): void {
+    if (navigator.canPop) navigator.pop();
+    else navigator.leaveFor(quotesPath);
+  }
+
+  const print = offer(quote, { print: 'quote-print' });
+  const [nextStep, ...otherSteps] = [
+    ...offer(quote, { accept: 'quote-accept', extend: 'quote-extend', reopen: 'quote-reopen' }),
+    ...print,
+  ];
+  const duplicate = offer(quote, { duplicate: { testId: 'quote-duplicate', pinned: !isOpen } });
+  return {
+    nextStep,
+    actions: [
+      ...offer(quote, { refuse: { testId: 'quote-refuse', pinned: true } }),
+      ...(isOpen ? [] : duplicate),
+      ...useWhatsApp(quote),
+      ...otherSteps,
+      ...offer(quote, { edit: 'quote-edit' }),
+      ...conversions,
+    ],
+    overflow: [
+      ...(isOpen ? duplicate : []),
+      ...offer(quote, {
+        cancel: 'quote-cancel',
+        remove: { testId: 'quote-delete', done: (isDeleted) => isDeleted && leave() },
+      }),
+    ],
+  };
+}
+
+/** It stays in sight without a phone number, to say what is missing. */
+function useWhatsApp(quote: QuoteDetail): PageAction[] {
+  const t = useText();
+  const offered = useQuoteCommands()(quote, { whatsapp: 'quote-whatsapp' });
+  if (quote.customerPhone) return offered;
+  return offered.map(({ onPress: _, ...action }) => ({ ...action, tooltip: t(texts.phoneMissing) }));
+}
+
+/** What an accepted quote becomes. */
+function useConversions(quote: QuoteDetail): PageAction[] {
+  const t = useText();
+  const { status, devices, counterLines, convertedCaseId, convertedSaleId } = quote;
+  if (status !== 'accepted') return [];
+  const tooltip = t(texts.comingSoon);
+  const hasDevices = devices.some(({ convertedCaseItemId }) => convertedCaseItemId === null);
+  return [
+    ...(hasDevices && convertedCaseId === null
+      ? [{ label: t(texts.createRepair), icon: mdiWrenchOutline, tooltip, testId: 'quote-to-repair' }]
+      : []),
+    ...(counterLines.length > 0 && convertedSaleId === null
+      ? [{ label: t(texts.chargeAtCounter), icon: mdiCashRegister, tooltip, testId: 'quote-to-sale' }]
+      : []),
+  ];
+}

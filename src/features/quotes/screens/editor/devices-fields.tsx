@@ -1,0 +1,65 @@
+import { mdiPlus } from '@mdi/js';
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { useText } from '#core/l10n/language.ts';
+import { devices as devicesLabel } from '#core/l10n/words.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import { MOST_ITEMS } from '../../data/draft/check-quote.ts';
+import { emptyItem, type QuoteDraft } from '../../data/draft/quote-draft.ts';
+import type { QuoteTotals } from '../../data/quote-totals.ts';
+import { DeviceFields } from './device-fields.tsx';
+import * as texts from './texts.ts';
+
+interface DevicesFieldsProps {
+  form: FormOf<QuoteDraft>;
+  totals: QuoteTotals;
+}
+
+/** What would be repaired, one card for each device. */
+export function DevicesFields({ form, totals }: DevicesFieldsProps) {
+  const t = useText();
+  const [category] = useWatch(deviceCategoriesProvider).data ?? [];
+  const cards = useRef<HTMLDivElement>(null);
+  const devices = form.lines('devices');
+
+  /** The next device is described at once. */
+  function addNext() {
+    flushSync(() => form.addLine('devices', emptyItem(category?.id)));
+    const card = cards.current?.querySelector('[data-device]:last-of-type');
+    card?.querySelector<HTMLElement>('input')?.focus({ preventScroll: true });
+    card?.scrollIntoView();
+  }
+
+  return (
+    <div ref={cards}>
+      <Section title={t(devicesLabel)} open>
+        {devices.map((device, index) => (
+          <div key={device.key} data-device>
+            <DeviceFields
+              index={index}
+              device={device}
+              priceTier={form.values.priceTier}
+              gross={totals.devices[index]!.gross}
+              subtotal={totals.devices[index]!.subtotal}
+            />
+          </div>
+        ))}
+        <Row>
+          <IntentButton
+            label={t(texts.addDevice)}
+            icon={mdiPlus}
+            variant="outline"
+            size="m"
+            onPress={devices.length < MOST_ITEMS ? addNext : undefined}
+            testId="quote-add-device"
+          />
+        </Row>
+      </Section>
+    </div>
+  );
+}

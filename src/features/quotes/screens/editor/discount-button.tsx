@@ -1,0 +1,73 @@
+import { mdiSaleOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
+import { wrongReason } from '../../data/draft/check-quote.ts';
+import { hasDiscount, type QuoteDiscount } from '../../data/draft/quote-draft.ts';
+
+interface DiscountButtonProps {
+  /** What it is taken off: a device, or the whole quote. */
+  of: FormFields<QuoteDiscount>;
+  label: Text;
+  /** Once there is one. */
+  editLabel: Text;
+  title: string;
+  /** The price without it. */
+  price: number;
+  testId: string;
+}
+
+/** Gives a discount, with the reason, or changes it. Who may not give any still sees one that is there. */
+export function DiscountButton({ of, label, editLabel, title, price, testId }: DiscountButtonProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const mayDiscount = useWatch(currentPermissionsProvider).has('discounts.apply');
+  const { discountAmount, discountPercentBp, discountReason } = of.values;
+  const isGiven = hasDiscount(of.values);
+  if (!mayDiscount && !isGiven) return null;
+
+  async function ask() {
+    const discount = await askDiscount(container, {
+      title,
+      discount: of.values,
+      price,
+      checkReason: (reason) => wrongReason(reason, 200),
+      testIds: {
+        value: 'quote-discount-value',
+        percent: 'quote-discount-percent',
+        reason: 'quote-discount-reason',
+        remove: 'quote-discount-remove',
+        save: 'quote-discount-apply',
+      },
+    });
+    if (discount) of.change(discount);
+  }
+
+  const taken = discountPercentBp === null ? format.money(discountAmount) : format.percent(discountPercentBp);
+  return (
+    <FieldGroup
+      label={t(label)}
+      hideLabel
+      error={of.error('discountAmount') ?? of.error('discountPercentBp') ?? of.error('discountReason')}
+    >
+      <IntentButton
+        label={t(isGiven ? editLabel : label)}
+        icon={mdiSaleOutline}
+        variant="outline"
+        size="m"
+        onPress={mayDiscount ? ask : undefined}
+        testId={testId}
+      />
+      {isGiven && <Note>{joinFacts([taken, inOwnDirection(discountReason)])}</Note>}
+    </FieldGroup>
+  );
+}

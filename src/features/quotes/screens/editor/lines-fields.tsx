@@ -1,0 +1,72 @@
+import { mdiPackageVariantClosedPlus, mdiPlus } from '@mdi/js';
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import type { PriceTier } from '#core/codes/sales.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
+import { freeLine, partLine, type QuoteLineDraft } from '../../data/draft/quote-draft.ts';
+import { LineFields } from './line-fields.tsx';
+import styles from './lines-fields.module.css';
+import { pickPart } from './pick-part.tsx';
+import * as texts from './texts.ts';
+
+interface LinesFieldsProps {
+  lines: readonly FormLine<QuoteLineDraft>[];
+  onAdd: (line: QuoteLineDraft) => void;
+  /** What parts are added at. */
+  priceTier: PriceTier;
+  /** Begins the test id of each control. */
+  keyPrefix: string;
+}
+
+/** Parts of the shop and whatever else is charged, for a device or at the counter. */
+export function LinesFields({ lines, onAdd, priceTier, keyPrefix }: LinesFieldsProps) {
+  const t = useText();
+  const container = useContainer();
+  const rows = useRef<HTMLDivElement>(null);
+
+  /** Goes on with the first thing that is still missing of the line. */
+  function add(line: QuoteLineDraft) {
+    flushSync(() => onAdd(line));
+    rows.current?.lastElementChild?.querySelector<HTMLInputElement>('input[aria-required=true]')?.focus();
+  }
+
+  async function addPart() {
+    const part = await pickPart(container, priceTier);
+    if (part) add(partLine(part, priceTier, unitCostOf(part, container.read(costMethodSetting))));
+  }
+
+  return (
+    <Stack>
+      {lines.length > 0 && (
+        <div ref={rows} className={styles.lines}>
+          {lines.map((line) => (
+            <LineFields key={line.key} line={line} testId={`${keyPrefix}-${line.key}`} />
+          ))}
+        </div>
+      )}
+      <Row>
+        <IntentButton
+          label={t(texts.stockPart)}
+          icon={mdiPackageVariantClosedPlus}
+          variant="outline"
+          size="m"
+          onPress={addPart}
+          testId={`${keyPrefix}-add-part`}
+        />
+        <IntentButton
+          label={t(texts.freeLine)}
+          icon={mdiPlus}
+          variant="outline"
+          size="m"
+          onPress={() => add(freeLine(priceTier))}
+          testId={`${keyPrefix}-add-free`}
+        />
+      </Row>
+    </Stack>
+  );
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { partPriceModes } from '#core/codes/parts.ts';
+import type { PriceTier } from '#core/codes/sales.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { search as searchLabel } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { availableQty, type PartSummary, partMatchesProvider } from '#features/parts/index.ts';
+import { tierPrice } from '#features/sales/index.ts';
+import * as texts from './texts.ts';
+
+/** Offers the parts of the shop at what they cost at a tier. Nothing when none was picked. */
+export function pickPart(container: Container, tier: PriceTier): Promise<PartSummary | undefined> {
+  return showModal<PartSummary>(container, <PartPicker tier={tier} />, {
+    size: 's',
+    fullScreenOnPhone: true,
+  });
+}
+
+function PartPicker({ tier }: { tier: PriceTier }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<PartSummary>();
+  const [search, setSearch] = useState('');
+  const { data: found = [], status } = useWatch(partMatchesProvider({ search }));
+
+  /** Enter, or a scanned code, takes the only part that there is for it. */
+  async function takeOnly(text: string) {
+    const [only, ...others] = await container.load(partMatchesProvider({ search: text }));
+    if (only && others.length === 0) close(only);
+  }
+
+  return (
+    <ModalScaffold title={t(texts.stockPart)}>
+      <Stack>
+        <SearchField
+          label={t(searchLabel)}
+          value={search}
+          onSearch={setSearch}
+          onSubmit={takeOnly}
+          canScan
+          fillsForm
+          testId="quote-part-search"
+        />
+        {status === 'data' && found.length === 0 && <Note size="m">{t(texts.noPartFound)}</Note>}
+        <div>
+          {found.map((part) => (
+            <PartRow key={part.id} part={part} tier={tier} onPress={() => close(part)} />
+          ))}
+        </div>
+      </Stack>
+    </ModalScaffold>
+  );
+}
+
+function PartRow({ part, tier, onPress }: { part: PartSummary; tier: PriceTier; onPress: () => void }) {
+  const t = useText();
+  const format = useFormats();
+  const available = availableQty(part);
+  const stock = part.trackStock
+    ? t(texts.inStock, { quantity: format.quantity(available) })
+    : t(texts.stockNotTracked);
+  const facts = joinFacts([part.sku && isolate(part.sku), stock]);
+  const isGone = part.trackStock && available < 1;
+  return (
+    <SectionRow
+      label={part.name}
+      detail={isGone ? <Note tone="danger">{facts}</Note> : facts}
+      end={
+        part.priceMode === 'open' ? (
+          t(partPriceModes.labels.open)
+        ) : (
+          <MoneyText amount={tierPrice(part, tier)} />
+        )
+      }
+      onPress={onPress}
+      testId={`quote-part-${part.id}`}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import { quoteDraftStoreProvider } from '../../data/draft/kept-draft.ts';
+import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
+import { quoteRulesProvider } from '../../data/quote-rules.ts';
+import { type QuoteDetail, quoteDetailProvider } from '../../data/read/quote-detail.ts';
+import { newQuote } from '../../texts.ts';
+import { NoQuote } from '../detail/no-quote.tsx';
+import { openNewQuote } from './open-new-quote.ts';
+import { QuoteForm } from './quote-form.tsx';
+import * as texts from './texts.ts';
+import { useNewQuoteForm, useQuoteForm } from './use-quote-form.ts';
+
+interface QuoteEditorScreenProps {
+  /** The quote to correct; without it a new one is written. */
+  id?: string;
+  /** For whom a new one is, where that is known. */
+  customerId?: string | undefined;
+}
+
+export function QuoteEditorScreen({ id, customerId }: QuoteEditorScreenProps) {
+  return id === undefined ? <NewQuote customerId={customerId} /> : <StoredQuote quoteId={id} />;
+}
+
+function NewQuote({ customerId }: Pick<QuoteEditorScreenProps, 'customerId'>) {
+  const t = useText();
+  const container = useContainer();
+  const draft = useDraft(
+    quoteDraftStoreProvider,
+    () => emptyQuote(container.read(quoteRulesProvider)),
+    (drafts) => openNewQuote(container, drafts, customerId),
+  );
+  if (draft) return <NewQuoteForm key={draft.form.id} draft={draft} />;
+  return (
+    <Page title={t(newQuote)}>
+      <Skeleton variant="detail" count={2} padding={0} />
+    </Page>
+  );
+}
+
+function NewQuoteForm({ draft }: { draft: Draft<QuoteDraft> }) {
+  const t = useText();
+  const navigator = useNavigator();
+  const form = useNewQuoteForm(draft);
+
+  /** What was typed is kept for whom something interrupts, not for whom has changed their mind. */
+  async function cancel() {
+    if (form.draft?.isBlank || (await form.draft?.discard())) navigator.pop();
+  }
+
+  return <QuoteForm title={t(newQuote)} form={form} onCancel={cancel} />;
+}
+
+function StoredQuote({ quoteId }: { quoteId: string }) {
+  const t = useText();
+  const quote = useWatch(quoteDetailProvider(quoteId)).data;
+  if (quote) return <StoredQuoteForm quote={quote} />;
+  return (
+    <Page title={t(texts.editQuote)}>
+      <NoQuote quoteId={quoteId} />
+    </Page>
+  );
+}
+
+function StoredQuoteForm({ quote }: { quote: QuoteDetail }) {
+  const t = useText();
+  const form = useQuoteForm(quote);
+  return <QuoteForm title={t(texts.editNumber, { number: quote.number })} form={form} />;
+}

@@ -1,0 +1,40 @@
+import { priceTiers } from '#core/codes/sales.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { DateField } from '#core/ui/fields/date-field.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { FormSection } from '#core/ui/form/form-section.tsx';
+import type { FormOf } from '#core/ui/form/use-form.ts';
+import type { QuoteDraft } from '../../data/draft/quote-draft.ts';
+import { quoteRulesProvider } from '../../data/quote-rules.ts';
+import { validUntil } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** Until when the quote stands, and at what tier the parts are priced that are added from now on. */
+export function TermsFields({ form }: { form: FormOf<QuoteDraft> }) {
+  const t = useText();
+  const { permissions, today } = useWatch(quoteRulesProvider);
+  const mayUseTiers = permissions.has('sales.use_price_tiers');
+  return (
+    <FormSection>
+      <DateField
+        {...form.field('validUntil')}
+        label={t(validUntil)}
+        min={form.values.issuedOn ?? today}
+        testId="quote-valid-until"
+      />
+      <SegmentedChoice
+        {...form.field('priceTier')}
+        label={t(texts.priceTier)}
+        options={priceTiers.all.map((value) => ({
+          value,
+          label: t(priceTiers.labels[value]),
+          disabled: value !== 'retail' && !mayUseTiers,
+          testId: `quote-tier-${value}`,
+        }))}
+        stretch
+        testId="quote-tier"
+      />
+    </FormSection>
+  );
+}
