@@ -58,7 +58,7 @@ it('writes the sales that the history shows, for those who may export', async ()
   const file = await counter.read(exportsApiProvider).requestTableExport(salesOf({}));
   expect(file?.name).toBe('ventes-20260301-1000.csv');
   const [, ...lines] = (await file!.text()).trim().split('\r\n');
-  const credit = 'VTE-000002;2026-03-01 10:01;"Amel; Benali";;;0,00';
+  const credit = 'VTE-000002;2026-03-01 10:01;"Amel; Benali";;À crédit;0,00';
   const cash = 'VTE-000001;2026-03-01 10:00;Client de passage;Câble ×2;Espèces;800,00';
   expect(lines).toEqual([credit, cash]);
 

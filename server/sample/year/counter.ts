@@ -18,7 +18,7 @@ export function addSale({ book, regulars, stock, till }: Workshop, at: number, b
     const { id: partId, name, sku, sellPrice, buyPrice } = part;
     const price = { qty: 1, unitPrice: sellPrice, unitCost: buyPrice, lineTotal: sellPrice };
     book.add(saleLines, at, { ...price, saleId, partId, name, sku, branchId });
-    stock.take(part, { type: 'sale', at, branchId, documentRef: number });
+    stock.take(part, { type: 'sale', at, branchId, documentRef: number, batchId: saleId });
   }
   till.receive({ at, amount: total, type: 'final', branchId, customerId, saleId });
 }

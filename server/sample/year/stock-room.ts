@@ -34,6 +34,8 @@ interface Movement {
   readonly caseId?: string;
   readonly casePartId?: string;
   readonly documentRef?: string;
+  /** The sale that took them: it gives them back when it is voided. */
+  readonly batchId?: string;
 }
 
 /** Fewer than this, and the part is ordered with the next delivery. */

@@ -91,7 +91,11 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/sales', () =>
     import('#features/sales/screens/counter/counter-screen.tsx').then((file) => file.CounterScreen),
   ),
-  route('/sales/history', 'SalesHistoryScreen'),
+  route('/sales/history', () =>
+    import('#features/sales/screens/history/sales-history-screen.tsx').then(
+      (file) => file.SalesHistoryScreen,
+    ),
+  ),
   route('/sync/first', () =>
     import('#features/sync/screens/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
   ),

@@ -5,6 +5,7 @@ export { CustomerPaymentsPanel } from './components/customer-payments-panel.tsx'
 export { MethodAmountField } from './components/method-amount-field.tsx';
 export { paymentMethodIcons } from './components/payment-icons.ts';
 export { PaymentMethodField } from './components/payment-method-field.tsx';
+export { PaymentMethodFilter } from './components/payment-method-filter.tsx';
 export { PaymentRow } from './components/payment-row.tsx';
 export { caseBalanceProvider } from './data/case-balance.ts';
 export { followCustomerMoney } from './data/follow-customer-money.ts';

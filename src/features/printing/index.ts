@@ -5,3 +5,4 @@ export { PrintAfterIntake } from './screens/cases/print-after-intake.tsx';
 export { printAfter, printCase, usePrintAction } from './screens/cases/print-case.tsx';
 export { printAutomatically } from './screens/print-automatically.ts';
 export { showPrintDialog } from './screens/print-dialog/print-dialog.tsx';
+export { printAfterSale, printSale } from './screens/print-sale.ts';

@@ -39,12 +39,12 @@ export function PaymentAmount({ payment: { amount } }: { payment: PaymentListIte
 export function usePaymentLine(payment: PaymentListItem, { showsOwner = false, inDay = false }): string {
   const t = useText();
   const format = useFormats();
-  const { receivedAt, type, method, caseReference, customerName, receivedByName } = payment;
+  const { receivedAt, type, method, caseReference, saleNumber, customerName, receivedByName } = payment;
   const facts = [
     inDay ? format.time(receivedAt) : format.dateTime(receivedAt),
     t(paymentTypes.labels[type]),
     method && t(paymentMethods.labels[method]),
-    showsOwner && caseReference,
+    showsOwner && (caseReference ?? saleNumber),
     showsOwner && customerName,
     receivedByName,
   ];

@@ -7,6 +7,7 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { readPaymentShares } from '#core/money/payment-shares.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
@@ -32,20 +33,22 @@ const shape = {
   ...fields,
   customerName: nullable(string()),
   caseReference: nullable(string()),
+  saleNumber: nullable(string()),
   receivedByName: nullable(string()),
 };
 
 /** One payment as lists show it. */
 export type PaymentListItem = Shaped<typeof shape>;
 
-/** Payments `p` with their repair `c` and their customer `cu`. */
+/** Payments `p` with their repair `c`, their counter sale `s` and their customer `cu`. */
 export const paymentsAndOwners = sql`${payments} p LEFT JOIN ${cases} c ON c.id = p.case_id
-  LEFT JOIN ${customers} cu ON cu.id = p.customer_id`;
+  LEFT JOIN ${sales} s ON s.id = p.sale_id LEFT JOIN ${customers} cu ON cu.id = p.customer_id`;
 
 /** The payments that meet a condition, newest first. */
 export function listPayments(read: Reader, where: Sql, limit = -1): Promise<PaymentListItem[]> {
   return read.all(
     sql`SELECT ${namesOf(fields, 'p')}, cu.name AS customer_name, c.reference AS case_reference,
+          s.number AS sale_number,
           u.name AS received_by_name
         FROM ${paymentsAndOwners} LEFT JOIN ${users} u ON u.id = p.received_by
         WHERE ${where} ORDER BY p.received_at DESC, p.id DESC LIMIT ${limit}`,

@@ -41,7 +41,7 @@ function ofDays(days: ShopDays): Sql {
 export function filteredBy(days: ShopDays, filter: PaymentFilter): Sql {
   const { branchId, methods, types, receivedBy } = filter;
   const search = withoutMarks(filter.search).trim();
-  const searched = [sql`p.number`, sql`c.reference`, sql`cu.name`, sql`p.reference`];
+  const searched = [sql`p.number`, sql`c.reference`, sql`s.number`, sql`cu.name`, sql`p.reference`];
   const isFound = joined(
     searched.map((column) => contains(column, search)),
     ' OR ',

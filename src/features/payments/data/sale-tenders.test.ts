@@ -16,8 +16,8 @@ it('reads how a sale was paid, in the order of its payments, whatever codes a la
     sql`UPDATE ${payments} SET type = 'gift', method = 'shells' WHERE id = 'b'`,
   ]);
   expect(await readSaleTenders(db, 'shop', 's')).toEqual([
-    { number: 'PAY-1', amount: 100, type: 'final', method: 'cash' },
-    { number: 'PAY-2', amount: 200, type: 'partial', method: null },
+    { id: 'a', number: 'PAY-1', amount: 100, type: 'final', method: 'cash' },
+    { id: 'b', number: 'PAY-2', amount: 200, type: 'partial', method: null },
   ]);
   expect(await readSaleLines(db, 'shop', 's')).toMatchObject([{ name: 'Câble', priceTier: 'retail' }]);
 });

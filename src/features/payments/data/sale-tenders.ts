@@ -6,8 +6,8 @@ import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 
-const tender = pick(payments, 'number', 'amount', 'type', 'method');
-const line = pick(saleLines, 'name', 'qty', 'unitPrice', 'lineTotal', 'priceTier');
+const tender = pick(payments, 'id', 'number', 'amount', 'type', 'method');
+const line = pick(saleLines, 'id', 'name', 'qty', 'unitPrice', 'lineTotal', 'priceTier');
 
 /** One of the payments that settled a sale, or took it back. */
 export type SaleTender = Shaped<typeof tender>;

@@ -1,11 +1,11 @@
-import { mdiClose, mdiOpenInNew } from '@mdi/js';
+import { mdiOpenInNew } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { close, open } from '#core/l10n/messages.ts';
+import { open } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
+import { SidePane } from '#core/ui/detail/side-pane.tsx';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { casePath } from '../../paths.ts';
@@ -19,7 +19,6 @@ import { NoCase } from '../case-detail/no-case.tsx';
 import { QuoteSection } from '../case-detail/quotes/quote-section.tsx';
 import { LatestEvents } from '../case-detail/timeline/latest-events.tsx';
 import { useCaseActions } from '../case-detail/use-case-actions.ts';
-import styles from './quick-view.module.css';
 import { quickView } from './texts.ts';
 
 interface QuickViewProps {
@@ -32,9 +31,10 @@ export function QuickView({ caseId, onClose }: QuickViewProps) {
   const t = useText();
   const navigator = useNavigator();
   return (
-    <section className={styles.panel} aria-label={t(quickView)} data-testid="case-quick-view">
-      <header className={styles.bar}>
-        <h2 className={styles.title}>{t(quickView)}</h2>
+    <SidePane
+      title={t(quickView)}
+      onClose={onClose}
+      actions={
         <IntentButton
           label={t(open)}
           icon={mdiOpenInNew}
@@ -43,10 +43,12 @@ export function QuickView({ caseId, onClose }: QuickViewProps) {
           onPress={() => navigator.push(casePath(caseId))}
           testId="quick-view-open"
         />
-        <IconButton label={t(close)} icon={mdiClose} size="m" onPress={onClose} testId="quick-view-close" />
-      </header>
+      }
+      testId="case-quick-view"
+      closeTestId="quick-view-close"
+    >
       <Content caseId={caseId} />
-    </section>
+    </SidePane>
   );
 }
 

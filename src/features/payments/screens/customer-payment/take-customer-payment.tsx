@@ -26,7 +26,7 @@ export async function takeCustomerPayment(
     showSnack(container, t(paymentRecorded, { number: payment.number }), {
       action: {
         label: t(printReceiptLabel),
-        onPress: () => printReceipt(container, { id: payment.id, caseId: null }),
+        onPress: () => printReceipt(container, { id: payment.id, caseId: null, saleId: null }),
         testId: 'customer-payment-print',
       },
       testId: 'customer-payment-done',

@@ -19,7 +19,8 @@ import * as texts from './texts.ts';
 /** What is written down of a payment. What it does not have is left out. */
 export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
   const t = useText();
-  const { type, method, stampDutyAmount, gateway, reference, caseReference, customerName } = payment;
+  const { type, method, stampDutyAmount, gateway, reference, caseReference, saleNumber, customerName } =
+    payment;
   const { caseBalance, reason, note } = payment;
   return (
     <div>
@@ -30,10 +31,14 @@ export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
       )}
       {gateway && <LabelValueRow label={t(texts.gatewayStatus)} value={t(gatewayStatusOf(payment))} />}
       {reference && <LabelValueRow label={t(referenceLabel)} value={isolate(reference)} />}
-      <LabelValueRow
-        label={t(texts.linkedRepair)}
-        value={caseReference ? isolate(caseReference) : t(texts.noRepair)}
-      />
+      {saleNumber ? (
+        <LabelValueRow label={t(texts.counterSale)} value={isolate(saleNumber)} />
+      ) : (
+        <LabelValueRow
+          label={t(texts.linkedRepair)}
+          value={caseReference ? isolate(caseReference) : t(texts.noRepair)}
+        />
+      )}
       {customerName && <LabelValueRow label={t(texts.customer)} value={<bdi>{customerName}</bdi>} />}
       {caseBalance && (
         <LabelValueRow

@@ -35,6 +35,7 @@ export const gatewayStatuses = {
   failed: text('Échoué', 'Failed', 'فشل'),
   pending: text('En attente', 'Pending', 'في الانتظار'),
 };
+export const counterSale = text('Vente au comptoir', 'Counter sale', 'البيع المباشر');
 export const linkedRepair = text('Réparation liée', 'Linked repair', 'الإصلاح المرتبط');
 export const noRepair = text(
   'Paiement client, sans réparation',

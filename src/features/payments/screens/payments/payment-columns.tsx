@@ -42,8 +42,8 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
   {
     key: 'case',
     title: columnTitles.repair,
-    value: (payment) => payment.caseReference && isolate(payment.caseReference),
-    sort: (payment) => payment.caseReference ?? undefined,
+    value: (payment) => isolated(payment.caseReference ?? payment.saleNumber),
+    sort: (payment) => payment.caseReference ?? payment.saleNumber ?? undefined,
     minWidth: 120,
   },
   {
@@ -84,6 +84,8 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     desktopOnly: true,
   },
 ];
+
+const isolated = (reference: string | null) => reference && isolate(reference);
 
 function Method({ payment: { method: code } }: { payment: PaymentListItem }) {
   const t = useText();

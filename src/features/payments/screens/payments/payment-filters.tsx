@@ -1,4 +1,4 @@
-import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
@@ -7,8 +7,8 @@ import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { FilterMenu, FiltersMenu } from '#core/ui/chips/filter-menu.tsx';
 import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
+import { PaymentMethodFilter } from '../../components/payment-method-filter.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
-import { paymentSettingsProvider } from '../../data/payment-settings.ts';
 import {
   listedMethodsAndMembersProvider,
   type PaymentFilter,
@@ -26,10 +26,8 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
   const t = useText();
   const container = useContainer();
   const period = useWatch(paymentsPeriodProvider);
-  const enabled = useWatch(paymentSettingsProvider).methods;
   const { methods, members } = useWatch(listedMethodsAndMembersProvider).data ?? { methods: [], members: [] };
   const branches = useWatch(workableBranchesProvider).data ?? [];
-  const offered = paymentMethods.all.filter((one) => enabled.includes(one) || methods.includes(one));
   return (
     <>
       <PeriodPicker
@@ -48,10 +46,9 @@ export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps
           testId="payments-filter-branch"
         />
       )}
-      <FiltersMenu
-        noneLabel={t(allFeminine)}
+      <PaymentMethodFilter
         label={t(methodLabel)}
-        options={offered.map((value) => ({ value, label: t(paymentMethods.labels[value]) }))}
+        listed={methods}
         selected={filter.methods}
         onChange={(chosen) => change({ methods: chosen })}
         testId="payments-filter-method"

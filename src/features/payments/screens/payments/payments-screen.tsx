@@ -66,6 +66,6 @@ export function PaymentsScreen() {
   );
 }
 
-function paymentLabel({ number, customerName, caseReference }: PaymentListItem): string {
-  return [number, customerName, caseReference].filter(Boolean).join(', ');
+function paymentLabel({ number, customerName, caseReference, saleNumber }: PaymentListItem): string {
+  return [number, customerName, caseReference ?? saleNumber].filter(Boolean).join(', ');
 }

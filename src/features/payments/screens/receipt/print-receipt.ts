@@ -10,7 +10,7 @@ import {
   customerPaymentReceipt,
 } from '#documents/payments/customer-payment-receipt.ts';
 import { customerDetailProvider } from '#features/customers/index.ts';
-import { printCase, showPrintDialog } from '#features/printing/index.ts';
+import { printCase, printSale, showPrintDialog } from '#features/printing/index.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
@@ -37,16 +37,20 @@ type Payment = Pick<PaymentListItem, 'id' | 'caseId' | 'saleId' | 'type' | 'amou
  */
 export function hasReceipt({ caseId, saleId, type, amount, isReversed }: Payment): boolean {
   const isMoney = type !== 'reversal' && type !== 'write_off' && !isReversed;
-  return isMoney && !saleId && (caseId !== null || amount > 0);
+  return isMoney && (caseId !== null || saleId !== null || amount > 0);
 }
 
-/** Offers the receipt of a payment to print or to send: that of its repair, or that of the customer's account. */
+/** Offers the receipt of a payment to print or to send: that of its repair or sale, or that of the customer's account. */
 export async function printReceipt(
   container: Container,
-  { id, caseId }: Pick<Payment, 'id' | 'caseId'>,
+  { id, caseId, saleId }: Pick<Payment, 'id' | 'caseId' | 'saleId'>,
 ): Promise<void> {
   if (caseId) {
     await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
+    return;
+  }
+  if (saleId) {
+    if (!(await printSale(container, saleId))) showFailure(container, new NoReceipt(id));
     return;
   }
   const payment = await loadCustomerPayment(container, id);

@@ -1,13 +1,13 @@
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { printAfterSale } from '#features/printing/index.ts';
 import { cartAmounts, renewed } from '../../data/cart/cart.ts';
 import { cartIssues } from '../../data/cart/cart-issues.ts';
 import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import { saleOf } from '../../data/cart/sale-of-cart.ts';
 import { changeDue, paidBy } from '../../data/cart/tender.ts';
 import { type RecordedSale, recordSale } from '../../data/record-sale.ts';
-import { printAfterSale } from '../print-sale.ts';
 import { inTurn } from './in-turn.ts';
 
 export interface SoldCart extends RecordedSale {

@@ -1,7 +1,8 @@
 import { text } from '#core/l10n/text.ts';
 
+export { salesHistory } from '../../texts.ts';
+
 export const counterSale = text('Vente au comptoir', 'Counter sale', 'البيع المباشر');
-export const salesHistory = text('Historique des ventes', 'Sales history', 'سجل المبيعات');
 export const notAllowed = text('Ventes non autorisées', 'Sales not allowed', 'المبيعات غير مسموحة');
 export const notAllowedMessage = text(
   'Votre rôle ne permet pas de vendre au comptoir.',

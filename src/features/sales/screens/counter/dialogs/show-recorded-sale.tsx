@@ -12,7 +12,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
 import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
-import { printSale } from '../../print-sale.ts';
+import { printSale } from '#features/printing/index.ts';
 import type { SoldCart } from '../record-cart.ts';
 import styles from './show-recorded-sale.module.css';
 import * as texts from './texts.ts';

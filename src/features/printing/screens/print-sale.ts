@@ -1,0 +1,32 @@
+import type { Container } from '#core/providers/index.ts';
+import { loadSaleReceipt } from '#documents/sales/load-sale-receipt.ts';
+import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import type { PrintSubject } from '../data/print-subject.ts';
+import { printAutomatically } from './print-automatically.ts';
+import { showPrintDialog } from './print-dialog/print-dialog.tsx';
+
+/** Offers the receipt of a sale to print or to send. Says whether there is one. */
+export async function printSale(container: Container, saleId: string): Promise<boolean> {
+  const receipt = await receiptOf(container, saleId);
+  if (receipt) await showPrintDialog(container, receipt);
+  return receipt !== undefined;
+}
+
+/** Prints it where it comes out by itself after a sale. Nobody waits for it. */
+export function printAfterSale(container: Container, saleId: string): Promise<void> {
+  return printAutomatically(container, 'sale', () => receiptOf(container, saleId));
+}
+
+async function receiptOf(container: Container, saleId: string): Promise<PrintSubject | undefined> {
+  const sale = await loadSaleReceipt(container, saleId);
+  if (!sale || sale.lines.length === 0) return undefined;
+  const prints = container.read(subjectPrintsProvider);
+  const printCount = prints.count(saleId);
+  return {
+    type: 'sale_receipt',
+    isDuplicate: printCount > 0,
+    write: (settings) => buildSaleReceiptDocument(sale, { settings, printCount }),
+    handedOut: () => prints.add(saleId, 1),
+  };
+}

@@ -1,0 +1,84 @@
+import { paymentMethods } from '#core/codes/payments.ts';
+import { boolean, integer, money, nullable, string } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { users } from '#core/db/tables/users.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+
+const fields = {
+  ...pick(sales, 'id', 'number', 'customerId', 'priceTier', 'discountAmount', 'total'),
+  ...pick(sales, 'status', 'soldBy', 'soldAt', 'voidedAt', 'voidReason', 'localDirty'),
+};
+
+const shape = {
+  ...fields,
+  margin: nullable(money()),
+  customerName: nullable(string()),
+  soldByName: nullable(string()),
+  paid: money(),
+  methods: nullable(string()),
+  items: nullable(string()),
+  lineCount: integer(),
+  hasUsedDevice: boolean(),
+};
+
+/** One sale as lists and its page show it. Its margin is null for members who may not see what things cost. */
+export type SaleSummary = ReturnType<typeof summaryOf>;
+
+/** The customer of a sale `s` by name, as they were called then; nobody where none was asked. */
+export const nameOfBuyer = sql`coalesce(nullif(trim(s.customer_name), ''),
+  (SELECT name FROM ${customers} WHERE id = s.customer_id))`;
+
+/** A condition on the payments `p` of a sale `s`: what was paid for it. A void takes nothing away from that. */
+export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'reversal'
+  AND (s.status = 'voided' OR NOT p.is_reversed)`;
+
+const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
+
+/** A condition on the sales `s`: their customers still owe some of it. */
+export const stillOwed = sql`s.status = 'completed' AND s.total > ${paid}`;
+
+/** What its customer still owes for a sale, in centimes. */
+export function saleOwes({ status, total, paid }: Pick<SaleSummary, 'status' | 'total' | 'paid'>): number {
+  return status === 'completed' ? Math.max(0, total - paid) : 0;
+}
+
+/**
+ * The latest sales `s` that meet a condition, newest first.
+ *
+ *     readSales(read, viewer, sql`s.customer_id = ${customerId}`, 20)
+ */
+export async function readSales(
+  read: Reader,
+  { seesCosts }: Pick<Viewer, 'seesCosts'>,
+  where: Sql,
+  limit = -1,
+): Promise<SaleSummary[]> {
+  const ofSale = sql`l.sale_id = s.id AND ${notDeleted('l')}`;
+  const name = sql`l.name || iif(l.qty > 1, ' ×' || l.qty, '')`;
+  const found = await read.all(
+    sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts}, s.margin, NULL) AS margin, u.name AS sold_by_name,
+          ${nameOfBuyer} AS customer_name,
+          ${paid} AS paid,
+          (SELECT group_concat(DISTINCT p.method) FROM ${payments} p WHERE ${paidForSale}) AS methods,
+          (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,
+          (SELECT count(*) FROM ${saleLines} l WHERE ${ofSale}) AS line_count,
+          EXISTS (SELECT 1 FROM ${saleLines} l WHERE ${ofSale} AND l.used_device_id IS NOT NULL) AS has_used_device
+        FROM (SELECT * FROM ${sales} s WHERE ${where} ORDER BY s.sold_at DESC, s.id DESC LIMIT ${limit}) s
+        LEFT JOIN ${users} u ON u.id = s.sold_by ORDER BY s.sold_at DESC, s.id DESC`,
+    shape,
+  );
+  return found.map(summaryOf);
+}
+
+function summaryOf({ methods, ...sale }: Shaped<typeof shape>) {
+  const used = methods?.split(',') ?? [];
+  return { ...sale, methods: paymentMethods.all.filter((method) => used.includes(method)) };
+}

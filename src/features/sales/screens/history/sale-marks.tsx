@@ -1,0 +1,57 @@
+import { priceTierLetters, saleStatuses } from '#core/codes/sales.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
+import { type SaleSummary, saleOwes } from '../../data/history/sale-summary.ts';
+import { owes } from './texts.ts';
+
+/** A sale's number, with a mark while only this device knows of the sale or of its void. */
+export function SaleNumber({ sale: { number, localDirty } }: { sale: SaleSummary }) {
+  return (
+    <Row gap={1}>
+      {localDirty && <UnsyncedMark />}
+      {isolate(number)}
+    </Row>
+  );
+}
+
+/** The letter of a price tier; the usual one goes without. */
+export function TierLetter({ sale: { priceTier } }: { sale: Pick<SaleSummary, 'priceTier'> }) {
+  return priceTier === 'retail' ? null : <strong>{priceTierLetters[priceTier]}</strong>;
+}
+
+/** Whether the sale stands, and what its customer still owes for it. */
+export function SaleStanding({ sale, align }: { sale: SaleSummary; align: 'start' | 'end' }) {
+  const t = useText();
+  const format = useFormats();
+  const owed = saleOwes(sale);
+  return (
+    <Stack gap={1} align={align}>
+      <SaleBadge sale={sale} size="s" />
+      {owed > 0 && <Note>{t(owes, { amount: format.money(owed) })}</Note>}
+    </Stack>
+  );
+}
+
+export function SaleBadge({ sale: { status }, size }: { sale: SaleSummary; size: 's' | 'm' }) {
+  const t = useText();
+  return (
+    <StatusBadge
+      tone={status === 'voided' ? 'cancelled' : 'completed'}
+      label={t(saleStatuses.labels[status])}
+      size={size}
+      testId="sale-detail-status"
+    />
+  );
+}
+
+/** An amount of a sale: struck out where the sale was taken back. */
+export function SaleAmount({ sale: { status }, amount }: { sale: SaleSummary; amount: number }) {
+  const money = <MoneyText amount={amount} />;
+  return status === 'voided' ? <s>{money}</s> : money;
+}

@@ -1,0 +1,71 @@
+import { mdiReceiptTextOutline } from '@mdi/js';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { SidePane } from '#core/ui/detail/side-pane.tsx';
+import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
+import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { saleDetailProvider } from '../../../data/history/sale-detail.ts';
+import { salesHistory, salesNotLoaded } from '../../../texts.ts';
+import { SaleView } from './sale-view.tsx';
+import { notFound } from './texts.ts';
+import { useSaleActions } from './use-sale-actions.ts';
+
+/** Shows one sale over the page, with what can be done about it. */
+export function openSale(container: Container, saleId: string): Promise<unknown> {
+  return showModal(container, <SaleDialog saleId={saleId} />, { size: 's', sidePanelOnWide: true });
+}
+
+function SaleDialog({ saleId }: { saleId: string }) {
+  const { title, content, buttons } = useSale(saleId);
+  return (
+    <ModalScaffold title={title} actions={buttons} showCancel={false} testIds={{ close: 'sale-close' }}>
+      {content}
+    </ModalScaffold>
+  );
+}
+
+interface SaleBesideProps {
+  saleId: string;
+  onClose: () => void;
+}
+
+/** The same beside the list that it was chosen from. */
+export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
+  const { title, content, buttons } = useSale(saleId);
+  return (
+    <SidePane title={title} onClose={onClose} closeTestId="sale-close">
+      {content}
+      {buttons && <Row>{buttons}</Row>}
+    </SidePane>
+  );
+}
+
+function useSale(saleId: string) {
+  const t = useText();
+  const sale = useWatch(saleDetailProvider(saleId)).data;
+  const { actions, isTooLate } = useSaleActions(sale);
+  return {
+    title: sale ? isolate(sale.number) : t(salesHistory),
+    content: sale ? <SaleView sale={sale} isTooLate={isTooLate} /> : <NoSale saleId={saleId} />,
+    buttons:
+      actions.length > 0 &&
+      actions.map((action) => <IntentButton key={action.testId} variant="outline" {...action} />),
+  };
+}
+
+function NoSale({ saleId }: { saleId: string }) {
+  const t = useText();
+  return (
+    <NoDataView
+      of={saleDetailProvider(saleId)}
+      skeleton={{ variant: 'detail', count: 3, testId: 'sale-detail-loading' }}
+      failed={{ detail: t(salesNotLoaded), testId: 'sale-detail-load-error' }}
+      missing={<StateView icon={mdiReceiptTextOutline} title={t(notFound)} testId="sale-detail-not-found" />}
+    />
+  );
+}

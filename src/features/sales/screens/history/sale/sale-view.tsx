@@ -1,0 +1,120 @@
+import { mdiCashMultiple } from '@mdi/js';
+import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
+import { priceTierLetters } from '#core/codes/sales.ts';
+import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { payments } from '#core/l10n/words.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
+import { Icon } from '#core/ui/icon.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
+import {
+  openPayment,
+  paymentMethodIcons,
+  type SaleLineSummary,
+  type SaleTender,
+} from '#features/payments/index.ts';
+import type { SaleDetail } from '../../../data/history/sale-detail.ts';
+import { saleOwes } from '../../../data/history/sale-summary.ts';
+import { margin, onCredit, total, walkIn } from '../../../texts.ts';
+import { SaleBadge } from '../sale-marks.tsx';
+import * as texts from './texts.ts';
+
+interface SaleViewProps {
+  sale: SaleDetail;
+  /** Whether it could have been voided, on its own day. */
+  isTooLate: boolean;
+}
+
+/** One sale: what was sold to whom, how it was paid, and what became of it. */
+export function SaleView({ sale, isTooLate }: SaleViewProps) {
+  const t = useText();
+  const format = useFormats();
+  const { soldAt, customerName, soldByName, lines, tenders } = sale;
+  return (
+    <Stack gap={4} testId="sale-detail">
+      <Stack gap={1}>
+        <Row>
+          <SaleBadge sale={sale} size="m" />
+          {sale.localDirty && <UnsyncedMark />}
+        </Row>
+        <p>{joinFacts([format.dateTime(soldAt), customerName ?? t(walkIn)])}</p>
+        {soldByName && <Note>{t(texts.soldBy, { name: inOwnDirection(soldByName) })}</Note>}
+      </Stack>
+      <Voided sale={sale} />
+      {isTooLate && <Banner tone="neutral" message={t(texts.onlyToday)} testId="sale-void-closed" />}
+      <Section title={t(texts.lines)}>
+        {lines.map((line) => (
+          <Line key={line.id} line={line} />
+        ))}
+      </Section>
+      <SaleTotals sale={sale} />
+      {tenders.length > 0 && (
+        <Section title={t(payments)}>
+          {tenders.map((tender) => (
+            <Tender key={tender.id} tender={tender} />
+          ))}
+        </Section>
+      )}
+    </Stack>
+  );
+}
+
+function Voided({ sale: { status, voidedAt, voidReason } }: { sale: SaleDetail }) {
+  const t = useText();
+  const format = useFormats();
+  if (status !== 'voided') return null;
+  const values = {
+    time: voidedAt === null ? '' : isolate(format.dateTime(voidedAt)),
+    reason: inOwnDirection(voidReason ?? ''),
+  };
+  return <Banner tone="danger" message={t(texts.voidedFor, values)} testId="sale-voided-banner" />;
+}
+
+function Line({ line: { name, qty, unitPrice, lineTotal, priceTier } }: { line: SaleLineSummary }) {
+  const format = useFormats();
+  const price = `${format.quantity(qty)} × ${format.money(unitPrice)}`;
+  return (
+    <SectionRow
+      label={<bdi>{name}</bdi>}
+      detail={joinFacts([price, priceTier !== 'retail' && priceTierLetters[priceTier]])}
+      end={<MoneyText amount={lineTotal} />}
+    />
+  );
+}
+
+function SaleTotals({ sale }: { sale: SaleDetail }) {
+  const t = useText();
+  const owed = saleOwes(sale);
+  return (
+    <Totals
+      totals={[
+        sale.discountAmount > 0 && { label: t(texts.discount), amount: -sale.discountAmount },
+        { label: t(total), amount: sale.total, sum: true },
+        sale.margin !== null && sale.status === 'completed' && { label: t(margin), amount: sale.margin },
+        owed > 0 && { label: t(onCredit), amount: owed, tone: 'debt' },
+      ]}
+    />
+  );
+}
+
+function Tender({ tender: { id, number, amount, type, method } }: { tender: SaleTender }) {
+  const t = useText();
+  const container = useContainer();
+  return (
+    <SectionRow
+      start={<Icon path={method ? paymentMethodIcons[method] : mdiCashMultiple} />}
+      label={method ? t(paymentMethods.labels[method]) : isolate(number)}
+      detail={joinFacts([isolate(number), t(paymentTypes.labels[type])])}
+      end={<MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />}
+      onPress={() => openPayment(container, id)}
+    />
+  );
+}

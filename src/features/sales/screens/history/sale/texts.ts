@@ -1,0 +1,41 @@
+import { text } from '#core/l10n/text.ts';
+
+export const soldBy = text('Vendue par {name}', 'Sold by {name}', 'باعها {name}');
+export const voidedFor = text(
+  'Annulée le {time} : {reason}',
+  'Voided on {time}: {reason}',
+  'أُلغيت في {time}: {reason}',
+);
+export const onlyToday = text(
+  'Seules les ventes du jour peuvent être annulées.',
+  "Only today's sales can be voided.",
+  'يمكن إلغاء مبيعات اليوم فقط.',
+);
+export const lines = text('Articles', 'Items', 'السلع');
+export const discount = text('Remise', 'Discount', 'الخصم');
+export const notFound = text('Vente introuvable', 'Sale not found', 'البيع غير موجود');
+
+export const voidSale = text('Annuler la vente', 'Void the sale', 'إلغاء البيع');
+export const voidQuestion = text(
+  'Annuler la vente {number} ?',
+  'Void sale {number}?',
+  'إلغاء البيع {number}؟',
+);
+export const voidExplained = text(
+  'Le stock revient pour chaque ligne, chaque paiement est contre-passé (les espèces sortent de la caisse ouverte) et la vente reste visible comme « Annulée ».',
+  'Stock comes back for each line, each payment is reversed (cash leaves the open register) and the sale stays visible as « Voided ».',
+  'يعود المخزون لكل سطر، ويُعكس كل دفع (يخرج النقد من الصندوق المفتوح) ويبقى البيع ظاهرًا كـ«ملغى».',
+);
+export const usualReasons = [
+  text('Erreur de saisie', 'Entry mistake', 'خطأ في الإدخال'),
+  text("Le client a changé d'avis", 'Customer changed their mind', 'غيّر الزبون رأيه'),
+  text('Article défectueux', 'Faulty item', 'سلعة معيبة'),
+];
+export const reasonTooShort = text('Au moins 3 caractères.', 'At least 3 characters.', '3 أحرف على الأقل.');
+export const keepSale = text('Garder la vente', 'Keep the sale', 'الإبقاء على البيع');
+export const saleVoided = text('Vente annulée', 'Sale voided', 'تم إلغاء البيع');
+export const saleNotVoided = text(
+  "La vente n'a pas pu être annulée. Réessayez.",
+  'The sale could not be voided. Try again.',
+  'تعذّر إلغاء البيع. أعد المحاولة.',
+);

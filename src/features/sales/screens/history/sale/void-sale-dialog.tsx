@@ -1,0 +1,77 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { reason } from '#core/l10n/words.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { shopZoneProvider } from '#core/time/zone.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
+import type { SaleSummary } from '../../../data/history/sale-summary.ts';
+import { voidSameDaySetting } from '../../../data/sales-settings.ts';
+import { voidSale } from '../../../data/void-sale.ts';
+import * as texts from './texts.ts';
+
+/** Asks why a sale is voided, and voids it. */
+export function askToVoidSale(container: Container, sale: SaleSummary): Promise<unknown> {
+  return showModal(container, <VoidSaleDialog sale={sale} />);
+}
+
+function VoidSaleDialog({ sale: { id, number, methods } }: { sale: SaleSummary }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose();
+  const isForToday = useWatch(voidSameDaySetting);
+  const form = useForm(
+    { reason: '' },
+    {
+      check: (typed) => ({ reason: typed.reason.trim().length < 3 ? texts.reasonTooShort : undefined }),
+      save(typed) {
+        const voiding = { id, reason: typed.reason, zone: container.read(shopZoneProvider) };
+        return container.read(syncWriterProvider).transaction(voidSale, voiding);
+      },
+      failed: texts.saleNotVoided,
+      done() {
+        close();
+        showSnack(container, t(texts.saleVoided));
+      },
+    },
+  );
+  return (
+    <FormDialog
+      title={t(texts.voidQuestion, { number: isolate(number) })}
+      form={form}
+      saveLabel={t(texts.voidSale)}
+      saveIntent="danger"
+      cancelLabel={t(texts.keepSale)}
+      closesAtOnce
+      testIds={{ save: 'void-confirm', cancel: 'void-cancel' }}
+    >
+      <p>{t(texts.voidExplained)}</p>
+      {isForToday && (
+        <Note tone="warning" testId="void-same-day">
+          {t(texts.onlyToday)}
+        </Note>
+      )}
+      {methods.includes('cash') && <ClosedRegister />}
+      <ChipField
+        label={t(reason)}
+        hideLabel
+        value={form.values.reason}
+        onChange={(chosen = '') => form.field('reason').onChange(chosen)}
+        options={texts.usualReasons.map((usual, index) => ({
+          value: t(usual),
+          label: t(usual),
+          testId: `void-chip-${index}`,
+        }))}
+      />
+      <TextField {...form.field('reason')} label={t(reason)} maxLength={200} required testId="void-reason" />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,80 @@
+import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
+import { useMemo, useState } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { nowProvider } from '#core/time/now.ts';
+import { refreshPeriod } from '#core/time/period.ts';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { saleExport } from '../../data/history/sale-export.ts';
+import type { SaleSummary } from '../../data/history/sale-summary.ts';
+import { salesOfDays, salesPeriodProvider } from '../../data/history/sales-of-days.ts';
+import { counterPath } from '../../paths.ts';
+import { salesHistory, salesNotLoaded } from '../../texts.ts';
+import { openSale, SaleBeside } from './sale/open-sale.tsx';
+import { SaleCard } from './sale-card.tsx';
+import { saleColumns } from './sale-columns.tsx';
+import { SaleFilters } from './sale-filters.tsx';
+import { SaleTotalsRow } from './sale-totals-row.tsx';
+import * as texts from './texts.ts';
+
+/** What was sold at the counter in some days. */
+export function SalesHistoryScreen() {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const list = useFilteredList(salesOfDays);
+  const period = refreshPeriod(useWatch(salesPeriodProvider), useWatch(nowProvider));
+  const permissions = useWatch(currentPermissionsProvider);
+  const margins = permissions.has('parts.view_buy_price') && permissions.has('reports.financial');
+  const ofOneDay = period.from === period.to;
+  const columns = useMemo(() => saleColumns({ ofOneDay, margins }), [ofOneDay, margins]);
+  const newSale = useNewSale();
+  const [shown, setShown] = useState<string>();
+  const close = () => setShown(undefined);
+  useShortcuts({ Escape: shown === undefined ? undefined : close });
+  return (
+    <ListPage
+      name="sales-history"
+      list={list}
+      title={t(salesHistory)}
+      primary={permissions.has('sales.create') ? newSale : undefined}
+      searchHint={t(texts.searchHint)}
+      canScan
+      filters={<SaleFilters list={list} />}
+      totals={list.totals && <SaleTotalsRow totals={list.totals} showsMargin={margins} />}
+      columns={columns}
+      rowHeight={56}
+      exported={saleExport(period, list.filter)}
+      card={(sale) => <SaleCard sale={sale} />}
+      cardHeading={(sale) => format.date(sale.soldAt)}
+      cardLabel={saleLabel}
+      onOpen={({ id }) => openSale(container, id)}
+      onShow={({ id }) => setShown(id)}
+      activeId={shown}
+      detail={({ id }) => <SaleBeside saleId={id} onClose={close} />}
+      empty={{ icon: mdiReceiptTextOutline, title: t(texts.noSales) }}
+      loadFailed={t(salesNotLoaded)}
+    />
+  );
+}
+
+function saleLabel({ number, customerName }: SaleSummary): string {
+  return [number, customerName].filter(Boolean).join(', ');
+}
+
+/** Back to the counter, or there. */
+function useNewSale() {
+  const t = useText();
+  const navigator = useNavigator();
+  return {
+    label: t(texts.newSale),
+    icon: mdiPlus,
+    onPress: () => (navigator.canPop ? navigator.pop() : navigator.go(counterPath)),
+    testId: 'history-new-sale',
+  };
+}

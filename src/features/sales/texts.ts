@@ -1,0 +1,19 @@
+import { text } from '#core/l10n/text.ts';
+
+// What the history, a sale's page and its exports call the same things.
+
+export const salesHistory = text('Historique des ventes', 'Sales history', 'سجل المبيعات');
+export const salesNotLoaded = text(
+  'Impossible de charger les ventes.',
+  'Could not load the sales.',
+  'تعذر تحميل المبيعات.',
+);
+export const saleNumber = text('N° vente', 'Sale no.', 'رقم البيع');
+export const time = text('Heure', 'Time', 'الوقت');
+export const items = text('Articles', 'Items', 'المنتجات');
+export const payment = text('Paiement', 'Payment', 'الدفع');
+export const onCredit = text('À crédit', 'On credit', 'بالآجل');
+export const seller = text('Vendeur', 'Seller', 'البائع');
+export const total = text('Total', 'Total', 'المجموع');
+export const margin = text('Marge', 'Margin', 'الهامش');
+export const walkIn = text('Client de passage', 'Walk-in customer', 'زبون عابر');
