@@ -7,7 +7,8 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { text } from '#core/l10n/text.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
-import { notifications, operations } from '../store/server-tables.ts';
+import { forgetWhatWasSent } from '../store/forget-what-was-sent.ts';
+import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Customer } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
@@ -81,15 +82,6 @@ async function recordsOf({ tx, tenantId }: ShopWriter, id: string): Promise<stri
     { id: uuid() },
   );
   return records.map((record) => record.id);
-}
-
-/** The server remembers each change that a device sent, with the words in it. */
-async function forgetWhatWasSent({ tx }: ShopWriter, rows: readonly { id: string }[]): Promise<void> {
-  const ids = JSON.stringify(rows.map(({ id }) => id));
-  await tx.run(
-    sql`UPDATE ${operations} SET operation = json_set(operation, '$.changes', json('{}'))
-        WHERE operation ->> 'entity_id' IN (SELECT value FROM json_each(${ids}))`,
-  );
 }
 
 /** The staff was told who paid, and what stands in notes. */

@@ -5,6 +5,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { periodIn } from '../exports/period-in.ts';
+import { nameOf } from '../files/file-addresses.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { inShop } from '../in-shop.ts';
@@ -56,7 +57,8 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
       const files = await withRights(c, ['customers.anonymize'], async (shop) =>
         anonymise(shop, await customerIn(shop, c.req.param('id')), asked, c.get('member').userId),
       );
-      for (const file of files) await context.files.delete(file);
+      const { tenantId } = c.get('member');
+      for (const id of files) await context.files.delete(nameOf({ tenantId, id }));
       return c.json({});
     })
     .get('/customers/:id/statement', async (c) => {
