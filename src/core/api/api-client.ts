@@ -122,6 +122,8 @@ export function createApiClient(context: ApiClientContext): ApiClient {
         headers,
         body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
         signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
+        // What the app has in its sealed database must not lie open in the browser's.
+        cache: 'no-store',
       });
       if (!answer.ok) throw await refusalOf(answer);
       tell();

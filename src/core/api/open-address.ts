@@ -15,7 +15,9 @@ export function addressOpener(client: ApiClient, baseUrl: string, transport = fe
     // A path is the server's own, also where that stands below one itself.
     const { href } = new URL(address.startsWith('/') ? server + address : address, `${server}/`);
     if (href.startsWith(`${server}/`)) return client.send({ path: href.slice(server.length) });
-    const answer = await soon(transport(href, { credentials: 'omit', referrerPolicy: 'no-referrer' }));
+    // The app seals what it keeps of them: the browser must not keep a copy that anybody can read.
+    const alone = { credentials: 'omit', referrerPolicy: 'no-referrer', cache: 'no-store' } as const;
+    const answer = await soon(transport(href, alone));
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, '');
     return answer;
   };
