@@ -12,9 +12,10 @@ export const printDispatcherProvider = service(
     new PrintDispatcher(new PrinterLanes(ref.read(printerSocketsProvider)), {
       ticket: (document, printer) => renderEscPosDocument(document, printer, drawTicket),
       labels: renderLabelsForPrinter,
-      async systemDialog(output, copies) {
+      async systemDialog(printables) {
         const { pagesForDialog } = await import('./pages-for-dialog.ts');
-        return ref.read(printPagesProvider)(await pagesForDialog(output, copies), output.reference);
+        const pages = await Promise.all(printables.map(pagesForDialog));
+        return ref.read(printPagesProvider)(pages.flat(), printables[0]!.output.reference);
       },
     }),
 );

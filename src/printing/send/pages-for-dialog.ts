@@ -1,14 +1,14 @@
-import type { DocumentOutput } from '#documents/document.ts';
 import type { PagePicture } from '#platform/print-pages.ts';
 import { pictureOfPage } from '../canvas/picture-of-page.ts';
 import type { Page } from '../pdf/page.ts';
 import { MILLIMETRE } from '../pdf/page-format.ts';
 import { pagesOf } from '../pdf/printable-pdf.ts';
+import type { Printable } from './print-dispatcher.ts';
 
 const DPI = 300;
 
 /** The pages of a PDF as the system's print dialog takes them, each as sharp as a printer is. */
-export async function pagesForDialog(output: DocumentOutput, copies: number): Promise<PagePicture[]> {
+export async function pagesForDialog({ output, copies = 1 }: Printable): Promise<PagePicture[]> {
   const pages = await Promise.all((await pagesOf(output)).map(drawn));
   return Array.from({ length: copies }, () => pages).flat();
 }

@@ -19,8 +19,8 @@ function shop({ confirms = true } = {}) {
   const dispatcher = new PrintDispatcher(new PrinterLanes({ network }, async () => {}), {
     ticket: async ({ type }) => new TextEncoder().encode(type),
     labels: async (all, copies) => all.map(({ width }) => new TextEncoder().encode(`${copies} x ${width}`)),
-    async systemDialog({ reference }, copies) {
-      dialogs.push(`${copies} × ${reference}`);
+    async systemDialog(printables) {
+      dialogs.push(printables.map(({ output, copies = 1 }) => `${copies} × ${output.reference}`).join());
       return confirms;
     },
   });

@@ -43,8 +43,8 @@ interface Renderers {
   ticket(document: PrintDocument, printer: PrinterProfile): Promise<Uint8Array>;
   /** The commands that print each label so many times. */
   labels(labels: readonly PrintLabel[], copies: number, printer: PrinterProfile): Promise<Uint8Array[]>;
-  /** Asks the system to print a PDF. False when somebody changed their mind. */
-  systemDialog(output: DocumentOutput, copies: number): Promise<boolean>;
+  /** Asks the system to print all of it as one PDF. False when somebody changed their mind. */
+  systemDialog(printables: readonly Printable[]): Promise<boolean>;
 }
 
 /**
@@ -68,10 +68,15 @@ export class PrintDispatcher {
     let printed = 0;
     let rest = printables;
     try {
+      if (printables.length > 0 && (!printer || usesSystemDialog(printer))) {
+        const isOut = await this.#render.systemDialog(printables);
+        const left = isOut ? { printed: printables.length, rest: [] } : { printed, rest };
+        return { status: isOut ? 'sent' : 'cancelled', printer, ...left };
+      }
       for (const [index, printable] of printables.entries()) {
         const later = printables.slice(index + 1);
         let isOut = false;
-        for await (const left of this.#printOne(printable, job)) {
+        for await (const left of this.#printOne(printable, printer!, job.isDraft)) {
           if (!isOut) printed++;
           isOut = true;
           rest = [...left, ...later];
@@ -88,12 +93,9 @@ export class PrintDispatcher {
   /** Tells each time that something came out what is left of this printable. */
   async *#printOne(
     { output, copies }: Printable,
-    { printer, isDraft }: PrintJob,
+    printer: PrinterProfile,
+    isDraft: boolean | undefined,
   ): AsyncGenerator<Printable[]> {
-    if (!printer || usesSystemDialog(printer)) {
-      if (await this.#render.systemDialog(output, copies ?? 1)) yield [];
-      return;
-    }
     const send = (bytes: Uint8Array) => this.#lanes.send(printer, bytes, { isDraft });
     if ('labels' in output) yield* this.#printLabels(output, copies ?? 1, printer, send);
     else yield* this.#printTicket(output, copies ?? printer.copies, printer, send);

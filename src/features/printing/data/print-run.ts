@@ -77,7 +77,8 @@ export class PrintRun {
     let paper = this.#begun;
     if (!paper) {
       paper = asShown ? { output: await subject.write(settings) } : await paperOf(subject, settings);
-      this.#rest = [{ output: paper.output, copies }];
+      const outputs = subject.writeCopies?.(settings) ?? [paper.output];
+      this.#rest = outputs.map((output) => ({ output, copies }));
     }
     const result = await this.#container
       .read(printDispatcherProvider)

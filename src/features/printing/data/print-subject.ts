@@ -22,6 +22,8 @@ export interface PrintSubject {
   write(settings: DocumentPrintSettings): DocumentOutput | Promise<DocumentOutput>;
   /** For paper that says more than the screen may show, such as unlock codes. */
   writeForPaper?: ((settings: DocumentPrintSettings) => Promise<Paper>) | undefined;
+  /** Where each side keeps a copy of its own, what is printed in place of it. A file is what `write` gives. */
+  writeCopies?: ((settings: DocumentPrintSettings) => readonly DocumentOutput[]) | undefined;
   /** Told once some of it is on paper, or was given to somebody as a file. */
   handedOut?(how: HandedOut): unknown;
 }

@@ -71,7 +71,7 @@ it.each<Situation>([
   const dispatcher = new PrintDispatcher({ send: async () => {} } as never, {
     ticket: async () => new Uint8Array(),
     labels: async () => [new Uint8Array()],
-    systemDialog: ({ reference }) => note(reference),
+    systemDialog: ([printable]) => note(printable!.output.reference),
   });
   const container = new Container([
     override(printerResolverProvider, () => new PrinterResolver(printers, routes)),
