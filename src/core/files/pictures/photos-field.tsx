@@ -57,7 +57,7 @@ export function PhotosField(props: PhotosFieldProps) {
   return (
     <FieldGroup label={label} required={required} error={error}>
       {photos.map((photo, index) => (
-        <div key={photo.id} className={styles.photo} data-testid={`${testId}-${index}`}>
+        <span key={photo.id} className={styles.photo} data-testid={`${testId}-${index}`}>
           <Picture source={photo.bytes} label={t(photoNumber, { n: index + 1 })} cropped />
           <button
             type="button"
@@ -68,7 +68,7 @@ export function PhotosField(props: PhotosFieldProps) {
           >
             <Icon path={mdiCloseCircle} size={20} />
           </button>
-        </div>
+        </span>
       ))}
       {photos.length < most && (
         <IntentButton
