@@ -5,10 +5,11 @@ import type { ServerContext } from './context.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
 import { shops } from './store/server-tables.ts';
+import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
- * What follows from the time alone: reminders to customers, and repairs that become late. Trouble with one shop keeps it
- * from no other.
+ * What follows from the time alone: reminders to customers, repairs that become late, and sellers whose time is over.
+ * Trouble with one shop keeps it from no other.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
@@ -17,6 +18,7 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
     try {
       await tellOfOverdue(context, id);
       await writeReminders(context, id, origin);
+      await forgetSellers(context, id);
     } catch (error) {
       failures.push(error);
     }

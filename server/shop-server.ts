@@ -31,6 +31,7 @@ import { supplierReturnCall } from './parts/supplier-return-call.ts';
 import { printCalls } from './prints/print-calls.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
+import { sellerIdCall } from './used-devices/seller-id-call.ts';
 
 interface Options extends ContextOptions {
   readonly appUpdate?: () => AppUpdate;
@@ -55,6 +56,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deviceCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
+    .route('/', sellerIdCall(context))
     .route('/', caseCalls(context))
     .route('/', moneyCalls(context))
     .route('/', customerCalls(context))

@@ -19,14 +19,20 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert, update } from '#core/db/write.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
 import { retypeItemSecret } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { expenseReceiptStoreProvider } from '#core/files/records/expense-receipts.ts';
-import { sellerDocumentStoreProvider } from '#core/files/records/seller-documents.ts';
+import {
+  type SellerDocumentKind,
+  sellerDocumentStoreProvider,
+} from '#core/files/records/seller-documents.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { roles } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
@@ -134,22 +140,27 @@ it('gives photos of repairs to those who may see them, whose devices ask for no 
   expect(askedFor()).toEqual([]);
 });
 
+/** Buys a device from somebody with these papers. */
+async function buy(
+  device: Container,
+  files: Partial<Record<SellerDocumentKind, PickedFile & { readonly id: string }>>,
+): Promise<string> {
+  const store = device.read(sellerDocumentStoreProvider);
+  const papers = Object.entries(files).map(([kind, { id, ...file }]) =>
+    store.seal(id, kind as SellerDocumentKind, file),
+  );
+  const purchase = somePurchase({ id: newId(), papers: await Promise.all(papers) });
+  return device.read(syncWriterProvider).transaction(buyDevice, purchase);
+}
+
 it("keeps a seller's papers only until the server has them, and from those who may not see them", async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   await shop.signIn(bench, 'technician');
-  const deviceId = await counter.read(syncWriterProvider).create(usedDevices, {
-    reference: 'OCC-000001',
-    currency: 'DZD',
-    purchasePrice: 2_000_000,
-    sellerName: 'Omar',
-    purchasedAt: 1,
-  });
-  const papers = counter.read(sellerDocumentStoreProvider);
-  const id = newId();
-  await papers.save(id, deviceId, 'signature_intake', photo);
+  const paper = newId();
+  const deviceId = await buy(counter, { signature_intake: { id: paper, ...photo } });
   const files = () => counter.read(fileStoreProvider).list('attachments');
   expect(await files()).toHaveLength(1);
   await sync(counter);
@@ -157,9 +168,9 @@ it("keeps a seller's papers only until the server has them, and from those who m
   const path = url`/api/v1/used-devices/${deviceId}`;
   expect(await counter.read(apiClientProvider).call({ path })).toEqual({
     seller_id_photo: null,
-    seller_signature: { url: expect.stringContaining(id) },
+    seller_signature: { url: expect.stringContaining(paper) },
   });
-  for (const refused of [path, url`/api/v1/attachments/${id}`]) {
+  for (const refused of [path, url`/api/v1/attachments/${paper}`]) {
     await expect(bench.read(apiClientProvider).call({ path: refused })).rejects.toMatchObject({
       status: 403,
     });
@@ -170,22 +181,23 @@ it("takes a seller's papers from whoever has the device next, who does not learn
   const shop = await testShop();
   const counter = shop.newDevice();
   await shop.signIn(counter, 'owner');
-  const bought = { reference: 'OCC-000001', currency: 'DZD', purchasePrice: 2_000_000, purchasedAt: 1 };
-  const seller = { sellerName: 'Omar', sellerPhone: '0661', sellerIdNumber: '123456' };
-  const deviceId = await counter.read(syncWriterProvider).create(usedDevices, { ...bought, ...seller });
-  const id = newId();
-  const papers = counter.read(sellerDocumentStoreProvider);
-  await papers.save(id, deviceId, 'id_document', photo);
-  // The server takes no such file: this device has the only copy.
-  await papers.save(newId(), deviceId, 'signature_intake', { ...photo, mime: 'text/plain' });
+  const paper = newId();
+  await buy(counter, {
+    id_document: { id: paper, ...photo },
+    // The server takes no such file: this device has the only copy.
+    signature_intake: { id: newId(), ...photo, mime: 'text/plain' },
+  });
   await shop.signIn(counter, 'technician');
   await sync(counter);
   const stored = (database: Database) => database.first(sql`SELECT * FROM ${usedDevices}`, usedDevices);
-  expect(await stored(shop.context.database)).toMatchObject({ ...seller, sellerIdAttachmentId: id });
+  expect(await stored(shop.context.database)).toMatchObject({
+    sellerName: 'Omar Belkacem',
+    sellerIdAttachmentId: paper,
+  });
   for (let pass = 0; pass < 2; pass++) await sync(counter);
   expect(await counter.read(fileStoreProvider).list('attachments')).toHaveLength(1);
   expect(await stored(counter.read(appDatabaseProvider))).toMatchObject({
-    reference: 'OCC-000001',
+    model: 'Galaxy A54',
     sellerName: null,
     sellerPhone: null,
     sellerIdNumber: null,

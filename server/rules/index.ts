@@ -1,6 +1,7 @@
 import { phoneStep } from '../customers/phone-step.ts';
 import { staleReminders } from '../messages/stale-reminders.ts';
 import type { ShopRules } from '../sync/push.ts';
+import { usedDeviceStep } from '../used-devices/used-device-step.ts';
 import { lastContacts } from './cases/case-contacts.ts';
 import { cycleStep } from './cases/case-cycles.ts';
 import { agreedVersions, deviceStep } from './cases/case-devices.ts';
@@ -57,6 +58,7 @@ export const shopRules: ShopRules = {
     expenses: expenseStep,
     sales: saleStep,
     sale_lines: saleLineStep,
+    used_devices: usedDeviceStep,
     quotes: quoteStep,
     inventory_counts: countStep,
     inventory_count_lines: countLineStep,

@@ -265,6 +265,22 @@ export const prints = localTable('server_prints', {
   },
 });
 
+/** The shop's journal: who looked at what only some may see. */
+export const auditEvents = localTable('server_audit_events', {
+  order: 117,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    userId: uuid(),
+    deviceId: uuid(),
+    action: string(),
+    subjectType: string(),
+    subjectId: uuid(),
+    occurredAt: timestamp(),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -284,4 +300,5 @@ export const serverTables: readonly Table[] = [
   notificationChoices,
   pushTokens,
   prints,
+  auditEvents,
 ];

@@ -11,6 +11,7 @@ import { Refusal } from '../http/refusal.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
+import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
@@ -41,7 +42,10 @@ export async function applyOperation(
   operation: PushOperation,
   step: Step | undefined,
 ): Promise<OperationResult> {
-  if (operation.entity === 'audit_events') return { op_id: operation.op_id, status: 'applied' };
+  if (operation.entity === 'audit_events') {
+    await noteAuditEvent(shop, member, operation);
+    return { op_id: operation.op_id, status: 'applied' };
+  }
   const table = syncedTableNamed(operation.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;

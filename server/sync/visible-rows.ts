@@ -10,35 +10,48 @@ import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may, takingTurns } from '../accounts/member.ts';
 
-/** Columns that only some members see, by table and by the right that shows them. */
-const guarded: Partial<Record<Permission, Readonly<Record<string, readonly string[]>>>> = {
-  // What the shop pays for things.
-  'parts.view_buy_price': {
-    suppliers: ['balance_cache'],
-    // The margin with the selling price gives the buying price away.
-    parts: ['buy_price', 'avg_cost', 'margin_bp'],
-    cases: ['cost_total'],
-    case_items: ['parts_cost', 'cost_total'],
-    case_parts: ['buy_price'],
-    stock_movements: ['unit_cost'],
-    sales: ['cost_total', 'margin'],
-    sale_lines: ['unit_cost'],
-    used_devices: ['purchase_price'],
-    quotes: ['cost_total', 'margin'],
-    quote_lines: ['unit_cost'],
+/** Columns that only some members see, by table, and the rights of which one shows them. */
+const guarded: readonly {
+  readonly shownBy: readonly Permission[];
+  readonly columns: Readonly<Record<string, readonly string[]>>;
+}[] = [
+  {
+    // What the shop pays for things.
+    shownBy: ['parts.view_buy_price'],
+    columns: {
+      suppliers: ['balance_cache'],
+      // The margin with the selling price gives the buying price away.
+      parts: ['buy_price', 'avg_cost', 'margin_bp'],
+      cases: ['cost_total'],
+      case_items: ['parts_cost', 'cost_total'],
+      case_parts: ['buy_price'],
+      stock_movements: ['unit_cost'],
+      sales: ['cost_total', 'margin'],
+      sale_lines: ['unit_cost'],
+      quotes: ['cost_total', 'margin'],
+      quote_lines: ['unit_cost'],
+    },
   },
-  // From whom it bought a device, and by which papers.
-  'used_devices.manage': {
-    used_devices: [
-      'seller_name',
-      'seller_phone',
-      'seller_id_type',
-      'seller_id_number',
-      'seller_id_attachment_id',
-      'seller_signature_id',
-    ],
+  {
+    // Who buys devices pays for them, and gives them back for as much.
+    shownBy: ['parts.view_buy_price', 'used_devices.manage'],
+    columns: { used_devices: ['purchase_price'] },
   },
-};
+  {
+    // From whom it bought a device, and by which papers.
+    shownBy: ['used_devices.manage'],
+    columns: {
+      used_devices: [
+        'seller_name',
+        'seller_phone',
+        'seller_id_type',
+        'seller_id_number',
+        'seller_id_attachment_id',
+        'seller_signature_id',
+      ],
+    },
+  },
+];
 
 export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
   return isOwner || sync.readPermission === undefined || permissions.has(sync.readPermission);
@@ -68,8 +81,8 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
 
 /** Gives a table's rows their form for the member. What is hidden reads as nothing, or 0 where something must stand. */
 export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
-  const hidden = Object.entries(guarded).flatMap(([right, columns]) =>
-    may(member, right as Permission) ? [] : (columns[table.name] ?? []),
+  const hidden = guarded.flatMap(({ shownBy, columns }) =>
+    shownBy.some((right) => may(member, right)) ? [] : (columns[table.name] ?? []),
   );
   const shared = sharedColumns(table);
   const columns = Object.entries(table.columns)

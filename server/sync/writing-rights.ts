@@ -303,8 +303,14 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(quoteItems, { create: offersDevices, update: offersDevices, delete: ['quotes.manage'] }),
   rightsTo(quoteLines, { create: offersParts, update: offersParts, delete: ['quotes.manage'] }),
   rightsTo(usedDevices, {
-    create: { who: ['used_devices.manage'], columns: { reference: reserved('used_device') } },
-    update: ['used_devices.manage'],
+    create: {
+      who: ['used_devices.manage'],
+      columns: {
+        reference: reserved('used_device'),
+        ...closed('saleLineId', 'soldAt', 'sellerDataPurgedAt', 'sellerIdAttachmentId', 'sellerSignatureId'),
+      },
+    },
+    update: { who: ['used_devices.manage'], columns: only('askingPrice') },
     transition: ['used_devices.manage'],
   }),
 ]);

@@ -19,6 +19,7 @@ const order = [
   'payments',
   'cases',
   'parts',
+  'used-devices',
   'sales',
   'quotes',
   'reports',

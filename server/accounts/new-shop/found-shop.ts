@@ -2,6 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { users } from '#core/db/tables/users.ts';
 import { insert } from '#core/db/write.ts';
+import { changeSettings } from '../../store/change-settings.ts';
 import { credentials, roles, shops } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type DefaultRoleName, defaultRoles } from './default-roles.ts';
@@ -34,6 +35,8 @@ export async function foundShop(shop: ShopWriter, newShop: NewShop): Promise<voi
     }),
   );
   await tx.batch(usual);
+  // Where it would be turned on, the website of a real server, there is nothing here.
+  await changeSettings(shop, 'used_devices', { 'used_devices.enabled': true });
   for (const [index, branch] of newShop.branches.entries()) {
     await shop.create(branches, { ...branch, code: String(index + 1), isDefault: index === 0 });
   }

@@ -44,11 +44,11 @@ export async function refuseForbidden(
  * Who did something, and whom the row names for it, has signed in on the device at some time. That is all that it can show:
  * between its own members it is believed.
  */
-async function refuseBorrowedNames(
+export async function refuseBorrowedNames(
   read: Reader,
   { userId, deviceId }: Member,
   { user_id: author }: PushOperation,
-  values: Change['values'],
+  values: Change['values'] = {},
 ): Promise<void> {
   const named = Object.entries(values).flatMap(([field, value]) =>
     /^userId$|By$/.test(field) && typeof value === 'string' ? [value] : [],

@@ -9,6 +9,7 @@ import { quoteWork } from './quotes.ts';
 import { repairWork } from './repairs.ts';
 import { salesWork } from './sales.ts';
 import { stockWork } from './stock.ts';
+import { usedDeviceWork } from './used-devices.ts';
 import type { Work } from './work.ts';
 
 /** What stands here twice comes up more often. */
@@ -20,6 +21,7 @@ const works: readonly Work[] = [
   ...salesWork,
   ...quoteWork,
   ...stockWork,
+  ...usedDeviceWork,
 ];
 
 /** Does something at random on the device, a few times in a row, and notes it. */

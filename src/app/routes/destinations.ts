@@ -24,9 +24,10 @@ import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
-import { type Setting, setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+import type { Setting, TenantSettings } from '#core/shop/tenant-settings.ts';
 import { quotesEnabledSetting } from '#features/quotes/data/quote-settings.ts';
 import { salesEnabledSetting } from '#features/sales/data/sales-settings.ts';
+import { usedDevicesEnabledSetting } from '#features/used-devices/data/enabled-setting.ts';
 
 export type DestinationKey =
   | 'dashboard'
@@ -147,7 +148,7 @@ export const destinations: readonly Destination[] = [
     label: text('Occasions', 'Used devices', 'المستعمل'),
     icon: mdiCellphone,
     permissions: ['used_devices.manage', 'sales.create'],
-    gate: setting('used_devices.enabled', false),
+    gate: usedDevicesEnabledSetting,
   },
   {
     key: 'payments',

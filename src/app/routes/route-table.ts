@@ -79,7 +79,11 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/parts/:id/edit', () =>
     import('#features/parts/screens/editor/part-editor-screen.tsx').then((file) => file.PartEditorScreen),
   ),
-  route('/used-devices/buy', 'UsedDeviceBuyScreen'),
+  route('/used-devices/buy', () =>
+    import('#features/used-devices/screens/buying/used-device-buy-screen.tsx').then(
+      (file) => file.UsedDeviceBuyScreen,
+    ),
+  ),
   route('/quotes', () =>
     import('#features/quotes/screens/list/quotes-screen.tsx').then((file) => file.QuotesScreen),
   ),
@@ -183,8 +187,16 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     ),
   ],
   used_devices: [
-    route('/used-devices', 'UsedDevicesScreen'),
-    route('/used-devices/:id', 'UsedDeviceDetailScreen'),
+    route('/used-devices', () =>
+      import('#features/used-devices/screens/list/used-devices-screen.tsx').then(
+        (file) => file.UsedDevicesScreen,
+      ),
+    ),
+    route('/used-devices/:id', () =>
+      import('#features/used-devices/screens/detail/used-device-detail-screen.tsx').then(
+        (file) => file.UsedDeviceDetailScreen,
+      ),
+    ),
   ],
   payments: [
     route('/payments', () =>

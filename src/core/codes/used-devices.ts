@@ -24,3 +24,16 @@ export const sellerIdTypes = codes({
 });
 
 export type SellerIdType = CodeOf<typeof sellerIdTypes>;
+
+/** What is seen on a device that somebody sells to the shop. */
+export const usedDeviceConditions = codes({
+  scratches: text('Rayures', 'Scratches', 'خدوش'),
+  cracked_screen: text('Écran fissuré', 'Cracked screen', 'شاشة مشروخة'),
+  dent: text('Bosse', 'Dent', 'انبعاج'),
+  good: text('Bon état', 'Good condition', 'حالة جيدة'),
+  back_cover_broken: text('Dos cassé', 'Broken back cover', 'غطاء خلفي مكسور'),
+  bent_frame: text('Châssis tordu', 'Bent frame', 'إطار ملتوٍ'),
+  water_damage: text('Oxydation', 'Water damage', 'أكسدة'),
+  missing_buttons: text('Boutons manquants', 'Missing buttons', 'أزرار مفقودة'),
+  no_power: text("Ne s'allume pas", 'Does not power on', 'لا يشتغل'),
+});

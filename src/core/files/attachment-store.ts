@@ -6,10 +6,10 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
-import { insert, update, upsert } from '#core/db/write.ts';
+import { insert, update } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
 import type { AttachmentVariant } from './attachment-vault.ts';
-import { makeRoom } from './download-cache.ts';
+import { cached, makeRoom } from './download-cache.ts';
 import { type FilesContext, filesContextProvider } from './files-context.ts';
 import { asThumbnail, type ImageTreatment, type PreparedFile } from './images/prepare-image.ts';
 import { type AttachmentPurpose, keepFile } from './keep-file.ts';
@@ -71,7 +71,7 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
       const sent = await api.download(id, variant);
       if (!sent) return undefined;
       const bytes = variant === 'thumb' ? await asThumbnail(render, sent) : sent;
-      await database.run(cached(id, variant, await vault.write(tenantId, id, variant, bytes)));
+      await database.run(cached(id, variant, await vault.write(tenantId, id, variant, bytes), now()));
       await makeRoom(context, tenantId);
       return bytes;
     },
@@ -84,8 +84,8 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
   ): Promise<SealedFile> {
     const { row, size, thumbSize } = await keepFile(context, id, file, treatment);
     // Nobody misses it yet: should its record never be written, it makes room for others.
-    const thumb = thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize)];
-    await database.batch([cached(id, 'full', size), ...thumb]);
+    const thumb = thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize, now())];
+    await database.batch([cached(id, 'full', size, now()), ...thumb]);
     return {
       async attach(tx, purpose) {
         if (await isThere(tx, sql`${attachments} WHERE id = ${id}`)) return;
@@ -102,11 +102,6 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
         await tx.run(insert(uploadQueue, { ...entry, priority, createdAt, nextAttemptAt: createdAt }));
       },
     };
-  }
-
-  /** Notes a file that may leave this device again. */
-  function cached(attachmentId: string, variant: AttachmentVariant, sizeBytes: number) {
-    return upsert(downloadCache, { attachmentId, variant, sizeBytes, lastAccessAt: now() });
   }
 }
 

@@ -1,10 +1,13 @@
 import { integer, string, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { upsert } from '#core/db/write.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
+import { DAY } from '#core/time/durations.ts';
+import type { AttachmentVariant } from './attachment-vault.ts';
 import type { FilesContext } from './files-context.ts';
 
 const MEGABYTE = 1_048_576;
@@ -12,6 +15,29 @@ const MEGABYTE = 1_048_576;
 type Cache = Pick<FilesContext, 'database' | 'vault'>;
 
 const cachedFile = { attachmentId: uuid(), variant: string() };
+
+/** Notes a file that may leave this device again, with the room that it takes. */
+export function cached(
+  attachmentId: string,
+  variant: AttachmentVariant,
+  sizeBytes: number,
+  lastAccessAt: number,
+): Sql {
+  return upsert(downloadCache, { attachmentId, variant, sizeBytes, lastAccessAt });
+}
+
+/** Removes what was sealed for a record that was never written, such as the papers of somebody who then sold nothing. */
+export async function removeForsaken(
+  { database, vault, now }: Pick<FilesContext, 'database' | 'vault' | 'now'>,
+  tenantId: string,
+): Promise<void> {
+  const forsaken = await database.all(
+    sql`SELECT attachment_id, variant FROM ${downloadCache}
+        WHERE attachment_id NOT IN (SELECT id FROM ${attachments}) AND last_access_at < ${now() - DAY}`,
+    cachedFile,
+  );
+  await removeFiles({ database, vault }, tenantId, forsaken);
+}
 
 /** Removes the files used longest ago that the server has too, until the rest fits into their share of the device. */
 export async function makeRoom({ database, vault }: Cache, tenantId: string): Promise<void> {

@@ -6,7 +6,7 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
-import { makeRoom } from './download-cache.ts';
+import { makeRoom, removeForsaken } from './download-cache.ts';
 import { filesContextProvider } from './files-context.ts';
 import { itemSecretApiProvider } from './item-secrets/item-secret-api.ts';
 import { sendItemSecrets } from './item-secrets/pending-item-secrets.ts';
@@ -45,6 +45,7 @@ async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<
     () => ref.read(expenseReceiptStoreProvider).sendWaiting(tenantId),
     () => uploadPending(context, tenantId),
     () => prefetch(ref, tenantId),
+    () => removeForsaken(context, tenantId),
     () => makeRoom(context, tenantId),
   ];
   for (const step of steps) {

@@ -30,7 +30,12 @@ interface DraftFormat<T> {
 }
 
 /** The forms that have a draft. All drafts go when the shop is erased from the device. */
-export const draftNames = ['cases.intake_draft', 'parts.delivery_draft', 'quotes.draft'] as const;
+export const draftNames = [
+  'cases.intake_draft',
+  'parts.delivery_draft',
+  'quotes.draft',
+  'used_devices.purchase_draft',
+] as const;
 type DraftName = (typeof draftNames)[number];
 
 /** Where their photos are. */

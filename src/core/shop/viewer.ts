@@ -21,6 +21,8 @@ export interface Viewer extends OfShop {
   readonly seesRepairs: 'all' | 'own' | 'none';
   /** What parts cost the shop, and what follows from that. */
   readonly seesCosts: boolean;
+  /** Who sold the shop a used device, and by which papers. */
+  readonly seesSellers: boolean;
 }
 
 /** The signed-in member. */
@@ -35,6 +37,7 @@ export const viewerProvider = service('viewer', (ref): Viewer | undefined => {
       userId: session.userId,
       seesRepairs: may.has('cases.view_all') ? 'all' : may.has('cases.view_assigned') ? 'own' : 'none',
       seesCosts: may.has('parts.view_buy_price'),
+      seesSellers: may.has('used_devices.manage'),
     }
   );
 });

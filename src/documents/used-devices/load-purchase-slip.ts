@@ -2,24 +2,24 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
+import { sellerRetentionSetting } from '#core/shop/seller-retention.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { deviceLabel } from '../device-words.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import { documentLocaleSetting } from '../print-settings.ts';
 import type { PurchaseSlipData } from './purchase-slip.ts';
-
-/** For how many months the shop keeps what it knows of a seller. */
-const sellerRetentionSetting = setting('used_devices.seller_data_retention_months', 36);
 
 /** Members take turns on a device: it can know sellers that this one may not. */
 const hiddenSeller = {
@@ -27,7 +27,6 @@ const hiddenSeller = {
   sellerPhone: null,
   sellerIdType: null,
   sellerIdNumber: null,
-  sellerSignatureId: null,
 };
 
 /** A bought device as it is at this moment; nothing when there is no such device. */
@@ -51,7 +50,7 @@ export async function loadPurchaseSlip(
   const [settings, shop, signature] = await Promise.all([
     readTenantSettings(database, tenantId),
     container.load(documentShopProvider),
-    isErased ? undefined : readSignature(container, device.sellerSignatureId),
+    isErased || !knowsSellers ? undefined : readSignature(container, deviceId),
   ]);
   return {
     ...device,
@@ -74,12 +73,22 @@ export async function loadPurchaseSlip(
   };
 }
 
-/** Without the server, another device's may be missing: there is room to sign by hand. */
-async function readSignature(container: Container, id: string | null) {
-  return id
-    ? container
-        .read(attachmentStoreProvider)
-        .bytesFor(id, 'full')
-        .catch(() => undefined)
-    : undefined;
+/**
+ * Right after the purchase only this device knows that there is one. Without the server, another device's may be missing:
+ * there is room to sign by hand.
+ */
+async function readSignature(container: Container, deviceId: string) {
+  const signature = await container.read(appDatabaseProvider).first(
+    sql`SELECT id FROM ${attachments}
+        WHERE attachable_id = ${deviceId} AND kind = 'signature_intake' AND ${notDeleted()}
+        ORDER BY created_at DESC LIMIT 1`,
+    pick(attachments, 'id'),
+  );
+  return (
+    signature &&
+    container
+      .read(attachmentStoreProvider)
+      .bytesFor(signature.id, 'full')
+      .catch(() => undefined)
+  );
 }

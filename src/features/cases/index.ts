@@ -3,6 +3,9 @@
 export { CaseCard } from './components/case-card.tsx';
 export { CaseStatusBadge } from './components/case-status-badge.tsx';
 export { deviceKindIcon } from './components/device-kind-icon.ts';
+export { FunctionalChecksPanel } from './components/functional-checks/functional-checks-panel.tsx';
+export { FunctionalChecksSummary } from './components/functional-checks/functional-checks-summary.tsx';
+export { CodeChips } from './components/intake-device/code-chips.tsx';
 export { useCallbackTime } from './components/use-callback-time.ts';
 export {
   type CaseSummary,
@@ -14,6 +17,14 @@ export {
 export { changeCase } from './data/change-case.ts';
 export { customerCasesProvider } from './data/customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './data/customer/customer-devices.ts';
+export {
+  type FunctionalChecks,
+  functionalChecksIn,
+  functionalChecksJson,
+  readFunctionalChecks,
+} from './data/device/functional-checks.ts';
+export { isMistypedImei } from './data/device/imei.ts';
+export { serialKey } from './data/device/serial-key.ts';
 export { refuseIfOver } from './data/edits/refuse-if-over.ts';
 export { daysLate } from './data/lateness.ts';
 export { everyActiveCase } from './data/lists/active-case-view.ts';

@@ -8,4 +8,5 @@ export {
   needsOpenSession,
   openCashSessionId,
 } from './data/sessions/open-cash-session.ts';
+export { placeOf } from './data/sessions/run-register.ts';
 export { cashRegisterPath, expensesPath } from './paths.ts';

@@ -1,10 +1,13 @@
 import { url } from '#core/api/url.ts';
 import { uuid } from '#core/db/column.ts';
+import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
 import { service } from '#core/providers/index.ts';
+import { cached } from '../download-cache.ts';
 import { type FilesContext, filesContextProvider } from '../files-context.ts';
 import type { PickedFile } from '../images/prepare-image.ts';
 import { keepFile } from '../keep-file.ts';
@@ -20,14 +23,26 @@ const segments: Readonly<Record<string, string | undefined>> = {
   signature_intake: 'seller-signature',
 } satisfies Record<SellerDocumentKind, string>;
 
+/** A paper of a seller, safe on the disk. */
+export interface SealedSellerDocument {
+  attach(tx: Transaction, usedDeviceId: string): Promise<void>;
+}
+
 /**
  * The identity document and the signature of whoever sold the shop a used device. They are somebody's personal data:
  * they stay on this device only until the server has them.
  */
 export interface SellerDocumentStore {
-  save(id: string, usedDeviceId: string, kind: SellerDocumentKind, file: PickedFile): Promise<void>;
-  /** Nothing once the signature has been sent. */
-  signatureThumbnail(usedDeviceId: string): Promise<Bytes | undefined>;
+  /**
+   * Keeps a paper for a device that is about to be bought. Its row is written along with the purchase, so that neither is
+   * ever there without the other:
+   *
+   *     const signature = await store.seal(id, 'signature_intake', png);
+   *     await writer.transaction((tx) => buyDevice(tx, { ...purchase, papers: [signature] }));
+   */
+  seal(id: string, kind: SellerDocumentKind, file: PickedFile): Promise<SealedSellerDocument>;
+  /** Nothing once the paper has been sent. */
+  thumbnail(usedDeviceId: string, kind: SellerDocumentKind): Promise<Bytes | undefined>;
   sendWaiting(tenantId: string): Promise<void>;
 }
 
@@ -36,7 +51,7 @@ export const sellerDocumentStoreProvider = service('sellerDocumentStore', (ref) 
 );
 
 function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
-  const { database, vault } = context;
+  const { database, vault, now } = context;
   const attachableType = 'used_device';
   /** Files that were erased with their sellers since the app was started: once is enough. */
   const gone = new Set<string>();
@@ -67,14 +82,20 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   }
 
   return {
-    async save(id, usedDeviceId, kind, file) {
-      const purpose = { attachableType, attachableId: usedDeviceId, kind } as const;
-      const { row } = await keepFile(context, id, file, 'sameType');
-      await database.run(insert(attachments, { ...purpose, ...row }));
+    async seal(id, kind, file) {
+      const { row, size } = await keepFile(context, id, file, 'sameType');
+      // Until they have sold something, nobody has a reason to keep it.
+      await database.batch([cached(id, 'full', size, now()), cached(id, 'thumb', 0, now())]);
+      return {
+        attach: (tx, attachableId) =>
+          tx.batch([
+            insert(attachments, { attachableType, attachableId, kind, ...row }),
+            sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${id}`,
+          ]),
+      };
     },
 
-    signatureThumbnail: (attachableId) =>
-      keptThumbnail(context, { attachableType, attachableId, kind: 'signature_intake' }),
+    thumbnail: (attachableId, kind) => keptThumbnail(context, { attachableType, attachableId, kind }),
 
     async sendWaiting(tenantId) {
       await sendWaitingFiles(context, tenantId, {

@@ -8,6 +8,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { guessedTables } from '../guessed-tables.ts';
 import { buildsOn, isRefused, type OutboxOperation, untakenOfAction } from '../outbox.ts';
+import { takeBackExpenses } from '../paid-ahead.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
 import { markRow, takeServerRow } from '../push/apply-results.ts';
 import { releaseDependants } from '../push/block-dependants.ts';
@@ -55,6 +56,10 @@ async function endAction(
     // What the server has instead is not known here: the values that it refused must not pass for its own.
     else await addReshapeTables(tx, [entity]);
   }
+  await takeBackExpenses(
+    tx,
+    operations.map(({ opId }) => opId),
+  );
   // Photos of a device that never came in would wait for it for ever.
   await tx.batch([
     sql`DELETE FROM ${uploadQueue} WHERE attachable_id IN ${[...gone]}`,

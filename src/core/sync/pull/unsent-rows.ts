@@ -5,11 +5,13 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { unsyncedStates } from '../outbox.ts';
+import { expensesOf } from '../paid-ahead.ts';
 
 /** The ids of rows that only this device has: unanswered changes, files still to be sent, and what a new shop tries out. */
 export const unsentRows: Sql = joined(
   [
     sql`SELECT entity_id AS id FROM ${outboxOps} WHERE state IN ${unsyncedStates}`,
+    expensesOf(sql`state IN ${unsyncedStates}`),
     sql`SELECT id FROM ${attachments} WHERE upload_status = 'pending_upload'`,
     sampleRows,
     ...syncedTables

@@ -7,6 +7,7 @@ import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { DAY } from '#core/time/durations.ts';
 import { type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
+import { takeBackExpenses } from '../paid-ahead.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
 import type { PushAnswer, PushResult } from '../sync-api.ts';
@@ -39,6 +40,11 @@ export async function applyPushResults(
   }
   statements.push(...answered.flatMap(({ operation, result }) => rowAfter(operation, result)));
   await tx.batch(statements);
+  const refused = answered.filter(({ result: { state } }) => state === 'rejected' || state === 'conflict');
+  await takeBackExpenses(
+    tx,
+    refused.map(({ operation }) => operation.opId),
+  );
   await putBack(tx, batch, now);
   await tx.batch([
     sql`DELETE FROM ${outboxOps} WHERE state = 'applied' AND updated_at < ${now - RETENTION_MS}`,

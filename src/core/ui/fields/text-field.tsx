@@ -51,6 +51,7 @@ export interface TextFieldProps {
   /** The characters that can be typed; others are left out. */
   accept?: RegExp;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
+  onFocus?: () => void;
   onBlur?: () => void;
   /** In place of saving the form around it. */
   onEnter?: () => void;
@@ -95,7 +96,10 @@ export function TextField(props: TextFieldProps) {
             if (event.data && !accepted(event.data)) event.preventDefault();
           }}
           onChange={(event) => onChange(accepted(event.target.value))}
-          onFocus={(event) => props.figures && event.target.select()}
+          onFocus={(event) => {
+            if (props.figures) event.target.select();
+            props.onFocus?.();
+          }}
           onBlur={props.onBlur}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || event.nativeEvent.isComposing || !props.onEnter) return;

@@ -81,9 +81,11 @@ export function FormPage(props: FormPageProps) {
   const navigator = useNavigator();
   const steps = useFormSteps(props.steps);
   const { draft } = form;
-  // A draft is there when the form opens again.
-  const mayBeLost = form.dirty && (!draft || draft.hasFailed);
-  const leave = useLeaveGuard(mayBeLost && !steps.back, props.onCancel ?? navigator.pop);
+  const mayBeLost = draft?.end ? !draft.isBlank : form.dirty && (!draft || draft.hasFailed);
+  const leave = useLeaveGuard(mayBeLost && !steps.back, async () => {
+    await draft?.end?.();
+    await (props.onCancel ?? navigator.pop)();
+  });
   useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;

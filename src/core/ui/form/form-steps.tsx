@@ -9,6 +9,8 @@ import type { AnyForm } from './use-form.ts';
 export interface FormStep {
   readonly title: string;
   readonly content: ReactNode;
+  /** Whether one may go on to the next: says itself what is missing. */
+  readonly isDone?: () => boolean;
 }
 
 /** Which step shows, on a phone, and the ways to the others. */
@@ -18,7 +20,10 @@ export function useFormSteps(steps: readonly FormStep[] = []) {
   return {
     shown: inSteps ? { steps, current } : undefined,
     back: inSteps && current > 0 ? () => show(current - 1) : undefined,
-    next: inSteps && current < steps.length - 1 ? () => show(current + 1) : undefined,
+    next:
+      inSteps && current < steps.length - 1
+        ? () => (steps[current]?.isDone?.() ?? true) && show(current + 1)
+        : undefined,
     show,
     showStepOf(field: HTMLElement): boolean {
       const step = Number(field.closest<HTMLElement>('[data-step]')?.dataset.step ?? current);

@@ -62,6 +62,11 @@ export function useDraft<T extends object>(
 interface DraftFormRules<T, Result> extends FormRules<T, Result> {
   /** Whether there is nothing in it worth keeping. Without this, whatever somebody typed is. */
   isBlank?: (values: T) => boolean;
+  /**
+   * Outlives a reload and the lock, but not the page: for what nobody may keep without a reason, such as the papers of
+   * somebody who sells nothing after all.
+   */
+  endsWithPage?: boolean;
 }
 
 /**
@@ -73,7 +78,7 @@ interface DraftFormRules<T, Result> extends FormRules<T, Result> {
  */
 export function useDraftForm<T extends { readonly id: string }, Result>(
   { form: opened, isRestored, drafts, beginAnew }: Draft<T>,
-  { isBlank: isBlankForm, ...rules }: DraftFormRules<T, Result>,
+  { isBlank: isBlankForm, endsWithPage, ...rules }: DraftFormRules<T, Result>,
 ): FormOf<T> {
   const t = useText();
   const container = useContainer();
@@ -113,5 +118,5 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   });
   useEffect(() => tellOfDraft(), []);
 
-  return { ...form, draft: { isBlank, isKept, hasFailed, discard } };
+  return { ...form, draft: { isBlank, isKept, hasFailed, discard, ...(endsWithPage && { end: clear }) } };
 }

@@ -74,6 +74,8 @@ export interface FormDraft {
   readonly hasFailed: boolean;
   /** Asks, and empties the form; false when its user would rather keep it. */
   discard(): Promise<boolean>;
+  /** Drops it with the page. Otherwise it is there when the form opens again. */
+  end?(): Promise<void>;
 }
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {

@@ -42,6 +42,7 @@ export async function readWhole({ actor, ...read }: SyncTransaction, quoteId: st
     userId: actor.userId,
     seesRepairs: 'all',
     seesCosts: true,
+    seesSellers: true,
   } as const;
   const quote = await readQuoteDetail(read, everybody, quoteId);
   if (!quote) throw new RowMissing(quotes, quoteId, quoteNotFound);

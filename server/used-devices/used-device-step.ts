@@ -1,0 +1,87 @@
+import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { isValidId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { isMoveOffered } from '#features/used-devices/data/stock/status-moves.ts';
+import { Refusal } from '../http/refusal.ts';
+import { putInDrawer } from '../rules/money/put-in-drawer.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { Conflict, type Step } from '../sync/apply-operation.ts';
+import type { PushOperation } from '../sync/operation.ts';
+import { byServerClock, madeAtOf } from '../sync/server-time.ts';
+
+type Device = Row<typeof usedDevices>;
+
+/**
+ * Money changes hands with a device that the shop buys or gives back. The devices send no expense for it: it is made here,
+ * with the purchase or the return, and refused with them.
+ */
+export const usedDeviceStep: Step = async (shop, operation, _, before) => {
+  const device = (await shop.read(usedDevices, operation.entity_id))!;
+  if (operation.op === 'create') await payForDevice(shop, operation, device);
+  if (operation.op === 'transition') await moveOn(shop, operation, before as Device);
+};
+
+async function payForDevice(shop: ShopWriter, operation: PushOperation, device: Device): Promise<void> {
+  const { expenseId, purchasePrice } = device;
+  if (purchasePrice <= 0) throw new Refusal(422, 'amount_invalid');
+  const purchasedAt = byServerClock(device.purchasedAt, operation);
+  const paid = { id: expenseId, amount: purchasePrice, method: 'cash', spentAt: purchasedAt } as const;
+  const cashSessionId = await writeExpense(shop, operation, device, paid);
+  await shop.updateIfChanged(usedDevices, device, { purchasedAt, cashSessionId });
+}
+
+async function moveOn(shop: ShopWriter, operation: PushOperation, device: Device): Promise<void> {
+  const { changes, meta } = operation;
+  const { refund_amount: amount = 0, refund_expense_id: id = null, refund_method: method } = meta ?? {};
+  if (device.status === changes.status) {
+    // Somebody else has done the same already: nobody gets the money back twice.
+    if (id !== null) throw new Conflict('stale_status');
+    return;
+  }
+  if (!isMoveOffered(device.status, changes.status)) throw new Refusal(422, 'invalid_transition');
+  if (id === null) return;
+  const isSound = changes.status === 'returned_to_seller' && Number(amount) > 0;
+  if (!isSound || Number(amount) > device.purchasePrice) throw new Refusal(422, 'amount_invalid');
+  await writeExpense(shop, operation, device, {
+    id: String(id),
+    amount: -Number(amount),
+    method: paymentMethods.read(method) ?? 'cash',
+    spentAt: madeAtOf(operation, shop),
+  });
+}
+
+interface Paid {
+  readonly id: string | null;
+  readonly amount: number;
+  readonly method: PaymentMethod;
+  readonly spentAt: number;
+}
+
+/** Writes it under the id that its device gave it. Gives the cash session that it belongs to. */
+async function writeExpense(
+  shop: ShopWriter,
+  { user_id: userId, device_id: originDeviceId }: PushOperation,
+  { reference, currency, branchId, cashSessionId }: Device,
+  { id, ...paid }: Paid,
+): Promise<string | null> {
+  if (id === null || !isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'expense_id' });
+  if (await shop.read(expenses, id)) throw new Conflict('id_conflict');
+  const isPurchase = paid.amount > 0;
+  await shop.create(expenses, {
+    ...paid,
+    id,
+    category: 'used_device_purchase',
+    currency,
+    reference,
+    branchId,
+    userId,
+    createdBy: userId,
+    originDeviceId,
+    cashSessionId: isPurchase ? cashSessionId : null,
+  });
+  await putInDrawer(shop, sql`m.id = ${id}`);
+  return (await shop.read(expenses, id))!.cashSessionId;
+}

@@ -1,0 +1,96 @@
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { DAY } from '#core/time/durations.ts';
+import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
+import { readIdNumber, revealIdNumber } from '#features/used-devices/data/seller/reveal-id-number.ts';
+import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
+import { doHourlyWork } from '../hourly-work.ts';
+import { sampleStaff } from '../sample/sample-shops.ts';
+import { auditEvents, operations } from '../store/server-tables.ts';
+import { openCounter } from '../testing/open-counter.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const currency = 'DZD';
+
+it('pays for a device out of the till, and puts back what its seller returns', async () => {
+  const counter = await openCounter();
+  const till = await counter.act((tx) => openRegister(tx, { openingFloat: 5_000_000, currency }));
+  const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
+  const bought = await counter.read(usedDevices, id);
+  expect(bought).toMatchObject({ status: 'in_stock', serialImei: '356938035643809', cashSessionId: till });
+  const refund = { amount: 1_500_000, method: 'cash' } as const;
+  await counter.act((tx) => moveDevice(tx, { id, move: 'returnToSeller', reason: '', refund }));
+
+  expect(await counter.refusal()).toBeUndefined();
+  const paid = { category: 'used_device_purchase', reference: bought.reference, cashSessionId: till };
+  const stored = sql`SELECT * FROM ${expenses} ORDER BY spent_at`;
+  const [here, there] = await Promise.all([
+    counter.device.database.all(stored, expenses),
+    counter.server.database.all(stored, expenses),
+  ]);
+  expect(there).toMatchObject([
+    { ...paid, id: bought.expenseId, amount: 2_000_000 },
+    { ...paid, amount: -1_500_000 },
+  ]);
+  expect(here.map((expense) => expense.id)).toEqual(there.map((expense) => expense.id));
+});
+
+it('takes the money of a purchase or a return back with it where the shop refuses', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId(), purchasePrice: 0 })));
+  expect(await counter.refusal()).toBe('amount_invalid');
+  expect(await counter.all(usedDevices)).toEqual([]);
+  expect(await counter.all(expenses)).toEqual([]);
+
+  const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
+  await bench.device.sync('good');
+  // Both think that they got the money.
+  const refund = { amount: 2_000_000, method: 'cash' } as const;
+  const giveBack = { id, move: 'returnToSeller', reason: '', refund } as const;
+  await bench.device.writer.transaction(moveDevice, giveBack);
+  await counter.act((tx) => moveDevice(tx, giveBack));
+  await bench.device.sync('good');
+  expect(await bench.refusal()).toBe('stale_status');
+  const amounts = (await bench.all(expenses)).map(({ amount }) => amount);
+  expect(amounts.sort()).toEqual([-2_000_000, 2_000_000]);
+});
+
+it('shows who sold a device to who may ask, notes each look, and forgets them when the time is over', async () => {
+  const shop = await testShop();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'owner');
+  const id = await till.read(syncWriterProvider).transaction(buyDevice, somePurchase({ id: newId() }));
+  expect(await revealIdNumber(till, id)).toBe('109 876 543');
+  const { database } = shop.context;
+  const looks = () => database.all(sql`SELECT * FROM ${auditEvents}`, auditEvents);
+  expect(await looks()).toMatchObject([{ userId: sampleStaff.owner.id, subjectId: id }]);
+
+  await shop.signIn(till, 'cashier');
+  await expect(revealIdNumber(till, id)).rejects.toThrow();
+
+  const seller = async () => {
+    await doHourlyWork(shop.context, shop.address);
+    return (await database.first(sql`SELECT * FROM ${usedDevices} WHERE id = ${id}`, usedDevices))!;
+  };
+  shop.pass(3 * 365 * DAY);
+  expect((await seller()).sellerName).toBe('Omar Belkacem');
+  shop.pass(2 * DAY);
+  expect(await seller()).toMatchObject({ sellerName: null, sellerIdNumber: null, model: 'Galaxy A54' });
+  const sent = await database.all(sql`SELECT * FROM ${operations}`, operations);
+  expect(JSON.stringify(sent)).not.toContain('Omar');
+});
+
+it('hears who looked at a seller without the server', async () => {
+  const counter = await openCounter();
+  const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
+  expect(await counter.act((tx) => readIdNumber(tx, id))).toEqual({ number: '109 876 543' });
+  const looks = await counter.server.database.all(sql`SELECT * FROM ${auditEvents}`, auditEvents);
+  expect(looks).toMatchObject([{ userId: 'amel', action: 'used_device.seller_id_viewed', subjectId: id }]);
+});

@@ -1,0 +1,43 @@
+import { mdiToggleSwitchOffOutline } from '@mdi/js';
+import type { ReactNode } from 'react';
+import { mayAny, type Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { usedDevicesEnabledSetting } from '../data/enabled-setting.ts';
+import { isOff, neededRights, restricted, turnOn } from '../texts.ts';
+
+interface BuybackOnlyProps {
+  /** Of the page, while it shows nothing else. */
+  title: string;
+  /** One of these rights is enough. */
+  needs: readonly Permission[];
+  /** Begins the test ids. */
+  name: string;
+  children: ReactNode;
+}
+
+/** A page for shops that buy used devices, and for the members who have to do with them. */
+export function BuybackOnly({ title, needs, name, children }: BuybackOnlyProps) {
+  const t = useText();
+  const isEnabled = useWatch(usedDevicesEnabledSetting);
+  const maySee = mayAny(useWatch(currentPermissionsProvider), needs);
+  if (maySee && isEnabled) return children;
+  return (
+    <Page title={title}>
+      {maySee ? (
+        <StateView
+          icon={mdiToggleSwitchOffOutline}
+          title={t(isOff)}
+          message={t(turnOn)}
+          testId={`${name}-disabled`}
+        />
+      ) : (
+        <AccessDeniedView title={t(restricted)} message={t(neededRights)} testId={`${name}-forbidden`} />
+      )}
+    </Page>
+  );
+}

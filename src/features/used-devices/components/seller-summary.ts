@@ -1,0 +1,14 @@
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import type { Translate } from '#core/l10n/text.ts';
+import type { UsedDevice } from '../data/stock/used-device.ts';
+import { sellerErased } from './texts.ts';
+
+/** `Omar Belkacem · ••••6543`; nothing for who may not know the sellers. */
+export function sellerSummary(
+  t: Translate,
+  { seller, sellerDataPurgedAt }: Pick<UsedDevice, 'seller' | 'sellerDataPurgedAt'>,
+): string {
+  if (!seller) return '';
+  if (sellerDataPurgedAt !== null) return t(sellerErased);
+  return joinFacts([seller.sellerName, seller.idNumberEnd && isolate(`••••${seller.idNumberEnd}`)]);
+}

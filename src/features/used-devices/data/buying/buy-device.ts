@@ -1,0 +1,100 @@
+import type { SellerIdType } from '#core/codes/used-devices.ts';
+import { trimToNull } from '#core/data/trim-to-null.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import type { SealedSellerDocument } from '#core/files/records/seller-documents.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Currency } from '#core/money/currency.ts';
+import { nextReference } from '#core/sync/references.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { type FunctionalChecks, functionalChecksJson } from '#features/cases/index.ts';
+import { cashSessionForNow, placeOf } from '#features/cash-register/index.ts';
+
+/** A device that somebody sells to the shop, and who they are. Amounts are in centimes. */
+export interface NewPurchase {
+  /** Made with the empty form: however often it is saved, the device is bought and paid for once. */
+  readonly id: string;
+  readonly brand: string;
+  readonly model: string;
+  readonly color: string;
+  readonly storage: string;
+  readonly serialImei: string;
+  readonly condition: readonly string[];
+  readonly checks: FunctionalChecks;
+  readonly purchasePrice: number;
+  readonly askingPrice: number | null;
+  readonly currency: Currency;
+  readonly note: string;
+  readonly sellerName: string;
+  readonly sellerPhone: string;
+  readonly sellerIdType: SellerIdType;
+  readonly sellerIdNumber: string;
+  /** The photo of their document, and their signature. */
+  readonly papers: readonly SealedSellerDocument[];
+}
+
+export const openBeforeBuying = text(
+  'Ouvrez la caisse avant de payer le vendeur en espèces.',
+  'Open the cash register before paying the seller in cash.',
+  'افتح الصندوق قبل الدفع للبائع نقدًا.',
+);
+
+/**
+ * Buys a used device: puts it in the stock, takes the money out of the till and keeps the seller's papers, all of it or
+ * nothing. Throws `CashRegisterClosed` where the shop pays cash only while the register is open. Gives the device's id.
+ *
+ *     const id = await writer.transaction(buyDevice, purchase);
+ */
+export async function buyDevice(tx: SyncTransaction, purchase: NewPurchase): Promise<string> {
+  const { id, purchasePrice, currency, papers } = purchase;
+  const { tenantId, userId } = tx.actor;
+  if (await readRow(tx, usedDevices, tenantId, id)) return id;
+
+  const cashSessionId = await cashSessionForNow(tx, placeOf(tx), openBeforeBuying);
+  const reference = await nextReference(tx, 'used_device');
+  // The server makes the expense itself when it takes the purchase, under this id.
+  const expenseId = await tx.asServerData().create(expenses, {
+    category: 'used_device_purchase',
+    amount: purchasePrice,
+    currency,
+    method: 'cash',
+    spentAt: tx.now,
+    userId,
+    cashSessionId,
+    reference,
+  });
+  const device = {
+    reference,
+    purchasePrice,
+    currency,
+    cashSessionId,
+    expenseId,
+    brand: trimToNull(purchase.brand),
+    model: trimToNull(purchase.model),
+    color: trimToNull(purchase.color),
+    storage: trimToNull(purchase.storage),
+    serialImei: serialOf(purchase.serialImei),
+    condition: JSON.stringify(purchase.condition),
+    checks: functionalChecksJson(purchase.checks),
+    askingPrice: purchase.askingPrice,
+    sellerName: purchase.sellerName.trim(),
+    sellerPhone: trimToNull(purchase.sellerPhone),
+    sellerIdType: purchase.sellerIdType,
+    sellerIdNumber: purchase.sellerIdNumber.trim(),
+    purchasedAt: tx.now,
+    purchasedBy: userId,
+    note: trimToNull(purchase.note),
+  };
+  await tx.create(usedDevices, device, {
+    id,
+    meta: { seller_declaration_accepted: true, method: 'cash' },
+  });
+  for (const paper of papers) await paper.attach(tx, id);
+  return id;
+}
+
+/** An IMEI or a serial number as it is stored: without the blanks that people type into it. */
+export function serialOf(typed: string): string {
+  return typed.replace(/\s/g, '');
+}

@@ -1,0 +1,47 @@
+import { closedStatuses } from '#core/codes/cases.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
+import { serialKey } from '#features/cases/index.ts';
+
+/** Where the shop has met a device before that somebody offers it. */
+export interface ImeiFindings {
+  readonly lastPurchase: { readonly reference: string; readonly purchasedAt: number } | undefined;
+  /** The reference of a repair that the device is in now: it may be another customer's. */
+  readonly openRepair: string | undefined;
+}
+
+export const imeiFindingsProvider = shopQueryBy('imeiFindings', undefined, findByImei, {
+  needs: ['used_devices.manage'],
+});
+
+export async function findByImei(
+  read: Reader,
+  { tenantId }: OfShop,
+  imei: string,
+): Promise<ImeiFindings | undefined> {
+  if (!imei.trim()) return undefined;
+  const sameSerial = sql`${serialKey(sql`serial_imei`)} = ${serialKey(sql`${imei}`)}`;
+  const [lastPurchase, repair] = await Promise.all([
+    // One that was deleted was bought all the same.
+    read.first(
+      sql`SELECT reference, purchased_at FROM ${usedDevices} WHERE tenant_id = ${tenantId} AND ${sameSerial}
+          ORDER BY purchased_at DESC LIMIT 1`,
+      pick(usedDevices, 'reference', 'purchasedAt'),
+    ),
+    read.first(
+      sql`SELECT reference FROM ${cases} c
+          WHERE ${liveRowsOf(tenantId, 'c')} AND c.status NOT IN ${closedStatuses}
+            AND EXISTS (SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND ${sameSerial})
+          LIMIT 1`,
+      pick(cases, 'reference'),
+    ),
+  ]);
+  return { lastPurchase, openRepair: repair?.reference };
+}

@@ -1,0 +1,24 @@
+import type { NewPurchase } from './buy-device.ts';
+
+/** A purchase, for tests: somebody sells a phone for 20,000 DA, but for what the facts say. */
+export function somePurchase(facts: Partial<NewPurchase> & Pick<NewPurchase, 'id'>): NewPurchase {
+  return {
+    brand: 'Samsung',
+    model: 'Galaxy A54',
+    color: '',
+    storage: '',
+    serialImei: '35 693803 564380 9',
+    condition: [],
+    checks: {},
+    purchasePrice: 2_000_000,
+    askingPrice: 2_800_000,
+    currency: 'DZD',
+    note: '',
+    sellerName: 'Omar Belkacem',
+    sellerPhone: '0661 23 45 67',
+    sellerIdType: 'national_id',
+    sellerIdNumber: '109 876 543',
+    papers: [],
+    ...facts,
+  };
+}

@@ -1,0 +1,17 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject } from '#core/data/json-fields.ts';
+import type { Text } from '#core/l10n/text.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { ServerNeeded, serverActionProvider } from '#core/sync/server-action.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+
+/** What the server alone tells of a seller, bare or under `data`. Throws a `ServerNeeded` where it cannot be reached. */
+export async function askOfSeller(
+  ref: Pick<Ref, 'read'>,
+  question: { readonly path: string; readonly offline: Text },
+): Promise<JsonObject> {
+  // Somebody waits for it at the counter.
+  if (!ref.read(isOnlineProvider)) throw new ServerNeeded(question.offline);
+  const answer = asObject((await ref.read(serverActionProvider).ask(question)) ?? {});
+  return isJsonObject(answer.data) ? answer.data : answer;
+}

@@ -1,0 +1,65 @@
+import { bytesOf } from '#core/api/answer-parts.ts';
+import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
+import { addressOpener } from '#core/api/open-address.ts';
+import { url } from '#core/api/url.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
+import {
+  type SellerDocumentKind,
+  sellerDocumentStoreProvider,
+} from '#core/files/records/seller-documents.ts';
+import type { Bytes } from '#core/files/seal.ts';
+import { text } from '#core/l10n/text.ts';
+import { family, live } from '#core/providers/index.ts';
+import { askOfSeller } from './ask-of-seller.ts';
+
+export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
+
+/** The photo of a seller's document and their signature, those that there are. */
+export type SellerPapers = Readonly<Partial<Record<SellerDocumentKind, Bytes>>>;
+
+const namesOnServer = {
+  id_document: 'seller_id_photo',
+  signature_intake: 'seller_signature',
+} as const satisfies Record<SellerDocumentKind, string>;
+
+const kinds = Object.keys(namesOnServer) as SellerDocumentKind[];
+
+/**
+ * The papers of whoever sold a device, while they are looked at: from this device until it has sent them, and then from the
+ * server, without keeping anything.
+ */
+export const sellerPapersProvider = family((usedDeviceId: string) =>
+  live<SellerPapers>(
+    'sellerPapers',
+    (ref) => {
+      const store = ref.read(sellerDocumentStoreProvider);
+      const open = addressOpener(ref.read(apiClientProvider), ref.read(apiBaseUrlProvider));
+
+      async function load(emit: (papers: SellerPapers) => void): Promise<void> {
+        const kept = await each((kind) => store.thumbnail(usedDeviceId, kind));
+        emit(kept);
+        if (kinds.every((kind) => kept[kind])) return;
+        const path = url`/api/v1/used-devices/${usedDeviceId}`;
+        const addresses = await askOfSeller(ref, { path, offline: connectionRequired });
+        const sent = await each(async (kind) => {
+          const address = kept[kind] ? undefined : textOf(objectOf(addresses[namesOnServer[kind]]).url);
+          return address && bytesOf(await open(address));
+        });
+        emit({ ...kept, ...sent });
+      }
+
+      return (emit, fail) => {
+        load(emit).catch(fail);
+        return () => {};
+      };
+    },
+    { whileWatched: true },
+  ),
+);
+
+async function each(
+  read: (kind: SellerDocumentKind) => Promise<Bytes | '' | undefined>,
+): Promise<SellerPapers> {
+  const found = await Promise.all(kinds.map(async (kind) => [kind, await read(kind)] as const));
+  return Object.fromEntries(found.filter(([, bytes]) => bytes));
+}

@@ -1,0 +1,67 @@
+import { integer, money } from '#core/db/column.ts';
+import { liveRowsOf, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import type { Day } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
+import { customPeriod, periodBounds } from '#core/time/period.ts';
+
+/** What the shop has in used devices, and what became of them this month. Amounts are in centimes. */
+export interface StockFigures {
+  readonly inStock: number;
+  readonly asked: number;
+  readonly reserved: number;
+  readonly seized: number;
+  readonly bought: number;
+  readonly sold: number;
+  /** Only for who may see what the shop pays. */
+  readonly costs: { readonly inStock: number; readonly bought: number; readonly margin: number } | undefined;
+}
+
+export const stockFiguresProvider = shopQuery('usedDeviceFigures', undefined, readStockFigures, {
+  follows: todayProvider,
+});
+
+const shape = {
+  inStock: integer(),
+  asked: money(),
+  reserved: integer(),
+  seized: integer(),
+  bought: integer(),
+  sold: integer(),
+  stockCost: money(),
+  boughtCost: money(),
+  margin: money(),
+};
+
+export async function readStockFigures(
+  read: Reader,
+  { tenantId, seesCosts }: Viewer,
+  today: Day,
+): Promise<StockFigures> {
+  const month = periodBounds(customPeriod(`${today.slice(0, 8)}01`, today));
+  const boughtThen = within(month, sql`purchased_at`);
+  const soldThen = sql`status = 'sold' AND ${within(month, sql`sold_at`)}`;
+  // One that was brought back and sold again has two lines.
+  const soldFor = sql`coalesce((SELECT line_total FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
+    WHERE l.used_device_id = d.id AND l.deleted_at IS NULL AND s.status = 'completed' LIMIT 1), purchase_price)`;
+  const { stockCost, boughtCost, margin, ...figures } = (await read.first(
+    sql`SELECT count(*) FILTER (WHERE status = 'in_stock') AS in_stock,
+          coalesce(sum(asking_price) FILTER (WHERE status = 'in_stock'), 0) AS asked,
+          coalesce(sum(purchase_price) FILTER (WHERE status = 'in_stock'), 0) AS stock_cost,
+          count(*) FILTER (WHERE status = 'reserved') AS reserved,
+          count(*) FILTER (WHERE status = 'seized') AS seized,
+          count(*) FILTER (WHERE ${boughtThen}) AS bought,
+          coalesce(sum(purchase_price) FILTER (WHERE ${boughtThen}), 0) AS bought_cost,
+          count(*) FILTER (WHERE ${soldThen}) AS sold,
+          coalesce(sum(${soldFor} - purchase_price) FILTER (WHERE ${soldThen}), 0) AS margin
+        FROM ${usedDevices} d WHERE ${liveRowsOf(tenantId, 'd')}`,
+    shape,
+  ))!;
+  return { ...figures, costs: seesCosts ? { inStock: stockCost, bought: boughtCost, margin } : undefined };
+}

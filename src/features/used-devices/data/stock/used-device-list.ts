@@ -1,0 +1,77 @@
+import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
+import { integer } from '#core/db/column.ts';
+import { liveRowsOf, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { contains } from '#core/db/search.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import { type OfShop, type Viewer, viewerProvider } from '#core/shop/viewer.ts';
+import { type Period, periodBounds, refreshPeriod } from '#core/time/period.ts';
+import { listUsedDevices } from './used-device.ts';
+
+export interface UsedDeviceFilter extends ListFilter {
+  readonly status: UsedDeviceStatus | undefined;
+  readonly categoryId: string | undefined;
+  readonly purchased: Period | undefined;
+}
+
+const everyDevice: UsedDeviceFilter = {
+  search: '',
+  status: undefined,
+  categoryId: undefined,
+  purchased: undefined,
+};
+
+/** The devices that the shop bought, by search, status, category and day of purchase. */
+export const usedDeviceList = filteredList('usedDeviceList', {
+  owner: viewerProvider,
+  unfiltered: everyDevice,
+  where: filteredBy,
+  rows: listUsedDevices,
+  totals: async (read: Reader, where: Sql) => ({
+    count: await countRows(read, sql`${usedDevices} WHERE ${where}`),
+  }),
+  keepsFilter: true,
+});
+
+export function filteredBy(viewer: Viewer, filter: Partial<UsedDeviceFilter>, now: number): Sql {
+  const { search = '', status, categoryId, purchased } = filter;
+  return every(
+    liveRowsOf(viewer.tenantId),
+    status && sql`status = ${status}`,
+    categoryId && sql`device_category_id = ${categoryId}`,
+    purchased && within(periodBounds(refreshPeriod(purchased, now)), sql`purchased_at`),
+    meant(viewer, search),
+  );
+}
+
+/** The devices that somebody means by a text. Who may not know the sellers finds nothing by their names. */
+function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
+  const text = withoutMarks(search).trim();
+  if (!text) return undefined;
+  const name = sql`trim(coalesce(brand, '') || ' ' || coalesce(model, ''))`;
+  const found = sql`${contains(sql`reference`, text)} OR ${contains(name, text)}
+    OR ${contains(sql`serial_imei`, text.replace(/\s/g, ''))}`;
+  return seesSellers ? sql`(${found} OR ${contains(sql`seller_name`, text)})` : sql`(${found})`;
+}
+
+/** How many devices there are of each status, whatever is listed. */
+export const usedDeviceCountsProvider = shopQuery('usedDeviceCounts', new Map(), countByStatus);
+
+export async function countByStatus(
+  read: Reader,
+  { tenantId }: OfShop,
+): Promise<ReadonlyMap<UsedDeviceStatus, number>> {
+  const counts = await read.all(
+    sql`SELECT status, count(*) AS count FROM ${usedDevices} WHERE ${liveRowsOf(tenantId)} GROUP BY status`,
+    { ...pick(usedDevices, 'status'), count: integer() },
+  );
+  const byStatus = new Map<UsedDeviceStatus, number>();
+  for (const { status, count } of counts) byStatus.set(status, (byStatus.get(status) ?? 0) + count);
+  return byStatus;
+}

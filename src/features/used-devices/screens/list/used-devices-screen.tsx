@@ -1,0 +1,78 @@
+import { mdiCellphone, mdiPlus } from '@mdi/js';
+import { useEffect, useMemo } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { BuybackOnly } from '../../components/buyback-only.tsx';
+import { type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
+import { usedDeviceList } from '../../data/stock/used-device-list.ts';
+import { buyDevicePath, usedDevicePath } from '../../paths.ts';
+import { buyDevice, notLoaded, usedDevices } from '../../texts.ts';
+import { StockTiles } from './stock-tiles.tsx';
+import * as texts from './texts.ts';
+import { UsedDeviceCard } from './used-device-card.tsx';
+import { usedDeviceColumns } from './used-device-columns.tsx';
+import { UsedDeviceFilters } from './used-device-filters.tsx';
+
+/** The devices that the shop bought, the last first. */
+export function UsedDevicesScreen() {
+  const t = useText();
+  return (
+    <BuybackOnly title={t(usedDevices)} needs={['used_devices.manage', 'sales.create']} name="used-devices">
+      <UsedDevices />
+    </BuybackOnly>
+  );
+}
+
+function UsedDevices() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const list = useFilteredList(usedDeviceList);
+  const permissions = useWatch(currentPermissionsProvider);
+  const mayBuy = permissions.has('used_devices.manage');
+  const columns = useMemo(
+    () => usedDeviceColumns({ costs: permissions.has('parts.view_buy_price'), sellers: mayBuy }),
+    [permissions, mayBuy],
+  );
+  // The next visit begins with all of them, whatever else is looked for.
+  useEffect(
+    () => () => container.set(usedDeviceList.filter, (filter) => ({ ...filter, status: undefined })),
+    [container],
+  );
+  const buy = {
+    label: t(buyDevice),
+    icon: mdiPlus,
+    onPress: () => navigator.push(buyDevicePath),
+    testId: 'used-device-buy',
+  };
+  return (
+    <ListPage
+      name="used-devices"
+      list={list}
+      title={t(usedDevices)}
+      shortTitle={t(texts.shortTitle)}
+      primary={mayBuy ? buy : undefined}
+      searchHint={t(texts.searchHint)}
+      canScan
+      filters={<UsedDeviceFilters list={list} />}
+      totals={<StockTiles />}
+      columns={columns}
+      card={(device) => <UsedDeviceCard device={device} />}
+      cardLabel={(device: UsedDevice) =>
+        [device.reference, usedDeviceLabel(device)].filter(Boolean).join(', ')
+      }
+      onOpen={({ id }) => void navigator.push(usedDevicePath(id))}
+      empty={{
+        icon: mdiCellphone,
+        title: t(texts.noDevices),
+        message: t(texts.howItWorks),
+        action: mayBuy ? { ...buy, label: t(texts.buyFirst) } : undefined,
+      }}
+      loadFailed={t(notLoaded)}
+    />
+  );
+}

@@ -1,0 +1,112 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
+import {
+  manualPaymentMethods,
+  PaymentMethodField,
+  paymentSettingsProvider,
+} from '#features/payments/index.ts';
+import { moveDevice, SHORTEST_REASON } from '../../data/stock/move-device.ts';
+import { type StatusMoveName, statusMoves } from '../../data/stock/status-moves.ts';
+import type { UsedDevice } from '../../data/stock/used-device.ts';
+import { sellerStaysOut } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** Asks what there is to know of a device that leaves the stock or comes back, and moves it. */
+export function askToMove(container: Container, device: UsedDevice, move: StatusMoveName): Promise<unknown> {
+  return showModal(container, <MoveDialog device={device} move={move} />, { size: 's' });
+}
+
+interface Typed {
+  readonly refund: TypedNumber;
+  readonly method: PaymentMethod;
+  readonly reason: string;
+}
+
+function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+  const { id, reference, purchasePrice: most } = device;
+  const { needsReason } = statusMoves[move];
+  const isRefunded = move === 'returnToSeller' && most > 0;
+  const words = texts.moveTexts[move];
+  const usualMethod = methods.includes('cash') ? 'cash' : (methods[0] ?? 'cash');
+
+  const form = useForm<Typed>(
+    { refund: most, method: usualMethod, reason: '' },
+    {
+      check: ({ refund, reason }): Problems<Typed> => ({
+        refund: isRefunded ? (missing(refund) ?? wrongRefund(refund, most)) : undefined,
+        reason: isTooShort(reason, needsReason) ? texts.giveReason : undefined,
+      }),
+      save({ refund, method, reason }) {
+        const returned = isRefunded ? { amount: numberIn(refund) ?? 0, method } : undefined;
+        const writer = container.read(syncWriterProvider);
+        return writer.transaction(moveDevice, { id, move, reason, refund: returned });
+      },
+      failed: texts.notMoved,
+      done: useClose(),
+    },
+  );
+
+  return (
+    <FormDialog
+      title={t(words.title, { reference: isolate(reference) })}
+      form={form}
+      saveLabel={t(words.label)}
+      saveIntent={needsReason ? 'danger' : 'primary'}
+      testIds={{ save: 'used-device-action-confirm', cancel: 'used-device-action-cancel' }}
+    >
+      <p>{t(words.explanation)}</p>
+      {isRefunded && (
+        <>
+          <AmountField
+            {...form.field('refund')}
+            label={t(texts.refundedAmount)}
+            helper={t(texts.refundRange, { most: format.money(most) })}
+            required
+            testId="used-device-refund-amount"
+          />
+          <PaymentMethodField {...form.field('method')} label={t(texts.refundMethod)} methods={methods} />
+          {form.values.method === 'cash' && <ClosedRegister />}
+        </>
+      )}
+      <TextField
+        {...form.field('reason')}
+        label={t(words.reason)}
+        helper={t(sellerStaysOut)}
+        required={needsReason}
+        maxLength={500}
+        testId="used-device-reason"
+      />
+    </FormDialog>
+  );
+}
+
+function wrongRefund(refund: TypedNumber, most: number) {
+  const isTooMuch = typeof refund === 'number' && refund > most;
+  return (
+    wrongAmount(refund, { mayBeZero: true }) ??
+    (isTooMuch ? { text: texts.refundRange, amounts: { most } } : undefined)
+  );
+}
+
+function isTooShort(reason: string, isNeeded: boolean): boolean {
+  const { length } = reason.trim();
+  return length < SHORTEST_REASON && (isNeeded || length > 0);
+}

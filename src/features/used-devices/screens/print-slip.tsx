@@ -1,0 +1,71 @@
+import { useMemo, useState } from 'react';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { Switch } from '#core/ui/fields/switch.tsx';
+import { loadPurchaseSlip } from '#documents/used-devices/load-purchase-slip.ts';
+import {
+  buildPurchaseSlipDocument,
+  hasSellerSection,
+  type PurchaseSlipData,
+} from '#documents/used-devices/purchase-slip.ts';
+import {
+  PrintDialog,
+  type PrintSubject,
+  printAutomatically,
+  showPrintModal,
+} from '#features/printing/index.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+
+const bothCopies = text(
+  'Imprimer les deux exemplaires (atelier et vendeur)',
+  'Print both copies (workshop and seller)',
+  'طباعة النسختين (الورشة والبائع)',
+);
+
+/** Offers the slip of a purchase to print or to send. */
+export async function printSlip(container: Container, { id }: { readonly id: string }): Promise<void> {
+  const slip = await loadPurchaseSlip(container, id);
+  if (slip) await showPrintModal(container, <SlipDialog slip={slip} />);
+}
+
+/** Prints it where it comes out by itself after a purchase. Nobody waits for it. */
+export function printAfterPurchase(container: Container, usedDeviceId: string): Promise<void> {
+  return printAutomatically(container, 'used_device_purchase', async () => {
+    const slip = await loadPurchaseSlip(container, usedDeviceId);
+    return slip && hasSellerSection(slip) ? subjectOf(container, slip, true) : undefined;
+  });
+}
+
+function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
+  const t = useText();
+  const container = useContainer();
+  const [both, setBoth] = useState(true);
+  const subject = useMemo(() => subjectOf(container, slip, both), [container, slip, both]);
+  return (
+    <PrintDialog
+      subject={subject}
+      header={<p>{isolate(slip.reference)}</p>}
+      options={<Switch label={t(bothCopies)} checked={both} onChange={setBoth} testId="purchase-slip-both" />}
+    />
+  );
+}
+
+/** With `both`, the shop gets a copy of its own and the seller another. */
+function subjectOf(container: Container, slip: PurchaseSlipData, both: boolean): PrintSubject {
+  const prints = container.read(subjectPrintsProvider);
+  const printCount = prints.count(slip.id);
+  return {
+    type: 'used_device_purchase_slip',
+    isDuplicate: printCount > 0,
+    write: (settings) => buildPurchaseSlipDocument(slip, { settings, printCount }),
+    writeCopies: both
+      ? (settings) =>
+          (['shop', 'seller'] as const).map((copy) =>
+            buildPurchaseSlipDocument(slip, { settings, printCount, copy }),
+          )
+      : undefined,
+    handedOut: () => prints.add(slip.id, 1),
+  };
+}

@@ -1,0 +1,37 @@
+import {
+  mdiArchiveOutline,
+  mdiArrowULeftTop,
+  mdiGavel,
+  mdiPackageVariant,
+  mdiReceiptTextOutline,
+} from '@mdi/js';
+import { documentTypes } from '#core/codes/printing.ts';
+import type { RecordAction } from '#core/ui/actions/record-actions.ts';
+import { isMoveOffered, type StatusMoveName, statusMoves } from '../data/stock/status-moves.ts';
+import type { UsedDevice } from '../data/stock/used-device.ts';
+import { askToMove } from './moves/move-dialog.tsx';
+import { moveTexts } from './moves/texts.ts';
+import { printSlip } from './print-slip.tsx';
+
+const move = (name: StatusMoveName) =>
+  ({
+    label: moveTexts[name].label,
+    needs: ['used_devices.manage'],
+    fits: ({ status }) => isMoveOffered(status, statusMoves[name].to),
+    run: (container, device) => askToMove(container, device, name),
+  }) satisfies Omit<RecordAction<UsedDevice>, 'icon'>;
+
+/** What can be done with a device that the shop bought. */
+export const usedDeviceActions = {
+  returnToSeller: { ...move('returnToSeller'), icon: mdiArrowULeftTop },
+  writeOff: { ...move('writeOff'), icon: mdiArchiveOutline, intent: 'danger' },
+  seize: { ...move('seize'), icon: mdiGavel, intent: 'danger' },
+  release: { ...move('release'), icon: mdiPackageVariant },
+  slip: {
+    label: documentTypes.labels.used_device_purchase_slip,
+    icon: mdiReceiptTextOutline,
+    intent: 'print',
+    needs: ['used_devices.manage'],
+    run: printSlip,
+  },
+} satisfies Record<string, RecordAction<UsedDevice>>;
