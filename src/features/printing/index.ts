@@ -4,5 +4,5 @@ export type { PrintSubject } from './data/print-subject.ts';
 export { PrintAfterIntake } from './screens/cases/print-after-intake.tsx';
 export { printAfter, printCase, usePrintAction } from './screens/cases/print-case.tsx';
 export { printAutomatically } from './screens/print-automatically.ts';
-export { printAfterSale, printSale } from './screens/print-sale.ts';
 export { PrintDialog, showPrintDialog, showPrintModal } from './screens/print-dialog/print-dialog.tsx';
+export { printAfterSale, printSale } from './screens/print-sale.ts';
