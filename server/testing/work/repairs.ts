@@ -41,7 +41,9 @@ const moveOn: Work = async (shop) => {
   if (!move) {
     const led = new Set<CaseStatus>(['cancelled', 'pending', ...next.map(({ to }) => to)]);
     const to = random.pick(caseStatuses.all.filter((status) => !led.has(status)));
-    return permissions.has('cases.change_status') && writer.transition(cases, repair.id, to);
+    // Tried again where the repair stands by then, it can be the diagnosis.
+    const mayMove = permissions.has('cases.change_status') && permissions.has('cases.edit');
+    return mayMove && writer.transition(cases, repair.id, to);
   }
   const { id: caseId, currentCycle: cycle } = repair;
   const devices = await rows(
