@@ -4,13 +4,22 @@ interface Box {
 }
 
 /**
- * How far above the window's bottom a snack bar covers nothing that people press right after an action: no footer with
- * its buttons, no filled button, no pad that they sign on, and nothing else that is marked `data-keep-clear`.
+ * How far above the window's bottom a snack bar covers nothing that people press right after an action: no buttons of a
+ * footer, no filled button, no pad that they sign on, and nothing else that is marked `data-keep-clear`. On a wide screen
+ * it lies between the buttons of a footer, and leaves the page free.
  */
-export function heightToClear(): number {
-  const boxes = [...document.querySelectorAll('footer, [data-keep-clear]')].map((element) =>
-    element.getBoundingClientRect(),
+export function heightToClear(snackBar: Element | null): number {
+  if (!snackBar) return 0;
+  const { left, right } = snackBar.getBoundingClientRect();
+  const isInTheWay = (element: Element) => {
+    const box = element.getBoundingClientRect();
+    return box.left < right && box.right > left;
+  };
+  const footers = [...document.querySelectorAll('footer')].filter((footer) =>
+    [...footer.querySelectorAll('button')].some(isInTheWay),
   );
+  const others = [...document.querySelectorAll('[data-keep-clear]')].filter(isInTheWay);
+  const boxes = [...footers, ...others].map((element) => element.getBoundingClientRect());
   return innerHeight - lowestFreeEdge(boxes, innerHeight);
 }
 

@@ -1,6 +1,6 @@
 import { Toast } from '@base-ui/react/toast';
 import { mdiClose } from '@mdi/js';
-import { useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
 import { notifications } from '#core/l10n/words.ts';
@@ -27,22 +27,25 @@ function SnackBar() {
   const container = useContainer();
   const snack = useWatch(snackProvider);
   const { toasts, add, close: hide } = Toast.useToastManager<NonNullable<typeof snack>>();
+  const viewport = useRef<HTMLDivElement>(null);
   const [lift, setLift] = useState(0);
   useEffect(() => {
     if (!snack) return hide();
-    setLift(heightToClear());
+    setLift(heightToClear(viewport.current));
     // The next one may have come while this one was going.
     const onClose = () => container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
     add({ id: 'snack', timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
   // The dialog that was saved goes, or the next form brings its buttons, while the notice still shows.
-  useRepeat(snack && 200, () => setLift(heightToClear()));
+  useRepeat(snack && 200, () => setLift(heightToClear(viewport.current)));
   return (
     <Toast.Portal>
       <Toast.Viewport
+        ref={viewport}
         className={styles.viewport}
         style={{ '--lift': `${lift}px` }}
         aria-label={t(notifications)}
+        {...holdForItsButtons}
       >
         {toasts.map((toast) => (
           <Toast.Root
@@ -76,3 +79,17 @@ function SnackBar() {
     </Toast.Portal>
   );
 }
+
+type Pointed = Parameters<NonNullable<ComponentProps<typeof Toast.Viewport>['onMouseMove']>>[0];
+
+/**
+ * A pointer holds the notice while it is on the way to one of its buttons. One that only rests where the notice came waits
+ * for what is under it.
+ */
+const holdForItsButtons = {
+  onMouseEnter: (event: Pointed) => event.preventBaseUIHandler(),
+  onMouseMove(event: Pointed) {
+    const hasMoved = event.movementX !== 0 || event.movementY !== 0;
+    if (!hasMoved || !(event.target as Element).closest('button')) event.preventBaseUIHandler();
+  },
+};
