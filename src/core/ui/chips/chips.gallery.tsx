@@ -32,6 +32,12 @@ export function Chips() {
           <Chip label={t(batteries)} selected={!isOn} onToggle={() => setOn(!isOn)} />
         </ChipGroup>
       </Sample>
+      <Sample name="with what they lead to">
+        <ChipGroup>
+          <Chip label={t(screens)} count="4" selected={isOn} onToggle={() => setOn(!isOn)} />
+          <Chip label={t(batteries)} count="17" selected={!isOn} onToggle={() => setOn(!isOn)} />
+        </ChipGroup>
+      </Sample>
       <Sample name="a field of a form, invalid">
         <ChipField label={t(category)} options={options} value={answer} onChange={setAnswer} required />
         <ChipField

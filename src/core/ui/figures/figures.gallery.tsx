@@ -1,11 +1,13 @@
 import { mdiAccountCashOutline, mdiCashRegister, mdiCellphoneCog } from '@mdi/js';
-import { isolate } from '#core/l10n/isolate.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { Sample } from '../gallery/sample.tsx';
 import { Card } from '../layout/card.tsx';
+import { FactLine } from './fact-line.tsx';
 import { LabelValueRow } from './label-value-row.tsx';
 import { MetricTile } from './metric-tile.tsx';
+import { MetricTiles as Tiles } from './metric-tiles.tsx';
 import { MoneyText, type MoneyTone } from './money-text.tsx';
 
 const collected = text('Encaissé aujourd’hui', 'Collected today', 'المحصّل اليوم');
@@ -39,16 +41,28 @@ export function Money() {
   );
 }
 
+/** As narrow as a phone's card, where it goes on below. */
+export function FactLines() {
+  const t = useText();
+  return (
+    <Sample name="a line of facts">
+      <div style={{ width: 240 }}>
+        <FactLine>{joinFacts(['MNT-002311', 'Amel Benali', t(crackedScreen), '0550 12 34 56'])}</FactLine>
+      </div>
+    </Sample>
+  );
+}
+
 export function MetricTiles() {
   const t = useText();
   return (
     <Sample name="tiles" wide>
-      <div style={{ display: 'grid', gap: 12, gridTemplateColumns: 'repeat(auto-fill, minmax(160px, 1fr))' }}>
+      <Tiles label={t(turnover)} most={4}>
         <MetricTile label={t(collected)} amount={4_875_000} tone="paid" icon={mdiCashRegister} />
         <MetricTile label={t(owed)} amount={12_340_000} tone="debt" icon={mdiAccountCashOutline} />
         <MetricTile label={t(inProgress)} value="27" icon={mdiCellphoneCog} caption={t(overdue)} />
         <MetricTile label={t(turnover)} amount={123_456_789_000} />
-      </div>
+      </Tiles>
     </Sample>
   );
 }
