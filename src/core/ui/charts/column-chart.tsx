@@ -3,6 +3,7 @@ import { useLanguage } from '#core/l10n/language.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './column-chart.module.css';
+import { Legend } from './legend.tsx';
 
 /** What the columns of one place in the row stand for: a month, a day. */
 export interface ChartPlace {
@@ -27,6 +28,8 @@ interface ColumnChartProps {
   write: (value: number) => string;
   testId?: string;
 }
+
+const colors = ['var(--chart-first)', 'var(--chart-second)'];
 
 const HEIGHT = 140;
 const ABOVE = 8;
@@ -61,13 +64,8 @@ export function ColumnChart({ label, series, places, write, testId }: ColumnChar
 
   return (
     <figure className={styles.chart} aria-label={label} data-testid={testId}>
-      <figcaption className={styles.legend}>
-        {series.map((name, index) => (
-          <span key={name} className={styles.series}>
-            <span className={`${styles.sample} ${styles[`series${index}`]}`} />
-            {name}
-          </span>
-        ))}
+      <figcaption>
+        <Legend entries={series.map((name, index) => ({ name, color: colors[index]! }))} />
       </figcaption>
       <div ref={measure} className={styles.frame}>
         <svg width={width} height={ABOVE + HEIGHT + BELOW} className={styles.picture} aria-hidden="true">
@@ -99,7 +97,7 @@ export function ColumnChart({ label, series, places, write, testId }: ColumnChar
                   <rect
                     // biome-ignore lint/suspicious/noArrayIndexKey: a value is known by its place
                     key={place}
-                    className={styles[`series${place}`]}
+                    fill={colors[place]}
                     x={left(first + place * (column + GAP), column)}
                     y={ABOVE + HEIGHT - heightOf(value)}
                     width={Math.max(0, column)}

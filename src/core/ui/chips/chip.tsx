@@ -1,3 +1,4 @@
+import { Count } from '../figures/count.tsx';
 import { Icon } from '../icon.tsx';
 import styles from './chip.module.css';
 
@@ -23,7 +24,11 @@ export function Chip({ label, selected, onToggle, icon, count, testId }: ChipPro
       onClick={onToggle}
       data-testid={testId}
     >
-      {count !== undefined && <span className={styles.count}>{count}</span>}
+      {count !== undefined && (
+        <span className={styles.count}>
+          <Count>{count}</Count>
+        </span>
+      )}
       {icon && <Icon path={icon} size={18} />}
       {label}
     </button>

@@ -12,6 +12,8 @@ interface SegmentedChoiceProps<T> {
   options: readonly Option<T>[];
   /** Takes the whole width. */
   stretch?: boolean;
+  /** For options with telling icons, where there is little room: their labels show as tooltips. */
+  iconOnly?: boolean;
   error?: string | undefined;
   disabled?: boolean;
   testId?: string;
@@ -26,7 +28,7 @@ interface SegmentedChoiceProps<T> {
  *     ]} />
  */
 export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
-  const { label, value, onChange, options, stretch, error, disabled, testId } = props;
+  const { label, value, onChange, options, stretch, iconOnly, error, disabled, testId } = props;
   const name = useId();
   return (
     <>
@@ -43,6 +45,7 @@ export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
             key={option.label}
             className={styles.segment}
             data-pressable={!(disabled || option.disabled) || undefined}
+            data-tooltip={iconOnly ? option.label : undefined}
           >
             <input
               type="radio"
@@ -51,10 +54,11 @@ export function SegmentedChoice<T>(props: SegmentedChoiceProps<T>) {
               checked={option.value === value}
               onChange={() => onChange(option.value)}
               disabled={disabled || option.disabled}
+              aria-label={iconOnly ? option.label : undefined}
               data-testid={option.testId}
             />
             {option.icon && <Icon path={option.icon} />}
-            <span className={styles.label}>{option.label}</span>
+            {!iconOnly && <span className={styles.label}>{option.label}</span>}
           </label>
         ))}
       </div>

@@ -1,13 +1,12 @@
-import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { Icon } from '../icon.tsx';
 import { Card } from '../layout/card.tsx';
 import { VisuallyHidden } from '../visually-hidden.tsx';
+import { Count } from './count.tsx';
 import { FittedLine } from './fitted-line.tsx';
 import styles from './metric-tile.module.css';
 import { MoneyText, type MoneyTone } from './money-text.tsx';
-import quiet from './quiet.module.css';
 
 type MetricTileProps = {
   label: string;
@@ -54,8 +53,4 @@ export function MetricTile({ label, icon, caption, tooltip, onPress, testId, ...
       </div>
     </Card>
   );
-}
-
-function Count({ children }: { children: string }) {
-  return <span className={withoutMarks(children) === '0' ? quiet.quiet : undefined}>{children}</span>;
 }

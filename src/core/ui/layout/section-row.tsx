@@ -32,20 +32,18 @@ export function SectionRow({ label, detail, start, end, onPress, testId }: Secti
   const content = (
     <>
       {start}
-      <span className={styles.words}>
-        {ownWords(label)}
-        {detail && (
-          <span className={styles.detail}>
-            {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
-          </span>
-        )}
-      </span>
-      {(end || onPress) && (
-        <span className={styles.end}>
-          {end}
-          {onPress && <Icon path={mdiChevronRight} />}
+      <span className={styles.body}>
+        <span className={styles.words}>
+          {ownWords(label)}
+          {detail && (
+            <span className={styles.detail}>
+              {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
+            </span>
+          )}
         </span>
-      )}
+        {end && <span className={styles.end}>{end}</span>}
+      </span>
+      {onPress && <Icon path={mdiChevronRight} />}
     </>
   );
   if (!onPress) {

@@ -9,12 +9,14 @@ import { Skeleton } from '../feedback/skeleton.tsx';
 import { StateView, type StateViewProps } from '../feedback/state-view.tsx';
 import { UnlessArriving } from '../feedback/unless-arriving.tsx';
 import { SearchField } from '../fields/search-field.tsx';
-import { Page, type PageProps } from '../page/page.tsx';
+import { useWidth } from '../layout/form-factor.ts';
 import type { PageAction } from '../page/page-action.ts';
+import { PageFrame, type PageFrameProps } from '../page/page-frame.tsx';
+import { PageSpace } from '../page/page-space.tsx';
 import { DataList, type DataListProps } from './data-list.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
 
-type Head = Pick<PageProps, 'title' | 'shortTitle' | 'primary' | 'actions' | 'overflow' | 'extra'>;
+type Head = Pick<PageFrameProps, 'title' | 'shortTitle' | 'primary' | 'actions' | 'overflow' | 'extra'>;
 
 type Table<Row> = Pick<
   DataListProps<Row>,
@@ -84,18 +86,30 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
 export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
   props: ListPageProps<Filter, Row>,
 ) {
+  return (
+    <PageSpace title={props.title}>
+      <ListFrame {...props} />
+    </PageSpace>
+  );
+}
+
+/** From here on the head has room for more than the title and its buttons. */
+const WIDE = 840;
+
+function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {
   const { name, list, title, primary, actions = [], overflow, extra, exported, footer } = props;
   const hasRows = list.rows.data !== undefined && list.rows.data.length > 0;
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
+  const isWide = useWidth() >= WIDE;
   return (
-    <Page
+    <PageFrame
       title={title}
       shortTitle={props.shortTitle}
       {...(list.totals && { count: list.totals.count })}
       primary={primary}
       actions={exportAction ? [...actions, exportAction] : actions}
       overflow={overflow}
-      extra={extra}
+      extra={isWide && extra}
       footer={footer}
       fill
     >
@@ -115,9 +129,10 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
         }
         filters={props.filters}
         onClearFilters={props.onClearFilters ?? (list.hasFilters ? list.clear : undefined)}
+        actions={!isWide && extra}
       />
       <Rows {...props} />
-    </Page>
+    </PageFrame>
   );
 }
 

@@ -32,26 +32,28 @@ export function ListToolbar(props: ListToolbarProps) {
   return (
     <div className={styles.frame} data-testid={testId}>
       <div className={styles.toolbar}>
-        {search && <div className={styles.search}>{search}</div>}
-        {(filters || onClearFilters) && (
-          // biome-ignore lint/a11y: the chips in it take the presses
-          <div className={styles.filters} onClick={followChip} data-testid="tvx-list-toolbar.filters">
-            {filters}
-            {onClearFilters && (
-              <span className={styles.clear}>
-                <IntentButton
-                  label={t(clearFilters)}
-                  icon={mdiFilterOffOutline}
-                  variant="transparent"
-                  size="m"
-                  iconOnly={isOnPhone}
-                  onPress={onClearFilters}
-                  testId="tvx-list-toolbar.clear-filters"
-                />
-              </span>
-            )}
-          </div>
-        )}
+        <div className={styles.line}>
+          {search && <div className={styles.search}>{search}</div>}
+          {(filters || onClearFilters) && (
+            // biome-ignore lint/a11y: the chips in it take the presses
+            <div className={styles.filters} onClick={followChip} data-testid="tvx-list-toolbar.filters">
+              {filters}
+              {onClearFilters && (
+                <span className={styles.clear}>
+                  <IntentButton
+                    label={t(clearFilters)}
+                    icon={mdiFilterOffOutline}
+                    variant="transparent"
+                    size="m"
+                    iconOnly={isOnPhone}
+                    onPress={onClearFilters}
+                    testId="tvx-list-toolbar.clear-filters"
+                  />
+                </span>
+              )}
+            </div>
+          )}
+        </div>
         {actions && <div className={styles.actions}>{actions}</div>}
       </div>
     </div>

@@ -31,7 +31,7 @@ const customer: Column<CaseSummary> = {
   title: columnTitles.customer,
   value: (repair) => <Customer repair={repair} />,
   sort: (repair) => repair.customerName.toLowerCase(),
-  share: 4,
+  share: 5,
   minWidth: 104,
 };
 

@@ -9,8 +9,16 @@ import { stockLevelLabels } from './stock-level-badge.tsx';
 
 const notTracked = text('Stock non suivi', 'Stock not tracked', 'مخزون غير متتبَّع');
 
+interface StockBadgeProps {
+  part: PartSummary;
+  /** In one line, as far as there is room. */
+  compact?: boolean;
+  /** Unless that is said beside it. */
+  showsReserved?: boolean;
+}
+
 /** How many pieces can still be taken, and how near that is to what the shop wants to have. */
-export function StockBadge({ part, compact = false }: { part: PartSummary; compact?: boolean }) {
+export function StockBadge({ part, compact = false, showsReserved = true }: StockBadgeProps) {
   const t = useText();
   const format = useFormats();
   const level = stockLevelOf(part);
@@ -33,7 +41,9 @@ export function StockBadge({ part, compact = false }: { part: PartSummary; compa
       <span className={styles.bar}>
         <span className={styles.fill} style={{ inlineSize: `${100 * fillOf(part)}%` }} />
       </span>
-      {reserved > 0 && <span className={styles.small}>{t(reservedCount, { count: reserved })}</span>}
+      {showsReserved && reserved > 0 && (
+        <span className={styles.small}>{t(reservedCount, { count: reserved })}</span>
+      )}
     </span>
   );
 }

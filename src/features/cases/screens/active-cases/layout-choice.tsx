@@ -14,7 +14,8 @@ export function LayoutChoice() {
   const container = useContainer();
   const layout = useWatch(activeCaseLayoutProvider);
   const grouping = useWatch(activeCaseSwimlaneProvider);
-  const hasLanes = useFormFactor() !== 'phone' && layout === 'board';
+  const isOnPhone = useFormFactor() === 'phone';
+  const hasLanes = !isOnPhone && layout === 'board';
   return (
     <div className={styles.choices}>
       {hasLanes && (
@@ -39,6 +40,7 @@ export function LayoutChoice() {
           { value: 'list', label: t(texts.layouts.list), icon: mdiTable },
           { value: 'board', label: t(texts.layouts.board), icon: mdiViewColumnOutline },
         ]}
+        iconOnly={isOnPhone}
         testId="cases-layout"
       />
     </div>

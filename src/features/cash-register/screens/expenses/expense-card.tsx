@@ -12,11 +12,17 @@ export function ExpenseCard({ expense }: { expense: Expense }) {
   const format = useFormats();
   const { id, note, category, method, spentAt, userName } = expense;
   const kind = t(expenseCategories.labels[category]);
-  const details = [format.date(spentAt), kind, method && t(paymentMethods.labels[method]), userName];
+  const title = note ?? kind;
+  const details = [
+    format.date(spentAt),
+    title !== kind && kind,
+    method && t(paymentMethods.labels[method]),
+    userName,
+  ];
   return (
     <ListCard
       start={<ExpenseReceipt expense={expense} />}
-      title={note ?? kind}
+      title={title}
       details={joinFacts(details)}
       end={<ExpenseAmount expense={expense} />}
       testId={`expense-card-${id}`}

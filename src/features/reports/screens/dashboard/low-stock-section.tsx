@@ -1,3 +1,4 @@
+import { reservedCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -20,7 +21,8 @@ export function LowStockSection() {
             <SectionRow
               key={part.id}
               label={part.name}
-              end={<StockBadge part={part} compact />}
+              detail={part.reservedQtyCache > 0 && t(reservedCount, { count: part.reservedQtyCache })}
+              end={<StockBadge part={part} compact showsReserved={false} />}
               onPress={() => navigator.push(partPath(part.id))}
               testId={`low-stock-${part.id}`}
             />

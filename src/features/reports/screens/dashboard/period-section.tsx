@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { today } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Count } from '#core/ui/figures/count.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
@@ -59,7 +60,7 @@ function RepairFigure({ figure, count }: { figure: (typeof figures)[number]; cou
   return (
     <SectionRow
       label={label}
-      end={count === undefined ? '…' : format.quantity(count)}
+      end={count === undefined ? '…' : <Count>{format.quantity(count)}</Count>}
       onPress={() => showRepairs(container, figure.set, label)}
       testId={`dashboard-${figure.set.of}`}
     />

@@ -1,14 +1,25 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
+import type { Translate } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { Legend } from '#core/ui/charts/legend.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { type Workload, workloadProvider } from '../../data/dashboard/workload.ts';
 import { FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';
 import * as texts from './texts.ts';
 import styles from './workload-section.module.css';
+
+type StatusInWork = Workload['byStatus'][number]['status'];
+
+const colors: Record<StatusInWork, string> = {
+  quote_accepted: 'var(--status-accepted-accent)',
+  waiting_parts: 'var(--status-waiting-parts-accent)',
+  in_progress: 'var(--status-in-progress-accent)',
+};
 
 /** Who has how much to do, all bars to the same scale. */
 export function WorkloadSection() {
@@ -19,19 +30,31 @@ export function WorkloadSection() {
         workloads.length === 0 ? (
           <Note size="m">{t(texts.noWork)}</Note>
         ) : (
-          <div>
-            {workloads.map((workload) => (
-              <Bar
-                key={workload.technicianId}
-                workload={workload}
-                most={Math.max(...workloads.map(({ total }) => total))}
-              />
-            ))}
-          </div>
+          <Stack gap={2}>
+            <Legend entries={legendOf(workloads, t)} />
+            <div>
+              {workloads.map((workload) => (
+                <Bar
+                  key={workload.technicianId}
+                  workload={workload}
+                  most={Math.max(...workloads.map(({ total }) => total))}
+                />
+              ))}
+            </div>
+          </Stack>
         )
       }
     </FigureSection>
   );
+}
+
+/** The statuses that anybody has work in. */
+function legendOf(workloads: readonly Workload[], t: Translate) {
+  return (Object.keys(colors) as StatusInWork[])
+    .filter((status) =>
+      workloads.some(({ byStatus }) => byStatus.some((of) => of.status === status && of.count > 0)),
+    )
+    .map((status) => ({ name: t(caseStatuses.labels[status]), color: colors[status] }));
 }
 
 function Bar({ workload, most }: { workload: Workload; most: number }) {
@@ -54,8 +77,8 @@ function Bar({ workload, most }: { workload: Workload; most: number }) {
             count > 0 && (
               <span
                 key={status}
-                className={`${styles.piece} ${styles[status]}`}
-                style={{ inlineSize: `${(100 * count) / most}%` }}
+                className={styles.piece}
+                style={{ inlineSize: `${(100 * count) / most}%`, background: colors[status] }}
                 data-tooltip={t(labelled, {
                   label: t(caseStatuses.labels[status]),
                   value: format.quantity(count),
