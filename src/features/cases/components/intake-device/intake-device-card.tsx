@@ -1,4 +1,5 @@
 import { mdiDelete } from '@mdi/js';
+import { memo } from 'react';
 import { accessories, deviceConditions } from '#core/codes/devices.ts';
 import { PhotosField } from '#core/files/pictures/photos-field.tsx';
 import { useText } from '#core/l10n/language.ts';
@@ -33,7 +34,8 @@ interface IntakeDeviceCardProps {
 }
 
 /** One device as a customer leaves it: what it is, what is wrong with it, what it looks like. */
-export function IntakeDeviceCard({ index, device, onRemove, isCorrection = false }: IntakeDeviceCardProps) {
+export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDeviceCardProps) {
+  const { index, device, onRemove, isCorrection = false } = props;
   const t = useText();
   const settings = useWatch(tenantSettingsProvider);
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
@@ -107,4 +109,4 @@ export function IntakeDeviceCard({ index, device, onRemove, isCorrection = false
       </Stack>
     </Section>
   );
-}
+});
