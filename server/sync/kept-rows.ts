@@ -10,13 +10,15 @@ import type { Member } from '../accounts/member.ts';
 
 /**
  * By table, for whom the member's device keeps its rows. Members take turns at a shared counter, also without internet: the
- * repairs of all of them stay there, and the app shows each only their own. What a column may tell is never widened.
+ * repairs of all of them stay there, and the app shows each only their own. So does what only some may see of a branch,
+ * such as the expenses that the next one counts the drawer by. What a column may tell is never widened.
  */
 export async function keepersOn(read: Reader, member: Member): Promise<(table: SyncedTable) => Member> {
   const device = await readRow(read, devices, member.tenantId, member.deviceId);
   if (!device?.isSharedCounter) return () => member;
   const everybody = await withWholeDevice(read, member);
-  return (table) => (isOfRepairs(table) ? everybody : member);
+  const inOwnBranches = { ...everybody, branchIds: member.branchIds };
+  return (table) => (isOfRepairs(table) ? everybody : inOwnBranches);
 }
 
 /** Repairs, what belongs to them, and what was paid for them. */

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
@@ -22,6 +24,8 @@ it('keeps on the counter what any of its members may see, and shows each only th
     device
       .read(appDatabaseProvider)
       .all(sql`SELECT * FROM ${cases} c WHERE ${where} ORDER BY reference`, cases);
+  const expensesOn = (device: Container) =>
+    countRows(device.read(appDatabaseProvider), sql`${expenses} WHERE deleted_at IS NULL`);
   const seen = async (device: Container) =>
     (await kept(device, visibleTo(device.read(viewerProvider)!))).map(({ reference }) => reference);
 
@@ -33,12 +37,17 @@ it('keeps on the counter what any of its members may see, and shows each only th
     const names = { reference: `MNT-${index + 1}`, trackingToken: String(index) };
     await writer.create(cases, { ...times, ...names, customerId, branchId });
   }
+  const spent = { category: 'other', method: 'cash', amount: 15_000, currency: 'DZD', spentAt: 1 } as const;
+  await writer.create(expenses, spent);
   await takeOver(bench, 'owner');
   for (const device of [counter, bench]) await takeOver(device, 'technician');
   await expect.poll(() => seen(counter)).toEqual(['MNT-1']);
   expect(await kept(counter)).toHaveLength(2);
+  // Whoever counts the drawer next has to know what was taken out.
+  expect(await expensesOn(counter)).toBe(1);
   // Nobody else works without the server on a member's own device.
   expect(await kept(bench)).toHaveLength(1);
+  expect(await expensesOn(bench)).toBe(0);
 
   await shop.signIn(counter, 'owner');
   shop.shutDown();
