@@ -9,6 +9,7 @@ import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -53,4 +54,18 @@ it('keeps on the counter what any of its members may see, and shows each only th
   shop.shutDown();
   expect(await seen(counter)).toEqual(['MNT-1', 'MNT-2']);
   for (const device of [counter, bench]) await device.dispose();
+});
+
+it('lets whoever comes next open the register, also without the server', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  for (const name of ['owner', 'technician'] as const) {
+    await shop.signIn(counter, name);
+    await counter.read(syncEngineProvider).requestSync();
+  }
+  await shop.signIn(counter, 'cashier');
+  shop.shutDown();
+  counter.listen(isRegisterClosedProvider, () => {});
+  await expect.poll(() => counter.read(isRegisterClosedProvider)).toBe(true);
+  await counter.dispose();
 });

@@ -1,14 +1,14 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { service, useWatch } from '#core/providers/index.ts';
-import { isArrivingProvider } from '#core/sync/arriving.ts';
+import { useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { openCashSessionsProvider, pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
+import { pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
+import { isRegisterClosedProvider } from '../data/sessions/is-register-closed.ts';
 import { needsOpenSession, openRegisterFirst } from '../data/sessions/open-cash-session.ts';
 import { openingFloat, openTheRegister } from '../texts.ts';
 import styles from './closed-register.module.css';
@@ -20,20 +20,13 @@ const inNoReport = text(
   'لا يوجد صندوق مفتوح: لن يظهر هذا النقد في أي تقرير.',
 );
 
-/** Nothing while it may only have yet to arrive that another device has opened it. */
-const isClosedProvider = service(
-  'isRegisterClosed',
-  (ref) => ref.watch(isArrivingProvider) === false && ref.watch(openCashSessionsProvider).data?.length === 0,
-  { whileWatched: true },
-);
-
 /**
  * Where cash changes hands: says when no register is open to count it, and opens it on the spot.
  *
  *     {method === 'cash' && <ClosedRegister />}
  */
 export function ClosedRegister() {
-  return useWatch(isClosedProvider) ? <NothingOpen /> : null;
+  return useWatch(isRegisterClosedProvider) ? <NothingOpen /> : null;
 }
 
 function NothingOpen() {

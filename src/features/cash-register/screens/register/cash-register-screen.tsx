@@ -14,6 +14,7 @@ import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { type CashSession, openCashSessionsProvider } from '../../data/sessions/cash-sessions.ts';
+import { isRegisterClosedProvider } from '../../data/sessions/is-register-closed.ts';
 import { expensesPath } from '../../paths.ts';
 import { askForAccess, expenses, noAccess } from '../../texts.ts';
 import { ClosedNow } from './closed-now.tsx';
@@ -51,6 +52,7 @@ export function CashRegisterScreen() {
 function Register() {
   const t = useText();
   const open = useWatch(openCashSessionsProvider).data;
+  const isClosed = useWatch(isRegisterClosedProvider);
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
   if (!open) {
     return (
@@ -74,13 +76,7 @@ function Register() {
         />
       ) : (
         // A second one would be opened beside the one that is on its way.
-        <RegisterLayout
-          first={
-            <UnlessArriving>
-              <OpenRegister />
-            </UnlessArriving>
-          }
-        />
+        <RegisterLayout first={isClosed ? <OpenRegister /> : <UnlessArriving>{null}</UnlessArriving>} />
       )}
     </Stack>
   );
