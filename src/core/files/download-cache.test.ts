@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { string } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
-import { testDatabase } from '#core/db/test-database.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
@@ -13,13 +14,14 @@ import { Seal } from './seal.ts';
 
 const MEGABYTE = 1_048_576;
 
-it.each([
+it.each<[string, string | undefined, number[], string[], string?]>([
   ['nothing while all fits', undefined, [200, 200, 100], ['a', 'b', 'c']],
   ['what was used longest ago', undefined, [200, 200, 101], ['b', 'c']],
   ['as many as it takes', undefined, [1, 1, 500], ['c']],
   ['by the size set for this device', '200', [100, 100, 100], ['b', 'c']],
   ['but never below 100 MB', '5', [50, 50], ['a', 'b']],
-])('removes %s', async (_, size, megabytes, left) => {
+  ['nothing that the server does not have', undefined, [200, 200, 200], ['a', 'c'], 'a'],
+])('removes %s', async (_, size, megabytes, left, waiting) => {
   const database = testDatabase();
   const files = memoryFileStore();
   const vault = new AttachmentVault(files, new Seal(memorySecureStore()));
@@ -30,6 +32,7 @@ it.each([
     const entry = { attachmentId, variant: 'full', sizeBytes: megabyte * MEGABYTE, lastAccessAt: index };
     await database.run(insert(downloadCache, entry));
   }
+  if (waiting) await database.run(someRow(attachments, { id: waiting, kind: 'id_document' }));
   await makeRoom({ database, vault }, 'shop');
   const rows = await database.all(sql`SELECT attachment_id AS id FROM ${downloadCache}`, { id: string() });
   expect(rows.map(({ id }) => id)).toEqual(left);

@@ -54,7 +54,10 @@ export async function makeRoom({ database, vault }: Cache, tenantId: string): Pr
   const leaving = await database.all(
     sql`SELECT attachment_id, variant FROM (
           SELECT *, sum(size_bytes) OVER (ORDER BY last_access_at, attachment_id, variant) - size_bytes AS freed
-          FROM ${downloadCache} WHERE attachment_id NOT IN (SELECT attachment_id FROM ${uploadQueue})
+          FROM ${downloadCache} WHERE attachment_id NOT IN (
+            SELECT attachment_id FROM ${uploadQueue}
+            UNION SELECT id FROM ${attachments} WHERE upload_status = 'pending_upload'
+          )
         ) WHERE freed < ${excess}`,
     cachedFile,
   );
