@@ -13,7 +13,11 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { update, upsertAll } from '#core/db/write.ts';
+import { addDays, dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { shopVersions } from '../server/store/server-tables.ts';
@@ -62,6 +66,28 @@ export function addLongRepair(database: Database, reference: string): Promise<vo
       const contact = { channel: 'call', outcome: 'no_answer', occurredAt: at + event };
       add(caseContacts, { caseId, customerId, ...contact });
       add(caseNotes, { caseId, body: 'Pièce commandée, le client est prévenu' });
+    }
+  });
+}
+
+/** A quote as large as they get: 20 devices with five lines each. */
+export function addLongQuote(database: Database, number: string): Promise<void> {
+  return addRows(database, (add) => {
+    const validUntil = addDays(dayOf(Date.now()), 15);
+    const quoteId = add(quotes, {
+      number,
+      status: 'sent',
+      issuedAt: Date.now(),
+      validUntil,
+      currency: 'DZD',
+    });
+    for (let itemIndex = 1; itemIndex <= 20; itemIndex++) {
+      const device = { deviceCategoryId: newId(), brand: 'Samsung', reportedProblem: 'Écran cassé' };
+      const quoteItemId = add(quoteItems, { quoteId, itemIndex, ...device });
+      for (let lineIndex = 1; lineIndex <= 5; lineIndex++) {
+        const line = { kind: 'free', name: `Pièce ${lineIndex}`, unitPrice: 120_000 };
+        add(quoteLines, { quoteId, quoteItemId, lineIndex, ...line });
+      }
     }
   });
 }

@@ -5,6 +5,7 @@ import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
 import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
+import { measureQuotes } from './quotes.ts';
 import { measureRepairs } from './repairs.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
@@ -21,6 +22,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureRepairs,
     measureCustomers,
     measureParts,
+    measureQuotes,
     measurePaper,
   ]) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));

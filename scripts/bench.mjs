@@ -1,10 +1,10 @@
 // npm run bench: how fast the app is on this machine, one line a measurement.
 import { build } from './build.mjs';
+import { loadSource } from './load-source.mjs';
 import { prepare } from './prepare.mjs';
 
 prepare();
 const folder = await build();
-const { runnerImport } = await import('vite');
-const { module } = await runnerImport('./bench/main.ts', { logLevel: 'error' });
-await module.runBenchmarks(folder);
+const { runBenchmarks } = await loadSource('/bench/main.ts');
+await runBenchmarks(folder);
 process.exit();

@@ -2,6 +2,7 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
+import { loadSource } from './load-source.mjs';
 import { prepare } from './prepare.mjs';
 
 const startedAt = Date.now();
@@ -28,13 +29,6 @@ async function share() {
 }
 
 async function liveThrough() {
-  const { createServer } = await import('vite');
-  // People work with the app's own functions, some of which stand beside its screens and their styles.
-  const server = await createServer({
-    appType: 'custom',
-    logLevel: 'error',
-    server: { middlewareMode: true, ws: false, watch: null },
-  });
-  const { soak } = await server.ssrLoadModule('/server/testing/soak.ts');
+  const { soak } = await loadSource('/server/testing/soak.ts');
   process.exit((await soak(count, seed)) ? 0 : 1);
 }

@@ -2,7 +2,7 @@
 
 export { CaseCard } from './components/case-card.tsx';
 export { CaseStatusBadge } from './components/case-status-badge.tsx';
-export { deviceKindIcon } from './components/device-kind-icon.ts';
+export { DeviceKindField } from './components/device-kind-field.tsx';
 export { FunctionalChecksPanel } from './components/functional-checks/functional-checks-panel.tsx';
 export { FunctionalChecksSummary } from './components/functional-checks/functional-checks-summary.tsx';
 export { CodeChips } from './components/intake-device/code-chips.tsx';

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { back, next, save } from '#core/l10n/messages.ts';
 import { useBack, useNavigator } from '#core/navigation/navigator.ts';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
+import { Row } from '../layout/stack.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
@@ -149,6 +150,7 @@ function Buttons({ form, steps, name, status, onSave, onCancel, testIds, ...labe
     loading: form.busy,
     testId: testIds?.save,
   };
+  const kept = form.draft?.isKept && <span data-testid={`${name}-draft-saved`}>{t(draftSaved)}</span>;
   const goBack = steps.back && (
     <IntentButton
       label={t(back)}
@@ -169,7 +171,14 @@ function Buttons({ form, steps, name, status, onSave, onCancel, testIds, ...labe
       cancelTestId={testIds?.cancel}
       message={<FormMessage form={form} countsFields testId={testIds?.message} />}
       status={
-        status ?? (form.draft?.isKept && <span data-testid={`${name}-draft-saved`}>{t(draftSaved)}</span>)
+        status ? (
+          <Row gap={4}>
+            {status}
+            {kept}
+          </Row>
+        ) : (
+          kept
+        )
       }
     />
   );

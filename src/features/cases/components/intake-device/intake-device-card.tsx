@@ -12,11 +12,11 @@ import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { checksToShow, enabledFunctionalChecks } from '../../data/device/checks-to-show.ts';
-import { intakeFamilyOf } from '../../data/intake/device-families.ts';
+import { intakeFamilyOf, withCategory } from '../../data/intake/device-families.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
+import { DeviceKindField } from '../device-kind-field.tsx';
 import { FunctionalChecksPanel } from '../functional-checks/functional-checks-panel.tsx';
 import { UnlockSecretField } from '../unlock/unlock-secret-field.tsx';
-import { CategoryChoice } from './category-choice.tsx';
 import { CodeChips } from './code-chips.tsx';
 import { IdentityFields } from './identity-fields.tsx';
 import { ProblemChoice } from './problem-choice.tsx';
@@ -60,7 +60,13 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
       }
     >
       <Stack gap={4}>
-        <CategoryChoice device={device} keyPrefix={keyPrefix} />
+        <DeviceKindField
+          label={t(texts.category)}
+          value={values.categoryId}
+          onChange={(category) => change(withCategory(values, category))}
+          error={device.error('categoryId')}
+          keyPrefix={keyPrefix}
+        />
         <IdentityFields device={device} keyPrefix={keyPrefix} />
         <ProblemChoice device={device} keyPrefix={keyPrefix} />
         <CodeChips

@@ -5,11 +5,6 @@ export const removeDevice = text("Retirer l'appareil", 'Remove device', 'إزا�
 
 export const category = text('Catégorie', 'Category', 'الفئة');
 export const chooseCategory = text('Choisissez une catégorie', 'Choose a category', 'اختر فئة');
-export const noCategories = text(
-  "Impossible de charger les catégories d'appareils.",
-  'Device categories could not be loaded.',
-  'تعذّر تحميل فئات الأجهزة.',
-);
 
 export const brand = text('Marque', 'Brand', 'العلامة التجارية');
 export const model = text('Modèle', 'Model', 'الطراز');

@@ -3,7 +3,9 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { todayProvider } from '#core/time/now.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
+import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { isQuoteActionAllowed, shownQuoteStatus } from '../../data/quote-actions.ts';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { quotesPath } from '../../paths.ts';
@@ -28,7 +30,7 @@ export function usePageActions(quote: QuoteDetail): PageActions {
     else navigator.leaveFor(quotesPath);
   }
 
-  const print = offer(quote, { print: 'quote-print' });
+  const print = usePrinting(offer(quote, { print: 'quote-print' }));
   const [nextStep, ...otherSteps] = [
     ...offer(quote, { accept: 'quote-accept', extend: 'quote-extend', reopen: 'quote-reopen' }),
     ...print,
@@ -52,6 +54,14 @@ export function usePageActions(quote: QuoteDetail): PageActions {
       }),
     ],
   };
+}
+
+/** There is one dialog, however often somebody asks before it is there. */
+function usePrinting([print]: PageAction[]): PageAction[] {
+  const printing = useAction(async () => print?.onPress?.());
+  const onPress = print && printing.run;
+  useShortcuts({ 'Ctrl+P': onPress });
+  return print ? [{ ...print, shortcut: 'Ctrl+P', onPress }] : [];
 }
 
 /** It stays in sight without a phone number, to say what is missing. */

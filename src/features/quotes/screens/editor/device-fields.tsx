@@ -2,17 +2,14 @@ import { mdiDelete } from '@mdi/js';
 import { memo } from 'react';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
-import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
-import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { deviceKindIcon } from '#features/cases/index.ts';
+import { DeviceKindField } from '#features/cases/index.ts';
 import type { QuoteItemDraft } from '../../data/draft/quote-draft.ts';
 import { labour, proposedRepair, reportedProblem } from '../../texts.ts';
 import styles from './device-fields.module.css';
@@ -59,7 +56,13 @@ export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps)
       testId={key}
     >
       <Stack gap={4}>
-        <CategoryChoice device={device} keyPrefix={key} />
+        <DeviceKindField
+          label={t(texts.deviceType)}
+          value={device.values.deviceCategoryId}
+          onChange={({ id }) => device.change({ deviceCategoryId: id })}
+          error={device.error('deviceCategoryId')}
+          keyPrefix={key}
+        />
         <div className={styles.names}>
           <TextField {...device.field('brand')} label={t(texts.brand)} testId={`${key}-brand`} />
           <TextField {...device.field('model')} label={t(texts.model)} testId={`${key}-model`} />
@@ -100,23 +103,3 @@ export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps)
     </Section>
   );
 });
-
-function CategoryChoice({ device, keyPrefix }: { device: FormLine<QuoteItemDraft>; keyPrefix: string }) {
-  const t = useText();
-  const categories = useWatch(deviceCategoriesProvider).data ?? [];
-  return (
-    <ChipField
-      {...device.field('deviceCategoryId')}
-      value={device.values.deviceCategoryId ?? undefined}
-      onChange={(id) => device.change({ deviceCategoryId: id ?? null })}
-      label={t(texts.deviceType)}
-      options={categories.map(({ id, name, icon }) => ({
-        value: id,
-        label: t(name),
-        icon: deviceKindIcon(icon),
-        testId: `${keyPrefix}-category-${id}`,
-      }))}
-      required
-    />
-  );
-}
