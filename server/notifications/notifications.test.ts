@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -18,6 +20,9 @@ import {
 import { notificationPath } from '#features/notifications/data/notification-path.ts';
 import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
+import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -83,6 +88,29 @@ it('tells a technician once of a repair that is theirs, as long as it is, and le
   reloadNotifications(bench);
   expect(await list(bench)).toEqual([]);
   for (const device of [bench, counter]) await device.dispose();
+});
+
+it('tells whoever may settle it that a phone was sold twice, and leads to the later sale', async () => {
+  const { counter, writer, sync, context, ...shop } = await twoMembers();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'cashier');
+  const usedDeviceId = await inShop(context, sampleShop.id, (rows) =>
+    rows.create(usedDevices, { reference: 'OCC-1', purchasePrice: 1, currency: 'DZD', purchasedAt: 1 }),
+  );
+  await till.read(syncEngineProvider).sync();
+  await sync();
+  const phone = { usedDeviceId, name: 'Galaxy A54', unitPrice: 500 };
+  const sale = () => someSale({ id: newId(), lines: [phone], tenders: [{ method: 'cash', amount: 500 }] });
+  await writer.transaction(recordSale, sale());
+  const late = await till.read(syncWriterProvider).transaction(recordSale, sale());
+  await sync();
+  await till.read(syncEngineProvider).sync();
+  for (const device of [counter, till]) {
+    const [told] = (await list(device)).filter(({ category }) => category === 'sync_conflict');
+    expect(told).toMatchObject({ title: `Vente ${late.number} à régler` });
+    expect(notificationPath(told!.link)).toBe(`/sales/history/${late.id}`);
+  }
+  for (const device of [shop.bench, counter, till]) await device.dispose();
 });
 
 it('keeps what was read, dismissed and turned off', async () => {

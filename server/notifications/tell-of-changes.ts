@@ -10,13 +10,17 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { withoutTokens } from '#features/cases/data/notes/mentions.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/stock/stock-level.ts';
+import { may } from '../accounts/member.ts';
 import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
@@ -31,6 +35,7 @@ const tellers: Readonly<Record<string, Tell>> = {
   cases: tellOfAssignment,
   case_notes: tellOfMentions,
   payments: tellOfPayment,
+  sale_lines: tellOfDeviceSoldTwice,
 };
 
 /** Tells the staff of what a colleague just did, where it concerns them. Nobody hears of their own work. */
@@ -133,6 +138,24 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
     ...(repair && { body: texts.paidFor }),
     values: { amount, reference: repair ? referenceOf(repair) : '', name: customer?.name ?? '' },
     link: { type: 'payment', id },
+  });
+}
+
+/** Its customer has paid for a device that somebody else has: whoever sold it settles that, or whoever may void it. */
+async function tellOfDeviceSoldTwice(shop: ShopWriter, { entity_id: id, user_id: actor }: PushOperation) {
+  const line = await shop.read(saleLines, id);
+  const device = line?.usedDeviceId && (await shop.read(usedDevices, line.usedDeviceId));
+  const sale = line && (await shop.read(sales, line.saleId));
+  if (!device || !sale || sale.status !== 'completed' || device.saleLineId === id) return;
+  const staff = await staffConcernedBy(shop, 'sync_conflict');
+  const to = staff.filter((one) => one.user.id === actor || may(asMember(one, ''), 'sales.void'));
+  await notify(shop, to, {
+    event: 'sync_conflict',
+    subject: id,
+    title: texts.soldTwice,
+    body: texts.soldTwiceWhat,
+    values: { number: sale.number, device: line.name },
+    link: { type: 'sale', id: sale.id },
   });
 }
 

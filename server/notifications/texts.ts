@@ -36,6 +36,12 @@ export const conflictWhere = text(
   'It waits for your choice on the device where it was made.',
   'ينتظر اختيارك على الجهاز الذي أُجري فيه.',
 );
+export const soldTwice = text('Vente {number} à régler', 'Sale {number} to settle', 'البيع {number} للتسوية');
+export const soldTwiceWhat = text(
+  "{device} était déjà vendu ailleurs. Annulez la vente et rendez l'argent au client.",
+  '{device} had already been sold elsewhere. Void the sale and give the customer their money back.',
+  '{device} كان قد بيع في مكان آخر. ألغِ البيع وأرجع المال إلى الزبون.',
+);
 export const exportReady = text('Votre export est prêt', 'Your export is ready', 'ملف التصدير جاهز');
 export const backupReady = text(
   'Votre sauvegarde est prête',

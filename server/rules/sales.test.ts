@@ -15,6 +15,7 @@ import { closeRegister, openRegister } from '#features/cash-register/data/sessio
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { disagreements } from '../testing/checks/disagreements.ts';
@@ -131,19 +132,15 @@ async function sellAll(counter: Counter): Promise<Sold[]> {
   await device.sync('good');
   const all: Sold[] = [];
   for (const { name, partId, ...ids } of sold) {
-    const line = { partId, name, qty: 2, unitPrice: 500, priceOverridden: false } as const;
-    await device.writer.transaction(recordSale, {
+    const sale = someSale({
       ...ids,
-      currency,
-      priceTier: 'retail',
-      discountAmount: 0,
-      discountPercentBp: null,
-      lines: [{ ...line, priceTier: 'retail' }],
+      lines: [{ partId, name, qty: 2, unitPrice: 500 }],
       tenders: [
         { method: 'cash', amount: 600 },
         { method: 'card_tpe', amount: 300 },
       ],
     });
+    await device.writer.transaction(recordSale, sale);
     const cash = sql`SELECT * FROM ${payments} WHERE sale_id = ${ids.id} AND method = 'cash'`;
     const { id: cashId } = (await device.database.first(cash, payments))!;
     all.push({ ...ids, partId, cashId });

@@ -9,6 +9,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/sync-clock.ts';
 import { readHeldTenders, readTakenPieces, reversalOf } from '#features/sales/data/held-by-sale.ts';
+import { lacksDevice } from '#features/sales/data/sold-devices.ts';
 import { voidLock } from '#features/sales/data/void-sale.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -33,7 +34,8 @@ export const saleStep: Step = async (shop, operation, _, before) => {
   const sold = before as Sale;
   // Around midnight the clock of the device may still have shown the day of the sale.
   const now = Math.max(sold.soldAt, madeAtOf(operation, shop) - WRONG_CLOCK_MS);
-  const lock = voidLock(sold, { settings, now, zone: await readZone(shop) });
+  const voidable = { ...sold, lacksDevice: await lacksDevice(shop.tx, sold.id) };
+  const lock = voidLock(voidable, { settings, now, zone: await readZone(shop) });
   if (lock === 'isVoided') throw new Conflict('sale_already_voided');
   if (lock === 'isTooLate') throw new Refusal(422, 'sale_void_window_closed');
 };

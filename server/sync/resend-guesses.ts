@@ -7,6 +7,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { guessedTables } from '#core/sync/guessed-tables.ts';
 import { referencesIn, type WireRow } from '#core/sync/wire.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -30,6 +32,11 @@ export async function resendGuesses(
     if (entity === cases.name || (op === 'delete' && entity === payments.name)) {
       const shares = await shop.find(paymentAllocations, sql`case_id = ${id} OR case_id IN (${ofPayment})`);
       for (const share of shares) concerned.add(share.id);
+    }
+    // A void gives used devices back, which it does not name.
+    if (entity === sales.name) {
+      const lines = await shop.find(saleLines, sql`sale_id = ${id} AND used_device_id IS NOT NULL`);
+      for (const { usedDeviceId } of lines) concerned.add(usedDeviceId!);
     }
     const table = syncedTableNamed(entity);
     if (!table) continue;

@@ -1,6 +1,7 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
 import { untakenOfAction } from '#core/sync/outbox.ts';
 import type { Member } from '../accounts/member.ts';
@@ -14,6 +15,7 @@ import { halfActions } from './checks/half-actions.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
+import { misheldDevices } from './checks/misheld-devices.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { unbalancedMoney } from './checks/unbalanced-money.ts';
@@ -109,6 +111,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await miscountedStock(server.database, devices)),
     ...(await forgottenCounts(server.database, devices, diary)),
     ...(await misplacedCash(server.database)),
+    ...(await misheldDevices(server.database)),
     ...(await unbalancedMoney(server.database)),
     ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
@@ -130,6 +133,10 @@ async function stockShelves(server: SimulatedServer): Promise<void> {
       const partId = await shop.create(parts, { name, buyPrice, avgCost: buyPrice, sellPrice: 900 });
       const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
+    }
+    for (const reference of ['OCC-000001', 'OCC-000002']) {
+      const bought = { purchasePrice: 900, currency: 'DZD', purchasedAt: shop.now } as const;
+      await shop.create(usedDevices, { ...bought, reference });
     }
   });
 }

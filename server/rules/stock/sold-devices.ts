@@ -3,9 +3,13 @@ import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { isForSale } from '#features/sales/data/sold-devices.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** A used device leaves the stock with its sale, and returns when that is voided. */
+/**
+ * A used device leaves the stock with its sale, and returns when that is voided. Where several have sold it, it belongs to
+ * the sale that the shop heard of first.
+ */
 export const soldDevices: Rule = {
   follows: [
     through(saleLines, 'usedDeviceId'),
@@ -22,12 +26,17 @@ export const soldDevices: Rule = {
       sql`id IN ${lines.map(({ saleId }) => saleId)} AND status = 'completed'`,
     );
     const soldAt = new Map(sold.map((sale) => [sale.id, sale.soldAt]));
-    const byDevice = groupBy(lines, ({ usedDeviceId }) => usedDeviceId);
+    const standing = lines
+      .filter(({ saleId }) => soldAt.has(saleId))
+      .sort((one, other) => one.syncVersion - other.syncVersion);
+    const byDevice = groupBy(standing, ({ usedDeviceId }) => usedDeviceId);
     for (const device of await shop.find(usedDevices, sql`id IN ${ids}`)) {
-      const line = byDevice.get(device.id)?.find(({ saleId }) => soldAt.has(saleId));
-      const isBack = !line && device.status === 'sold';
+      // What the shop gave away otherwise is gone, whoever has sold it.
+      if (!isForSale(device) && device.status !== 'sold') continue;
+      const own = byDevice.get(device.id) ?? [];
+      const line = own.find(({ id }) => id === device.saleLineId) ?? own[0];
       await shop.updateIfChanged(usedDevices, device, {
-        status: line ? 'sold' : isBack ? 'in_stock' : device.status,
+        status: line ? 'sold' : device.status === 'sold' ? 'in_stock' : device.status,
         saleLineId: line?.id ?? null,
         soldAt: line ? soldAt.get(line.saleId)! : null,
       });

@@ -6,6 +6,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
@@ -41,7 +42,8 @@ async function refuseIfOver(
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   const line = (await shop.read(saleLines, id))!;
-  const unitCost = line.unitCost || ((await costOf(shop, line.partId)) ?? 0);
+  const device = line.usedDeviceId === null ? undefined : await shop.read(usedDevices, line.usedDeviceId);
+  const unitCost = line.unitCost || (device?.purchasePrice ?? (await costOf(shop, line.partId)) ?? 0);
   await shop.updateIfChanged(saleLines, line, { unitCost });
 };
 

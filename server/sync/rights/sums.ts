@@ -56,11 +56,12 @@ export const soundSale: Asked = {
   },
 };
 
-/** A part of a repair, or of a sale. */
+/** A part of a repair, or of a sale. There is one of each used device. */
 export const soundLine: Asked = {
   who: 'nobody',
   code: 'amount_invalid',
-  unless({ values: { qty = 1, unitPrice = 0, sellPrice = unitPrice, lineTotal = 0 } }) {
+  unless({ values: { qty = 1, unitPrice = 0, sellPrice = unitPrice, lineTotal = 0, usedDeviceId } }) {
+    if (usedDeviceId !== undefined && Number(qty) !== 1) return false;
     return Number(qty) > 0 && Number(sellPrice) >= 0 && Number(lineTotal) === Number(qty) * Number(sellPrice);
   },
 };

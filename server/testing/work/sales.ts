@@ -3,8 +3,10 @@ import { newId } from '#core/data/new-id.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { type NewSaleLine, recordSale, saleAmounts } from '#features/sales/data/record-sale.ts';
+import { isForSale } from '#features/sales/data/sold-devices.ts';
 import { SaleNotVoidable, voidSale } from '#features/sales/data/void-sale.ts';
 import { currency, offeredTo, one, type Shop, type Work } from './work.ts';
 
@@ -39,17 +41,19 @@ const sell: Work = async (shop) => {
   if (again.number !== number) throw new Error(`Sale ${number} was sold twice, at ${news}`);
 };
 
-/** Parts of the shelves, now and then one of them at two prices, and something that the shop does not keep. */
+/** Parts of the shelves, now and then one of them at two prices, a used device, and something that the shop does not keep. */
 async function someLines({ database, random, news, permissions }: Shop, priceTier: PriceTier) {
   const lines: NewSaleLine[] = [];
+  const device = random.chance(0.2) && (await one({ tx: database, random }, usedDevices, isForSale));
+  const price = { priceTier, priceOverridden: false, unitPrice: 200 + news };
+  if (device) lines.push({ ...price, partId: null, usedDeviceId: device.id, name: device.reference, qty: 1 });
   for (let count = 1 + random.below(3); count > 0; count--) {
     const part = random.chance(0.8) && (await one({ tx: database, random }, parts));
     lines.push({
       partId: part ? part.id : null,
       name: part ? part.name : 'Adaptateur',
       qty: 1 + random.below(3),
-      unitPrice: 200 + news,
-      priceTier,
+      ...price,
       priceOverridden: part !== false && permissions.has('discounts.apply'),
     });
   }

@@ -100,6 +100,9 @@ export const fullScreenRoutes: readonly Route[] = [
       (file) => file.SalesHistoryScreen,
     ),
   ),
+  route('/sales/history/:saleId', () =>
+    import('#features/sales/screens/history/sale/open-sale.tsx').then((file) => file.SaleScreen),
+  ),
   route('/sync/first', () =>
     import('#features/sync/screens/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
   ),

@@ -4,6 +4,14 @@ import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 
 /** Whose figures devices change by themselves until they hear the server's. */
-export const guessedTables: readonly SyncedTable[] = [customers, cases, parts, payments, paymentAllocations];
+export const guessedTables: readonly SyncedTable[] = [
+  customers,
+  cases,
+  parts,
+  payments,
+  paymentAllocations,
+  usedDevices,
+];

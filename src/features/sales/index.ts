@@ -10,3 +10,5 @@ export {
   saleAmounts,
 } from './data/record-sale.ts';
 export { allowNegativeStockSetting, defaultTierSetting } from './data/sales-settings.ts';
+export { salePath } from './paths.ts';
+export { openSale } from './screens/history/sale/open-sale.tsx';

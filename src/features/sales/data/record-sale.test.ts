@@ -12,6 +12,7 @@ import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { type NewSale, NotEnoughStock, recordSale, SaleNeedsCustomer } from './record-sale.ts';
+import { someSale } from './some-sale.ts';
 
 let db: Database;
 let writer: SyncWriter;
@@ -33,17 +34,7 @@ const cash = (amount: number) => ({ method: 'cash', amount }) as const;
 const card = (amount: number) => ({ method: 'card_tpe', amount }) as const;
 
 const sell = (sale: Partial<NewSale>) =>
-  writer.transaction(recordSale, {
-    id: 's',
-    customerId: null,
-    priceTier: 'retail',
-    currency: 'DZD',
-    discountAmount: 0,
-    discountPercentBp: null,
-    lines: [cable],
-    tenders: [],
-    ...sale,
-  });
+  writer.transaction(recordSale, someSale({ lines: [cable], ...sale }));
 
 it.each<[string, Partial<NewSale>, Record<string, unknown>]>([
   ['one article in cash', { tenders: [cash(500)] }, { total: 500, margin: 300, stock: 2, owed: 3000 }],

@@ -7,6 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
@@ -18,6 +19,7 @@ import { cashSessionForNow, openCashSessionId } from '#features/cash-register/in
 import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
+import { markSold } from './sold-devices.ts';
 
 /** What the counter sells to one customer at one time. Amounts are in centimes. */
 export interface NewSale extends Discount {
@@ -34,6 +36,8 @@ export interface NewSale extends Discount {
 export interface NewSaleLine {
   /** The part that is sold; nothing for what is no part of the shop. */
   readonly partId: string | null;
+  /** The used device that is sold. There is one of it. */
+  readonly usedDeviceId?: string;
   readonly name: string;
   readonly qty: number;
   /** What the customer was told that one costs. */
@@ -148,7 +152,10 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
   const idOf = (index: number) => ({ id: newId(tx.now + index) });
   for (const [index, { unitCost, ...line }] of lines.entries()) {
     const lineTotal = line.qty * line.unitPrice;
-    await tx.create(saleLines, { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal }, idOf(index));
+    const sold = { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal };
+    const lineId = await tx.create(saleLines, sold, idOf(index));
+    const { usedDeviceId, name } = line;
+    if (usedDeviceId) await markSold(tx, { id: lineId, usedDeviceId, name });
   }
   const soldShort = await takeFromStock(tx, { id, number }, lines);
   for (const [index, { method, amount }] of tenders.entries()) {
@@ -173,18 +180,24 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
 function refuseUnsound({ lines, tenders }: NewSale, overpaid: number): void {
   const isSound =
     lines.length > 0 &&
-    lines.every(({ qty, unitPrice }) => qty >= 1 && unitPrice >= 0) &&
+    lines.every(
+      ({ qty, unitPrice, usedDeviceId }) => unitPrice >= 0 && (usedDeviceId ? qty === 1 : qty >= 1),
+    ) &&
     tenders.every(({ method, amount }) => amount > 0 && method !== 'customer_credit') &&
     overpaid <= 0;
   if (!isSound) throw new Error('A sale does not add up');
 }
 
-/** The lines with what the shop knows of their parts; nothing is known to cost where the member may not see it. */
+/** The lines with what the shop knows of their parts and devices; nothing is known to cost where the member may not see it. */
 async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine[]) {
   const { tenantId } = tx.actor;
   const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
   return Promise.all(
     lines.map(async (line) => {
+      if (line.usedDeviceId) {
+        const { purchasePrice } = await requireRow(tx, usedDevices, tenantId, line.usedDeviceId);
+        return { ...line, sku: null, unitCost: purchasePrice };
+      }
       const part = line.partId === null ? undefined : await requirePart(tx, tenantId, line.partId);
       return { ...line, sku: part?.sku ?? null, unitCost: part ? unitCostOf(part, costMethod) : 0 };
     }),

@@ -12,6 +12,7 @@ import { testWriter } from '#core/sync/test-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { CashRegisterClosed } from '#features/cash-register/index.ts';
 import { recordSale } from './record-sale.ts';
+import { someSale } from './some-sale.ts';
 import { SaleNotVoidable, voidSale } from './void-sale.ts';
 
 let db: Database;
@@ -30,20 +31,15 @@ beforeEach(async () => {
     someRow(parts, { id: 'cable', name: 'Câble', qtyCache: 5 }),
     someRow(parts, { id: 'gone', name: 'Coque', qtyCache: 5 }),
   ]);
-  const line = { qty: 2, unitPrice: 1250, priceTier: 'retail', priceOverridden: false } as const;
-  await writer.transaction(recordSale, {
-    id: 's',
+  const sale = someSale({
     customerId: 'amel',
-    priceTier: 'retail',
-    currency: 'DZD',
-    discountAmount: 0,
-    discountPercentBp: null,
-    lines: ['cable', 'gone'].map((partId) => ({ ...line, partId, name: partId })),
+    lines: ['cable', 'gone'].map((partId) => ({ partId, qty: 2, unitPrice: 1250 })),
     tenders: [
       { method: 'cash', amount: 2000 },
       { method: 'card_tpe', amount: 1000 },
     ],
   });
+  await writer.transaction(recordSale, sale);
 });
 
 it('gives parts and money back once, also where a part is gone', async () => {

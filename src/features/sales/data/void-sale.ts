@@ -16,6 +16,7 @@ import { moveStock } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
 import { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
 import { voidSameDaySetting } from './sales-settings.ts';
+import { lacksDevice, markBack } from './sold-devices.ts';
 
 type Sale = Row<typeof sales>;
 
@@ -39,14 +40,19 @@ export class SaleNotVoidable extends ExplainedError {
   }
 }
 
+interface Voidable extends Pick<Sale, 'status' | 'soldAt'> {
+  /** The shop owes its customer the money back, whenever that comes out. */
+  readonly lacksDevice: boolean;
+}
+
 /** Why a sale cannot be voided at some moment; nothing where it can. */
 export function voidLock(
-  { status, soldAt }: Pick<Sale, 'status' | 'soldAt'>,
+  { status, soldAt, lacksDevice }: Voidable,
   { settings, now, zone }: { readonly settings: TenantSettings; readonly now: number; readonly zone: Zone },
 ): VoidLock | undefined {
   if (status === 'voided') return 'isVoided';
   const isOver = voidSameDaySetting.of(settings) && dayOf(soldAt, zone) !== dayOf(now, zone);
-  return isOver ? 'isTooLate' : undefined;
+  return isOver && !lacksDevice ? 'isTooLate' : undefined;
 }
 
 interface Voiding {
@@ -65,13 +71,16 @@ interface Voiding {
 export async function voidSale(tx: SyncTransaction, { id, reason, zone }: Voiding): Promise<void> {
   const { tenantId, userId } = tx.actor;
   const sale = await requireRow(tx, sales, tenantId, id);
-  const lock = voidLock(sale, { settings: await readTenantSettings(tx, tenantId), now: tx.now, zone });
+  const settings = await readTenantSettings(tx, tenantId);
+  const voidable = { ...sale, lacksDevice: await lacksDevice(tx, id) };
+  const lock = voidLock(voidable, { settings, now: tx.now, zone });
   if (lock) throw new SaleNotVoidable(lock);
   const voidReason = reason.trim();
   await followCustomerMoney(tx, sale.customerId, async () => {
     const marks = { status: 'voided', voidedAt: tx.now, voidedBy: userId, voidReason } as const;
     await tx.update(sales, id, marks, { meta: { action: 'void' } });
     await returnPieces(tx, sale);
+    await markBack(tx, id);
     await returnMoney(tx, id, voidReason);
   });
 }

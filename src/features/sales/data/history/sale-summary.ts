@@ -11,6 +11,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
+import { linesWithoutDevice } from '../sold-devices.ts';
 
 const fields = {
   ...pick(sales, 'id', 'number', 'customerId', 'priceTier', 'discountAmount', 'total'),
@@ -27,6 +28,7 @@ const shape = {
   items: nullable(string()),
   lineCount: integer(),
   hasUsedDevice: boolean(),
+  lacksDevice: boolean(),
 };
 
 /** One sale as lists and its page show it. Its margin is null for members who may not see what things cost. */
@@ -70,7 +72,8 @@ export async function readSales(
           (SELECT group_concat(DISTINCT p.method) FROM ${payments} p WHERE ${paidForSale}) AS methods,
           (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,
           (SELECT count(*) FROM ${saleLines} l WHERE ${ofSale}) AS line_count,
-          EXISTS (SELECT 1 FROM ${saleLines} l WHERE ${ofSale} AND l.used_device_id IS NOT NULL) AS has_used_device
+          EXISTS (SELECT 1 FROM ${saleLines} l WHERE ${ofSale} AND l.used_device_id IS NOT NULL) AS has_used_device,
+          s.status = 'completed' AND EXISTS (SELECT 1 FROM ${linesWithoutDevice} WHERE l.sale_id = s.id) AS lacks_device
         FROM (SELECT * FROM ${sales} s WHERE ${where} ORDER BY s.sold_at DESC, s.id DESC LIMIT ${limit}) s
         LEFT JOIN ${users} u ON u.id = s.sold_by ORDER BY s.sold_at DESC, s.id DESC`,
     shape,

@@ -8,7 +8,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import { type SaleSummary, saleOwes } from '../../data/history/sale-summary.ts';
-import { owes } from './texts.ts';
+import { owes, toSettle } from './texts.ts';
 
 /** A sale's number, with a mark while only this device knows of the sale or of its void. */
 export function SaleNumber({ sale: { number, localDirty } }: { sale: SaleSummary }) {
@@ -32,20 +32,30 @@ export function SaleStanding({ sale, align }: { sale: SaleSummary; align: 'start
   const owed = saleOwes(sale);
   return (
     <Stack gap={1} align={align}>
-      <SaleBadge sale={sale} size="s" />
+      {sale.lacksDevice ? (
+        <StatusBadge tone="refused" label={t(toSettle)} size="s" />
+      ) : (
+        <SaleBadge sale={sale} size="s" />
+      )}
       {owed > 0 && <Note>{t(owes, { amount: format.money(owed) })}</Note>}
     </Stack>
   );
 }
 
-export function SaleBadge({ sale: { status }, size }: { sale: SaleSummary; size: 's' | 'm' }) {
+interface SaleBadgeProps {
+  sale: SaleSummary;
+  size: 's' | 'm';
+  testId?: string;
+}
+
+export function SaleBadge({ sale: { status }, size, testId }: SaleBadgeProps) {
   const t = useText();
   return (
     <StatusBadge
       tone={status === 'voided' ? 'cancelled' : 'completed'}
       label={t(saleStatuses.labels[status])}
       size={size}
-      testId="sale-detail-status"
+      testId={testId}
     />
   );
 }

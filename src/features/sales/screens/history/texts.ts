@@ -24,4 +24,5 @@ export const inOpenRegister = text(
 
 export const tier = text('Tarif', 'Tier', 'التسعيرة');
 export const usedDevice = text("Appareil d'occasion", 'Used device', 'جهاز مستعمل');
+export const toSettle = text('À régler', 'To settle', 'للتسوية');
 export const owes = text('Doit {amount}', 'Owes {amount}', 'مدين بـ {amount}');

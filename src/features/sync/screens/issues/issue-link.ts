@@ -1,12 +1,14 @@
 import { casePath } from '#features/cases/index.ts';
 import { customerPath } from '#features/customers/index.ts';
 import { partPath } from '#features/parts/index.ts';
+import { salePath } from '#features/sales/index.ts';
 import type { RefusedAction } from '../../data/refused-actions.ts';
 
 const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined>> = {
   cases: casePath,
   customers: customerPath,
   parts: partPath,
+  sales: salePath,
 };
 
 export function issueLink({ page }: RefusedAction): string | undefined {

@@ -9,6 +9,8 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { Page } from '#core/ui/page/page.tsx';
+import type { PageAction } from '#core/ui/page/page-action.ts';
 import { saleDetailProvider } from '../../../data/history/sale-detail.ts';
 import { salesHistory, salesNotLoaded } from '../../../texts.ts';
 import { SaleView } from './sale-view.tsx';
@@ -21,9 +23,14 @@ export function openSale(container: Container, saleId: string): Promise<unknown>
 }
 
 function SaleDialog({ saleId }: { saleId: string }) {
-  const { title, content, buttons } = useSale(saleId);
+  const { title, content, actions } = useSale(saleId);
   return (
-    <ModalScaffold title={title} actions={buttons} showCancel={false} testIds={{ close: 'sale-close' }}>
+    <ModalScaffold
+      title={title}
+      actions={actions.length > 0 && <Buttons actions={actions} />}
+      showCancel={false}
+      testIds={{ close: 'sale-close' }}
+    >
       {content}
     </ModalScaffold>
   );
@@ -36,13 +43,29 @@ interface SaleBesideProps {
 
 /** The same beside the list that it was chosen from. */
 export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
-  const { title, content, buttons } = useSale(saleId);
+  const { title, content, actions } = useSale(saleId);
   return (
     <SidePane title={title} onClose={onClose} closeTestId="sale-close">
       {content}
-      {buttons && <Row>{buttons}</Row>}
+      <Row>
+        <Buttons actions={actions} />
+      </Row>
     </SidePane>
   );
+}
+
+/** The same as a page of its own, for what leads there from elsewhere. */
+export function SaleScreen({ saleId }: { saleId: string }) {
+  const { title, content, actions } = useSale(saleId);
+  return (
+    <Page title={title} actions={actions} maxWidth={720}>
+      {content}
+    </Page>
+  );
+}
+
+function Buttons({ actions }: { actions: readonly PageAction[] }) {
+  return actions.map((action) => <IntentButton key={action.testId} variant="outline" {...action} />);
 }
 
 function useSale(saleId: string) {
@@ -52,9 +75,7 @@ function useSale(saleId: string) {
   return {
     title: sale ? isolate(sale.number) : t(salesHistory),
     content: sale ? <SaleView sale={sale} isTooLate={isTooLate} /> : <NoSale saleId={saleId} />,
-    buttons:
-      actions.length > 0 &&
-      actions.map((action) => <IntentButton key={action.testId} variant="outline" {...action} />),
+    actions,
   };
 }
 

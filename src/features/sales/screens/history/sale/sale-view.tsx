@@ -42,13 +42,16 @@ export function SaleView({ sale, isTooLate }: SaleViewProps) {
     <Stack gap={4} testId="sale-detail">
       <Stack gap={1}>
         <Row>
-          <SaleBadge sale={sale} size="m" />
+          <SaleBadge sale={sale} size="m" testId="sale-detail-status" />
           {sale.localDirty && <UnsyncedMark />}
         </Row>
         <p>{joinFacts([format.dateTime(soldAt), customerName ?? t(walkIn)])}</p>
         {soldByName && <Note>{t(texts.soldBy, { name: inOwnDirection(soldByName) })}</Note>}
       </Stack>
       <Voided sale={sale} />
+      {sale.lacksDevice && (
+        <Banner tone="danger" message={t(texts.soldElsewhere)} testId="sale-lacks-device" />
+      )}
       {isTooLate && <Banner tone="neutral" message={t(texts.onlyToday)} testId="sale-void-closed" />}
       <Section title={t(texts.lines)}>
         {lines.map((line) => (

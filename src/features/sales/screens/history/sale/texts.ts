@@ -11,6 +11,11 @@ export const onlyToday = text(
   "Only today's sales can be voided.",
   'يمكن إلغاء مبيعات اليوم فقط.',
 );
+export const soldElsewhere = text(
+  "L'appareil d'occasion de cette vente était déjà vendu ailleurs. Annulez-la et rendez l'argent au client.",
+  'The used device of this sale had already been sold elsewhere. Void it and give the customer their money back.',
+  'الجهاز المستعمل في هذا البيع كان قد بيع في مكان آخر. ألغِ البيع وأرجع المال إلى الزبون.',
+);
 export const lines = text('Articles', 'Items', 'السلع');
 export const discount = text('Remise', 'Discount', 'الخصم');
 export const notFound = text('Vente introuvable', 'Sale not found', 'البيع غير موجود');
