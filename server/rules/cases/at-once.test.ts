@@ -1,15 +1,20 @@
 import { expect, it } from 'vitest';
+import type { PaymentHandling } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
+import { editCase } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { openCounter } from '../../testing/open-counter.ts';
+import { simulatedMoney } from '../../testing/simulated-money.ts';
 
 /** A repair that both the counter and the bench know, and then neither hears of the other. */
 async function openShop() {
@@ -65,4 +70,44 @@ it('keeps money as credit that was taken for a repair while somebody deleted it'
   await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   await meet();
   for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ creditCache: 1000 }]);
+});
+
+/** A deposit of 2000 that both know of, on a repair that was changed since. */
+async function takeDeposit() {
+  const { now, ...shop } = await openShop();
+  const { counter, bench, id: caseId, meet } = shop;
+  const payment = { id: newId(now), caseId, amount: 2000, method: 'cash', type: 'deposit' } as const;
+  await counter.device.writer.transaction((tx) => recordCasePayment(tx, payment));
+  await counter.device.sync('good');
+  await counter.device.writer.transaction(editCase, caseId, { priority: 'urgent' });
+  await meet();
+  const cancel = ({ device }: typeof bench, paymentHandling: PaymentHandling) =>
+    device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
+  return { ...shop, paymentId: payment.id, cancel };
+}
+
+it('hands out what another device took, though the repair was changed since', async () => {
+  const { counter, bench, meet, cancel } = await takeDeposit();
+  await cancel(bench, 'refund');
+  await meet();
+  for (const { all } of [counter, bench]) {
+    expect((await all(payments)).map(({ amount }) => amount)).toEqual([2000, -2000]);
+    expect(await all(customers)).toMatchObject([{ creditCache: 0 }]);
+  }
+});
+
+it('tells who hands out money that somebody else has given back, or left as credit, meanwhile', async () => {
+  const credited = await takeDeposit();
+  await credited.cancel(credited.counter, 'keep_as_credit');
+  await credited.cancel(credited.bench, 'refund');
+  await credited.meet();
+  expect(await credited.bench.refusal()).toBe('stale_status');
+
+  const { counter, bench, meet, cancel, paymentId } = await takeDeposit();
+  const { device } = counter;
+  const money = simulatedMoney({ api: device.api('good'), database: device.database });
+  await money.reverse(paymentId, 'Erreur', newId());
+  await cancel(bench, 'refund');
+  await meet();
+  expect(await bench.refusal()).toBe('refund_exceeds_paid');
 });

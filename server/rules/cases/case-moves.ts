@@ -13,7 +13,7 @@ import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
 import { withPayments } from '#features/payments/data/with-payments.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { resendWhole } from '../../sync/resend-whole.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -34,12 +34,16 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (operation.op !== 'transition') return;
   const from = repair.status;
   const to = operation.changes.status;
-  // Somebody else has done the same already.
-  if (from === to) return;
+  const { handover, cancel } = operation.meta ?? {};
+  const handsOut = objectOf(cancel).payment_handling === 'refund';
+  if (from === to) {
+    // Somebody else has done the same already, and said what becomes of the money.
+    if (handsOut) throw new Conflict('stale_status');
+    return;
+  }
   if (!caseStatuses.has(to) || !isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
 
   const at = madeAtOf(operation, shop);
-  const { handover, cancel } = operation.meta ?? {};
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),
     ...(isJsonObject(cancel) && {
@@ -53,7 +57,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await shop.update(caseCycles, repair.currentCycleId, { closedAt: at, outcome: to });
   }
   if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
-  else if (objectOf(cancel).payment_handling === 'refund') {
+  else if (handsOut) {
     await giveMoneyBack(shop, member, repair, { at, seenVersion: operation.base_version ?? 0 });
   }
 };

@@ -3,6 +3,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
+import { noteShare } from './known-shares.ts';
 
 /**
  * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what settles one that was
@@ -10,6 +11,7 @@ import { caseTotals } from '../cases/case-totals.ts';
  */
 export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   if (op !== 'create') return;
+  await noteShare(shop, id);
   const { caseId, paymentId, amount, kind, branchId } = (await shop.read(paymentAllocations, id))!;
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = await shop.read(cases, caseId);

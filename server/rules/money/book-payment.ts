@@ -3,6 +3,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { nextNumber } from '../document-numbers.ts';
+import { noteShare } from './known-shares.ts';
 
 type Kept = 'number' | 'receivedBy' | 'receivedAt' | 'createdBy' | 'originDeviceId';
 export type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
@@ -27,7 +28,8 @@ export async function bookPayment(
     receivedBy: member.userId,
   });
   const { branchId } = payment;
-  for (const share of shares)
-    await shop.create(paymentAllocations, { ...share, ...made, paymentId, branchId });
+  for (const share of shares) {
+    await noteShare(shop, await shop.create(paymentAllocations, { ...share, ...made, paymentId, branchId }));
+  }
   return paymentId;
 }

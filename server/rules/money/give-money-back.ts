@@ -1,12 +1,17 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import type { Member } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
+import { Conflict } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment, type NewPayment } from './book-payment.ts';
 import { type HeldMoney, heldForRepair } from './held-for-repair.ts';
+import { knownShares } from './known-shares.ts';
 
 type Repair = Row<typeof cases>;
 
@@ -18,7 +23,8 @@ interface Cancellation {
 
 /**
  * Hands out what a cancelled repair was paid and does not cost, in the ways in which it came, the latest payments first.
- * What the member did not know of stays, and so does credit: it can be spent again.
+ * What the member did not know of stays, and so does credit: it can be spent again. Where others have given back meanwhile
+ * what the member handed out, they are told.
  */
 export async function giveMoneyBack(
   shop: ShopWriter,
@@ -28,8 +34,10 @@ export async function giveMoneyBack(
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
-  const wasSeen = ({ shares }: HeldMoney) =>
-    shares.every((share) => share.syncVersion <= seenVersion || share.originDeviceId === member.deviceId);
+  const shares = await shop.find(paymentAllocations, sql`case_id = ${caseId}`);
+  const known = await knownShares(shop, shares, { deviceId: member.deviceId, version: seenVersion });
+  if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
+  const wasSeen = (held: HeldMoney) => held.shares.every(({ id }) => known.some((share) => share.id === id));
   let left = -repair.balance;
   for (const held of await heldForRepair(shop, caseId)) {
     const amount = Math.min(left, held.amount);
@@ -40,6 +48,8 @@ export async function giveMoneyBack(
       await refund(shop, member, repair, { amount, method, at });
   }
 }
+
+const paidBy = (shares: readonly { readonly amount: number }[]) => sumOf(shares, ({ amount }) => amount);
 
 async function refund(
   shop: ShopWriter,
