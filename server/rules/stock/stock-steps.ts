@@ -1,3 +1,4 @@
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -8,8 +9,10 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
+import { columnTimes } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { PushOperation } from '../../sync/operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
@@ -18,7 +21,7 @@ import { costOf, costOfMovement } from './hidden-costs.ts';
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
   await refuseIfOver(shop, line, madeAtOf(operation, shop));
-  if (operation.op === 'delete') return;
+  if (operation.op === 'delete') return refuseIfUsedMeanwhile(shop, line, operation);
   await shop.updateIfChanged(caseParts, line, {
     ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
@@ -38,6 +41,17 @@ async function refuseIfOver(
   if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
   const [cycle] = await shop.find(caseCycles, sql`case_id = ${caseId} AND number = ${number}`);
   if (cycle && cycle.closedAt !== null && cycle.closedAt < madeAt) throw new Conflict('case_closed');
+}
+
+/** Somebody drops a part that was only planned, as far as they know, and another has built it in. */
+async function refuseIfUsedMeanwhile(
+  { tx }: ShopWriter,
+  { id, state }: Row<typeof caseParts>,
+  { base_version: version, device_id: deviceId }: PushOperation,
+): Promise<void> {
+  const used = sql`${columnTimes} WHERE row_id = ${id} AND column_name = 'state'
+                     AND version > ${version ?? 0} AND device_id IS NOT ${deviceId}`;
+  if (state === 'used' && (await countRows(tx, used)) > 0) throw new Conflict('stale_status');
 }
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {

@@ -144,7 +144,7 @@ async function openRepair() {
   return { counter, partId, plan: () => writer.transaction(addCaseParts, planned) };
 }
 
-it('takes what a repair uses, whatever two members do with the same part of it', async () => {
+it('takes what a repair uses, though two members do something about the same part of it', async () => {
   const { counter, partId, plan } = await openRepair();
   const bench = counter.beside('karim');
   for (let count = 0; count < 2; count++) await plan();
@@ -157,14 +157,16 @@ it('takes what a repair uses, whatever two members do with the same part of it',
   await bench.device.writer.transaction(markCasePartUsed, usedTwice!);
   await bench.device.writer.transaction(removeCasePart, usedAndRemoved!);
   for (const { device } of [counter, bench, counter]) await device.sync('good');
-  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
-  expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 3 });
+  // What was built in is not on the shelf, whoever thinks that it was only planned.
+  expect(await bench.refusal()).toBe('stale_status');
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 1 });
+  expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 1 });
 
   for (const { device } of [counter, bench]) {
     await device.writer.transaction(removeCasePart, usedTwice!);
   }
   for (const { device } of [counter, bench, counter]) await device.sync('good');
-  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 5 });
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
 });
 
 it('forgets a plan that was dropped before the shop heard of it', async () => {
