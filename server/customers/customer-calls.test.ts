@@ -104,6 +104,30 @@ it('keeps what another device noted of the twin before it heard of the merge', a
   ]);
 });
 
+it('lets what was said of a customer last stand, whatever comes of another device and of the twin', async () => {
+  const counter = await openCounter();
+  const kept = await add(counter, 'Amel Benali', '+213555000001');
+  const twin = await add(counter, 'Amel Ben Ali', '+213555000002');
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const { writer } = bench.device;
+  await writer.update(customers, twin, { notes: 'Préfère WhatsApp' });
+  await writer.transaction(updateCustomer, kept, { name: 'Amel B.', phones: [], notes: 'Passe le soir' });
+
+  const api = online(counter);
+  await api.merge(await api.previewMerge(kept, twin), new Map([['name', 'source']]), newId());
+  await counter.act((tx) => tx.update(customers, kept, { notes: 'Passe le matin' }));
+  for (const one of [bench, counter]) await one.device.sync('good');
+  for (const { read } of [counter, bench]) {
+    const notes = 'Passe le matin\n\nPréfère WhatsApp';
+    expect(await read(customers, kept)).toMatchObject({
+      name: 'Amel Ben Ali',
+      searchName: 'amel ben ali',
+      notes,
+    });
+  }
+});
+
 it('leaves a customer one primary number, and each once, when two devices changed them', async () => {
   const counter = await openCounter();
   const numbers = ['+213555000001', '+213555000002', '+213555000003'];

@@ -60,6 +60,7 @@ async function moved(
     return {
       ...operation,
       entity_id: to,
+      isAddition: true,
       ...(isDeletion && { op: 'update' }),
       changes: target && source && !isDeletion ? added(target, source, operation.changes) : {},
     };

@@ -10,6 +10,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { noteChange } from '../sync/note-change.ts';
 import {
   type Customer,
   chosenFields,
@@ -56,7 +57,8 @@ export async function mergeCustomers(
   { choices, userId }: { readonly choices: unknown; readonly userId: string },
 ): Promise<void> {
   refuseSame(target, source);
-  const fields = { ...unitedFields(target, source), ...chosenFields(source, choices) };
+  const chosen = chosenFields(source, choices);
+  const fields = { ...unitedFields(target, source), ...chosen };
   await unitePhones(shop, target.id, source.id);
   for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
     for (const { id } of await rowsOf(shop, table, source.id)) {
@@ -65,11 +67,17 @@ export async function mergeCustomers(
   }
   const [primary] = await shop.find(customerPhones, sql`customer_id = ${target.id} AND is_primary`);
   const name = fields.name ?? target.name;
-  await shop.update(customers, target.id, {
+  const version = await shop.update(customers, target.id, {
     ...fields,
     searchName: normaliseSearchName(name),
     primaryPhone: primary?.phone ?? target.primaryPhone,
   });
+  // An older name that another device tells of later does not come back.
+  const change = { rowId: target.id, changedAt: shop.now, version, deviceId: null };
+  const columns = Object.keys(chosen).flatMap((field) =>
+    field === 'name' ? ['name', 'search_name'] : sqlName(field),
+  );
+  await noteChange(shop.tx, change, columns);
   const merged = { mergedIntoId: target.id, mergedAt: shop.now, mergedBy: userId };
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
 }

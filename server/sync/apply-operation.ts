@@ -120,7 +120,7 @@ async function write(
   { deviceId }: Member,
   { table, operation }: Change,
 ): Promise<readonly string[]> {
-  const { entity_id: id, changes, meta } = operation;
+  const { entity_id: id, changes, meta, isAddition = false } = operation;
   const isMove = operation.op === 'transition';
   const madeAt = madeAtOf(operation, shop);
   if (isMove) {
@@ -133,10 +133,9 @@ async function write(
     ? new Set<string>()
     : await outdatedBy(shop, id, { knownVersion: operation.base_version ?? 0, madeAt, deviceId });
   const columnOf = (field: string) => sqlName(field, table.columns[field]);
-  const kept = Object.keys(values)
-    .map(columnOf)
-    .filter((name) => outdated.has(name));
-  const written = Object.entries(values).filter(([field]) => !outdated.has(columnOf(field)));
+  const isOutdated = (field: string) => outdated.has(columnOf(field));
+  const kept = isAddition ? [] : Object.keys(values).filter(isOutdated).map(columnOf);
+  const written = Object.entries(values).filter(([field]) => isAddition || !isOutdated(field));
   if (written.length > 0) {
     const version = await shop.update(table, id, {
       ...Object.fromEntries(written),
@@ -147,7 +146,8 @@ async function write(
     await noteChange(
       shop.tx,
       change,
-      written.map(([field]) => columnOf(field)),
+      // What somebody said later is still the last word.
+      written.flatMap(([field]) => (isOutdated(field) ? [] : columnOf(field))),
     );
   }
   return [...refused, ...kept];

@@ -1,7 +1,10 @@
-import type { PushOperation } from '#core/sync/sync-api.ts';
+import type { PushOperation as SentOperation } from '#core/sync/sync-api.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 
-export type { PushOperation };
+export interface PushOperation extends SentOperation {
+  /** It was made for a customer who is one with this one now: it adds to what stands here, whoever wrote that when. */
+  readonly isAddition?: boolean;
+}
 
 /** What the device is told of one of its operations. */
 export interface OperationResult {
