@@ -1,4 +1,4 @@
-import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
 import { fromHex, toHex } from '#core/data/hex.ts';
 import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -34,6 +34,7 @@ export const draftNames = [
   'cases.intake_draft',
   'parts.delivery_draft',
   'quotes.draft',
+  'quotes.correction',
   'used_devices.purchase_draft',
 ] as const;
 type DraftName = (typeof draftNames)[number];
@@ -45,8 +46,10 @@ export const draftFolder = 'drafts';
  * The draft of whoever is signed in; each member has one in each shop. `useKeptDraft` writes it while somebody types.
  *
  *     export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', { encode, decode });
+ *
+ * Where it corrects something stored, each of these records has one: `of` is its id.
  */
-export function memberDraftStore<T extends object>(name: DraftName, format: DraftFormat<T>) {
+export function memberDraftStore<T extends object>(name: DraftName, format: DraftFormat<T>, of?: string) {
   return service(name, (ref): DraftStore<T> | undefined => {
     const session = ref.watch(syncSessionProvider);
     if (!session) return undefined;
@@ -56,11 +59,10 @@ export function memberDraftStore<T extends object>(name: DraftName, format: Draf
       files: ref.read(fileStoreProvider),
       seal: ref.read(sealProvider),
     };
-    return draftStore(device, draftKey(name, session), format);
+    const key = [name, session.tenantId, session.userId, of].filter(Boolean).join('.');
+    return draftStore(device, key, format);
   });
 }
-
-const draftKey = (name: DraftName, { tenantId, userId }: SyncSession) => `${name}.${tenantId}.${userId}`;
 
 interface DraftDevice {
   readonly read: Reader;

@@ -23,6 +23,8 @@ export interface FormRules<T, Result> {
   refused?: (error: unknown, values: T) => Problems<T> | undefined;
   /** Said of a failure that has no words of its own, such as a fault in the app. */
   failed?: Text;
+  /** What somebody was interrupted in, and the record as they saw it then. */
+  left?: { readonly before: T; readonly values: T } | undefined;
 }
 
 interface SaveAttempt<T> {
@@ -106,7 +108,9 @@ export function useForm<T extends object, Result = unknown>(
 ): FormOf<T> {
   const say = useProblemText();
   const errorText = useErrorText();
-  const [stored, setEdited] = useState(() => beginEditing(record));
+  const [stored, setEdited] = useState(() =>
+    rules.left ? { ...rules.left, record: rules.left.before } : beginEditing(record),
+  );
   const [sent, setSent] = useState(record);
   const [isChecked, setChecked] = useState(false);
   const [tries, setTries] = useState(0);

@@ -2,7 +2,10 @@ import { dayOf } from '#core/time/day.ts';
 import type { QuoteDetail, QuoteLine } from '../read/quote-detail.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
 
-/** A stored quote as its form opens. What the quote does not say of its customer comes from the customer. */
+/**
+ * A stored quote as its form opens: what costs nothing is left empty. What the quote does not say of its customer comes
+ * from the customer.
+ */
 export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
   const { id, customerId, validUntil, priceTier, currency, pricesIncludeTax } = quote;
   return {
@@ -24,7 +27,7 @@ export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
       model: device.model ?? '',
       reportedProblem: device.reportedProblem,
       proposedRepair: device.proposedRepair ?? '',
-      laborPrice: device.laborPrice,
+      laborPrice: device.laborPrice || undefined,
       taxRateBp: device.taxRateBp,
       lines: device.lines.map((line) => ({ ...draftOfLine(line), taxRateBp: null })),
     })),
@@ -49,7 +52,7 @@ function draftOfLine(line: QuoteLine): QuoteLineDraft {
     priceTier,
     givenPrice: hasFixedPrice ? unitPrice : null,
     priceOverridden,
-    discountAmount,
+    discountAmount: discountAmount || undefined,
     taxRateBp,
     unitCost,
     available: null,

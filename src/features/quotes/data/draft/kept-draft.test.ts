@@ -3,7 +3,7 @@ import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
 import { createQuote } from '../write/save-quote.ts';
-import { keptQuoteDraft } from './kept-draft.ts';
+import { keptCorrection, keptQuoteDraft } from './kept-draft.ts';
 
 it('goes on with a quote as it was left, until it is saved', async () => {
   const { db, writer } = testWriter();
@@ -24,4 +24,12 @@ it('goes on with a quote as it was left, until it is saved', async () => {
   expect(await device.start().load()).toEqual({ ...draft, counterLines: lines });
   await writer.transaction(createQuote, someQuote({ id: draft.id }), someRules());
   expect(await device.start().load()).toBeUndefined();
+});
+
+it('goes on with a correction, which knows the quote as it was', async () => {
+  const before = someQuote({ issuedOn: '2026-03-01', counterLines: [someLine({ unitPrice: 500 })] });
+  const correction = { before, draft: { ...before, note: 'Sous garantie', counterLines: [] } };
+  const device = testDraftStore(keptCorrection);
+  await device.start().save(correction);
+  expect(await device.start().load()).toEqual(correction);
 });

@@ -7,6 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { family } from '#core/providers/index.ts';
 import { memberDraftStore } from '#core/shop/draft-store.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from './quote-draft.ts';
 
@@ -14,6 +15,24 @@ import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from '
 export const keptQuoteDraft = { encode: (draft: QuoteDraft) => draft, decode, isSaved };
 
 export const quoteDraftStoreProvider = memberDraftStore('quotes.draft', keptQuoteDraft);
+
+/** What somebody was changing in a stored quote, and the quote as they saw it. */
+export interface QuoteCorrection {
+  readonly before: QuoteDraft;
+  readonly draft: QuoteDraft;
+}
+
+export const keptCorrection = {
+  encode: (correction: QuoteCorrection) => correction,
+  decode: (stored: JsonObject): QuoteCorrection => ({
+    before: decode(required(stored, 'before', 'object')),
+    draft: decode(required(stored, 'draft', 'object')),
+  }),
+};
+
+export const quoteCorrectionStoreProvider = family((quoteId: string) =>
+  memberDraftStore('quotes.correction', keptCorrection, quoteId),
+);
 
 async function isSaved(read: Reader, { id }: QuoteDraft): Promise<boolean> {
   return (await countRows(read, sql`${quotes} WHERE id = ${id}`)) > 0;
@@ -24,7 +43,7 @@ function decode(stored: JsonObject): QuoteDraft {
     ...discountIn(stored),
     ...textsIn(stored, 'id', 'customerName', 'customerPhone', 'validUntil', 'note', 'internalNote'),
     customerId: optional(stored, 'customerId', 'text') ?? null,
-    issuedOn: null,
+    issuedOn: optional(stored, 'issuedOn', 'text') ?? null,
     priceTier: priceTiers.read(stored.priceTier),
     currency: currencyOf(required(stored, 'currency', 'text')),
     pricesIncludeTax: required(stored, 'pricesIncludeTax', 'flag'),

@@ -4,7 +4,12 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
-import { quoteDraftStoreProvider } from '../../data/draft/kept-draft.ts';
+import { draftOfQuote } from '../../data/draft/draft-of-quote.ts';
+import {
+  type QuoteCorrection,
+  quoteCorrectionStoreProvider,
+  quoteDraftStoreProvider,
+} from '../../data/draft/kept-draft.ts';
 import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
 import { type QuoteDetail, quoteDetailProvider } from '../../data/read/quote-detail.ts';
@@ -13,7 +18,8 @@ import { NoQuote } from '../detail/no-quote.tsx';
 import { openNewQuote } from './open-new-quote.ts';
 import { QuoteForm } from './quote-form.tsx';
 import * as texts from './texts.ts';
-import { useNewQuoteForm, useQuoteForm } from './use-quote-form.ts';
+import { useCorrection } from './use-correction.ts';
+import { useNewQuote } from './use-new-quote.ts';
 
 interface QuoteEditorScreenProps {
   /** The quote to correct; without it a new one is written. */
@@ -35,17 +41,13 @@ function NewQuote({ customerId }: Pick<QuoteEditorScreenProps, 'customerId'>) {
     (drafts) => openNewQuote(container, drafts, customerId),
   );
   if (draft) return <NewQuoteForm key={draft.form.id} draft={draft} />;
-  return (
-    <Page title={t(newQuote)}>
-      <Skeleton variant="detail" count={2} padding={0} />
-    </Page>
-  );
+  return <Loading title={t(newQuote)} />;
 }
 
 function NewQuoteForm({ draft }: { draft: Draft<QuoteDraft> }) {
   const t = useText();
   const navigator = useNavigator();
-  const form = useNewQuoteForm(draft);
+  const form = useNewQuote(draft);
 
   /** What was typed is kept for whom something interrupts, not for whom has changed their mind. */
   async function cancel() {
@@ -68,6 +70,24 @@ function StoredQuote({ quoteId }: { quoteId: string }) {
 
 function StoredQuoteForm({ quote }: { quote: QuoteDetail }) {
   const t = useText();
-  const form = useQuoteForm(quote);
-  return <QuoteForm title={t(texts.editNumber, { number: quote.number })} form={form} />;
+  const draft = useDraft(quoteCorrectionStoreProvider(quote.id), () => {
+    const before = draftOfQuote(quote);
+    return { before, draft: before };
+  });
+  if (draft) return <Correction quote={quote} draft={draft} />;
+  return <Loading title={t(texts.editQuote)} />;
+}
+
+function Correction({ quote, draft }: { quote: QuoteDetail; draft: Draft<QuoteCorrection> }) {
+  const t = useText();
+  const { form, cancel } = useCorrection(quote, draft);
+  return <QuoteForm title={t(texts.editNumber, { number: quote.number })} form={form} onCancel={cancel} />;
+}
+
+function Loading({ title }: { title: string }) {
+  return (
+    <Page title={title}>
+      <Skeleton variant="detail" count={2} padding={0} />
+    </Page>
+  );
 }

@@ -1,21 +1,18 @@
-import { useMemo } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
-import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
+import type { FormOf } from '#core/ui/form/use-form.ts';
 import { checkQuote } from '../../data/draft/check-quote.ts';
-import { draftOfQuote } from '../../data/draft/draft-of-quote.ts';
 import { type QuoteDraft, withDefaultCategory } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
-import type { QuoteDetail } from '../../data/read/quote-detail.ts';
-import { changeQuote, createQuote } from '../../data/write/save-quote.ts';
+import { createQuote } from '../../data/write/save-quote.ts';
 import { quotePath } from '../../paths.ts';
 import { notSaved } from './texts.ts';
 
 /** The form of a new quote. Once that is saved, its page takes the form's place. */
-export function useNewQuoteForm(draft: Draft<QuoteDraft>): FormOf<QuoteDraft> {
+export function useNewQuote(draft: Draft<QuoteDraft>): FormOf<QuoteDraft> {
   const container = useContainer();
   const navigator = useNavigator();
   const rules = useWatch(quoteRulesProvider);
@@ -28,20 +25,4 @@ export function useNewQuoteForm(draft: Draft<QuoteDraft>): FormOf<QuoteDraft> {
     done: (id) => navigator.replace(quotePath(id)),
     failed: notSaved,
   });
-}
-
-/** The form of a quote that is corrected. It follows what others make of the quote meanwhile. */
-export function useQuoteForm(quote: QuoteDetail): FormOf<QuoteDraft> {
-  const container = useContainer();
-  const rules = useWatch(quoteRulesProvider);
-  return useForm(
-    useMemo(() => draftOfQuote(quote), [quote]),
-    {
-      check: (draft) => checkQuote(draft, rules),
-      save: (draft, { before }) =>
-        container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules),
-      done: useNavigator().pop,
-      failed: notSaved,
-    },
-  );
 }

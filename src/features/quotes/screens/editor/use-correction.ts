@@ -1,0 +1,65 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { noteFailure } from '#core/log/note-failure.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { discardDraft, draftRestored } from '#core/ui/form/draft-texts.ts';
+import type { Draft } from '#core/ui/form/use-draft-form.ts';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
+import { checkQuote } from '../../data/draft/check-quote.ts';
+import { draftOfQuote } from '../../data/draft/draft-of-quote.ts';
+import type { QuoteCorrection } from '../../data/draft/kept-draft.ts';
+import { quoteRulesProvider } from '../../data/quote-rules.ts';
+import type { QuoteDetail } from '../../data/read/quote-detail.ts';
+import { changeQuote } from '../../data/write/save-quote.ts';
+import { notSaved } from './texts.ts';
+
+/**
+ * The form of a quote that is corrected. It follows what others make of the quote meanwhile, and outlives a reload and the
+ * lock. `cancel` gives up what was typed.
+ */
+export function useCorrection(
+  quote: QuoteDetail,
+  { form: left, isRestored, drafts }: Draft<QuoteCorrection>,
+) {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const rules = useWatch(quoteRulesProvider);
+  const record = useMemo(() => draftOfQuote(quote), [quote]);
+  const form = useForm(record, {
+    left: isRestored ? { before: left.before, values: left.draft } : undefined,
+    check: (draft) => checkQuote(draft, rules),
+    async save(draft, { before }) {
+      await container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules);
+      // Once more it would change nothing.
+      await clear().catch((error) => noteFailure(container, error));
+    },
+    done: navigator.pop,
+    failed: notSaved,
+  });
+  const { dirty, values } = form;
+  const correction = useMemo(
+    () => (dirty ? { before: record, draft: values } : undefined),
+    [dirty, record, values],
+  );
+  const [isTouched, setTouched] = useState(isRestored);
+  if (dirty && !isTouched) setTouched(true);
+  const { clear } = useKeptDraft(drafts, correction, isTouched);
+
+  const tellOfDraft = useEffectEvent(() => {
+    if (isRestored)
+      showSnack(container, t(draftRestored), { action: { label: t(discardDraft), onPress: form.discard } });
+  });
+  useEffect(() => tellOfDraft(), []);
+
+  function cancel() {
+    void clear();
+    navigator.pop();
+  }
+
+  return { form, cancel };
+}
