@@ -8,8 +8,8 @@ export interface Breadcrumb {
   testId?: string;
 }
 
-/** The way to a record, which ends with the record itself. */
-export function Breadcrumbs({ way, current }: { way: readonly Breadcrumb[]; current: string }) {
+/** The way to a record, whose title follows. */
+export function Breadcrumbs({ way }: { way: readonly Breadcrumb[] }) {
   return (
     <nav className={styles.breadcrumbs} data-testid="tvx_detail.breadcrumbs">
       {way.map(({ label, onPress, testId }) => (
@@ -20,9 +20,6 @@ export function Breadcrumbs({ way, current }: { way: readonly Breadcrumb[]; curr
           <Icon path={mdiChevronRight} size={16} />
         </span>
       ))}
-      <span className={styles.current} aria-current="page" data-testid="tvx_detail.breadcrumbs.current">
-        {current}
-      </span>
     </nav>
   );
 }

@@ -29,11 +29,13 @@ export function DetailHeader(props: DetailHeaderProps) {
   const navigator = useNavigator();
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
-      {breadcrumbs.length > 0 && <Breadcrumbs way={breadcrumbs} current={title} />}
       <div className={styles.top}>
         <div className={styles.heading}>
           {navigator.canPop && <BackButton onPress={navigator.back} />}
-          <h1 className={styles.title}>{title}</h1>
+          {breadcrumbs.length > 0 && <Breadcrumbs way={breadcrumbs} />}
+          <h1 className={styles.title} data-testid="tvx_detail.breadcrumbs.current">
+            {title}
+          </h1>
         </div>
         {nextStep && (
           <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />

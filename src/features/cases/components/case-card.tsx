@@ -58,7 +58,7 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
 function Age({ repair, now }: { repair: CaseSummary; now: number }) {
   const t = useText();
   const late = daysLate(repair, now);
-  if (late !== undefined) return <LateBadge days={late} short />;
+  if (late !== undefined) return <LateBadge days={late} short size="s" />;
   return (
     <span className={styles.small}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
   );

@@ -7,11 +7,12 @@ interface LateBadgeProps {
   days: number;
   /** Shows the clock and the count alone, beside other badges. */
   short?: boolean;
+  size?: 's' | 'm';
   testId?: string;
 }
 
 /** For how long a repair is overdue. */
-export function LateBadge({ days, short = false, testId }: LateBadgeProps) {
+export function LateBadge({ days, short = false, size = 'm', testId }: LateBadgeProps) {
   const t = useText();
   const words = t(overdueDays, { count: days });
   return (
@@ -20,7 +21,7 @@ export function LateBadge({ days, short = false, testId }: LateBadgeProps) {
       icon={mdiClockOutline}
       label={short ? t(dayCountShort, { count: days }) : words}
       spoken={words}
-      size={short ? 's' : 'm'}
+      size={size}
       testId={testId}
     />
   );

@@ -12,8 +12,17 @@ export function pricedDevices(devices: readonly CaseDevice[], prices: LivePrices
   });
 }
 
+export interface ComparedPrices {
+  readonly agreed: number;
+  readonly actual: number;
+  readonly isOverrun: boolean;
+}
+
 /** What was agreed for a repair beside what it has come to; nothing before a price was agreed. */
-export function comparePrices(devices: readonly CaseDevice[], prices: LivePrices | undefined) {
+export function comparePrices(
+  devices: readonly CaseDevice[],
+  prices: LivePrices | undefined,
+): ComparedPrices | undefined {
   const totals = { agreed: 0, actual: 0, isOverrun: false };
   const agreedOn = pricedDevices(devices, prices).filter(({ price }) => price.agreed !== null);
   for (const { price } of agreedOn) {

@@ -35,11 +35,12 @@ function Amounts({ caseId }: { caseId: string }) {
           </Fact>
         ))}
       </Facts>
-      {billedTotal > 0 && <PaidShare paid={Math.min(Math.max(paidTotal, 0), billedTotal)} of={billedTotal} />}
+      {paidTotal > 0 && paidTotal < billedTotal && <PaidShare paid={paidTotal} of={billedTotal} />}
     </div>
   );
 }
 
+/** How far it is paid, where that is neither nothing nor all. */
 function PaidShare({ paid, of }: { paid: number; of: number }) {
   const t = useText();
   // A repair of which a dinar is left open does not pass for paid.

@@ -31,7 +31,6 @@ import { NoCase } from './no-case.tsx';
 import { NotesSection } from './notes/notes-section.tsx';
 import { PriceMissing } from './price-missing.tsx';
 import { PricesSection } from './prices-section.tsx';
-import { PriceComparison } from './quotes/price-comparison.tsx';
 import { QuoteSection } from './quotes/quote-section.tsx';
 import * as texts from './texts.ts';
 import { TimelineSection } from './timeline/timeline-section.tsx';
@@ -57,12 +56,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
   const actions = useCaseActions(detail);
   // There, the device comes first.
   const phone = useFormFactor() === 'phone';
-  const results = (
-    <>
-      <PriceComparison detail={detail} untitled={phone} />
-      <WarrantyCard detail={detail} />
-    </>
-  );
+  const warranty = <WarrantyCard detail={detail} />;
   return (
     <DetailLayout
       title={caseDisplayReference(summary)}
@@ -85,11 +79,11 @@ function Repair({ detail }: { detail: CaseDetail }) {
       side={
         <>
           <CustomerCard detail={detail} />
-          {!phone && results}
+          {!phone && warranty}
           <ClosedNotice repair={summary} />
         </>
       }
-      tabs={useTabs(detail, { isPast: past !== undefined, below: phone && results })}
+      tabs={useTabs(detail, { isPast: past !== undefined, below: phone && warranty })}
       testId="case-detail"
     >
       {past && <PastCycle detail={detail} cycle={past} cycles={cycles} />}

@@ -10,13 +10,16 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { comparePrices } from '../../data/bill/compare-prices.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { caseLivePricesProvider } from '../../data/detail/live-prices.ts';
 import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
 import { openEditEstimate } from '../edits/edit-estimate.tsx';
 import { openEditFees } from '../edits/edit-fees.tsx';
 import * as texts from '../edits/texts.ts';
+import { PriceComparison } from './quotes/price-comparison.tsx';
 
-/** The rough price of the intake, and what a repair costs besides the work on its devices. */
+/** What a repair costs: roughly at the intake, besides the work on its devices, and in the end. */
 export function PricesSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();
@@ -26,7 +29,12 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
   const maySetPrices = permissions.has('cases.set_price') && permissions.has('cases.edit');
   const mayEstimate = maySetPrices && awaitsAnswer(status);
   const mayEditFees = maySetPrices && !isClosedStatus(status);
-  if (estimatedPrice === null && feeLines.length === 0 && !mayEstimate && !mayEditFees) return null;
+  const compared = comparePrices(
+    devicesOfCurrentCycle(detail),
+    useWatch(caseLivePricesProvider(summary.id)).data,
+  );
+  const isEmpty = estimatedPrice === null && feeLines.length === 0;
+  if (isEmpty && !mayEstimate && !mayEditFees && !compared) return null;
   return (
     <Section title={t(texts.price)} testId="case-pricing">
       <SectionRow
@@ -72,6 +80,7 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
           testId="case-fees-total"
         />
       )}
+      {compared && <PriceComparison repair={summary} prices={compared} />}
     </Section>
   );
 }

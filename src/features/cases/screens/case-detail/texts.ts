@@ -103,7 +103,6 @@ export const noContacts = text(
 export const offline = text('Hors ligne', 'Offline', 'دون اتصال');
 
 export const prices = {
-  title: text('Prix', 'Prices', 'الأسعار'),
   agreed: text('Prix convenu', 'Agreed price', 'السعر المتفق عليه'),
   actual: text('Prix réel', 'Actual price', 'السعر الفعلي'),
 };

@@ -5,6 +5,7 @@ import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { DataList, type DataListProps } from '#core/ui/list/data-list.tsx';
 
@@ -24,8 +25,9 @@ export function HistoryList<Row extends { id: string }>(props: HistoryListProps<
   const { name, title, rows, icon, empty, failed, ...table } = props;
   const t = useText();
   const container = useContainer();
+  const hasCards = useFormFactor() === 'phone';
   return (
-    <Section title={t(title)} testId={name}>
+    <Section title={t(title)} open={hasCards} testId={name}>
       <DataList
         {...table}
         rows={useWatch(rows)}

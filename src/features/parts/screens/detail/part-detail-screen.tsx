@@ -1,4 +1,5 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
+import { reservedCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
@@ -45,7 +46,7 @@ function Part({ part }: { part: PartSummary }) {
   const t = useText();
   const navigator = useNavigator();
   const offer = useRecordActions(partActions);
-  const { id, sku, category, isActive } = part;
+  const { id, sku, category, isActive, reservedQtyCache: reserved } = part;
   const level = stockLevelOf(part);
   return (
     <DetailLayout
@@ -59,7 +60,7 @@ function Part({ part }: { part: PartSummary }) {
           </>
         )
       }
-      facts={[sku, category && t(category)]}
+      facts={[sku, category && t(category), reserved > 0 && t(reservedCount, { count: reserved })]}
       headerFooter={<PartFigures part={part} />}
       nextStep={offer(part, { edit: 'part-edit' })[0]}
       actions={offer(part, { label: 'part-label', adjust: { testId: 'part-adjust', pinned: true } })}

@@ -10,9 +10,9 @@ export function PartFigures({ part }: { part: PartSummary }) {
   const t = useText();
   const { priceMode, sellPrice, buyPrice } = part;
   return (
-    <Facts testId="part-figures">
+    <Facts short testId="part-figures">
       <Fact label={t(partFields.stock)} large testId="part-figure-stock">
-        <StockBadge part={part} compact />
+        <StockBadge part={part} compact showsReserved={false} />
       </Fact>
       <Fact label={t(partFields.sellPrice)} large testId="part-figure-sell">
         {priceMode === 'open' ? t(openPrice) : <MoneyText amount={sellPrice} />}

@@ -12,7 +12,7 @@ import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields, universal } from '../../texts.ts';
 
-/** What the catalogue says of a part. */
+/** What the catalogue says of a part, besides what stands in its head. */
 export function PartInfo({ part }: { part: PartSummary }) {
   const t = useText();
   return (
@@ -38,14 +38,12 @@ export function PartInfo({ part }: { part: PartSummary }) {
 function useFactsOf(part: PartSummary): readonly (readonly [Text, ReactNode])[] {
   const t = useText();
   const format = useFormats();
-  const { sku, barcode, category, quality, packQty, trackStock, location } = part;
+  const { barcode, quality, packQty, trackStock, location } = part;
   const hasPrice = part.priceMode !== 'open';
   const margin = hasPrice ? partMarginBp(part.buyPrice, part.sellPrice) : undefined;
   const price = (amount: number | null) => hasPrice && amount !== null && <MoneyText amount={amount} />;
   return [
-    [partFields.sku, sku && <bdi dir="ltr">{sku}</bdi>],
     [partFields.barcode, barcode && <bdi dir="ltr">{barcode}</bdi>],
-    [partFields.category, category && t(category)],
     [partFields.supplier, part.supplierName],
     [partFields.unit, t(partUnits.labels[part.unit])],
     [partFields.semiWholesale, price(part.sellPriceSemiWholesale)],

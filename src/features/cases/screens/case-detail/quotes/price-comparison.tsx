@@ -1,32 +1,28 @@
 import { useText } from '#core/l10n/language.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
-import { useWatch } from '#core/providers/index.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { comparePrices } from '../../../data/bill/compare-prices.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
-import { caseLivePricesProvider } from '../../../data/detail/live-prices.ts';
+import type { ComparedPrices } from '../../../data/bill/compare-prices.ts';
+import type { CaseSummary } from '../../../data/case-summary.ts';
 import { difference } from '../../moves/requote/texts.ts';
-import { prices } from '../texts.ts';
+import * as texts from '../texts.ts';
 import { OverrunBanner } from './overrun-banner.tsx';
 
-/** What was agreed for the whole repair beside what it has come to, once something was. */
-export function PriceComparison({ detail, untitled = false }: { detail: CaseDetail; untitled?: boolean }) {
+interface PriceComparisonProps {
+  repair: CaseSummary;
+  prices: ComparedPrices;
+}
+
+/** What was agreed for the whole repair beside what it has come to. */
+export function PriceComparison({ repair, prices: { agreed, actual, isOverrun } }: PriceComparisonProps) {
   const t = useText();
-  const { summary } = detail;
-  const compared = comparePrices(
-    devicesOfCurrentCycle(detail),
-    useWatch(caseLivePricesProvider(summary.id)).data,
-  );
-  if (!compared) return null;
-  const { agreed, actual, isOverrun } = compared;
   return (
-    <Section title={untitled ? undefined : t(prices.title)} testId="case-totals-compare">
+    <Section testId="case-totals-compare">
       <Totals
         totals={[
-          { label: t(prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
+          { label: t(texts.prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
           {
-            label: t(prices.actual),
+            label: t(texts.prices.actual),
             amount: actual,
             testId: 'case-totals-actual',
             tone: actual > agreed ? 'debt' : 'neutral',
@@ -41,7 +37,7 @@ export function PriceComparison({ detail, untitled = false }: { detail: CaseDeta
       />
       {isOverrun && (
         <OverrunBanner
-          repair={summary}
+          repair={repair}
           percent={agreed === 0 ? undefined : mulDiv(actual - agreed, 100, agreed)}
           tone="warning"
           testId="case-totals-overrun"
