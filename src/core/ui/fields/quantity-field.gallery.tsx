@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import { add, remove } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { Sample } from '../gallery/sample.tsx';
 import { PercentField } from './percent-field.tsx';
 import { QuantityField } from './quantity-field.tsx';
+import { Stepper } from './stepper.tsx';
 
 const quantity = text('Quantité', 'Quantity', 'الكمية');
 const correction = text(
@@ -35,6 +37,24 @@ export function PercentFieldGallery() {
     <Sample name="a percentage, and one that is none">
       <PercentField label={t(margin)} value={basisPoints} onChange={setBasisPoints} required />
       <PercentField label={t(margin)} value="invalid" onChange={setBasisPoints} />
+    </Sample>
+  );
+}
+
+export function StepperGallery() {
+  const t = useText();
+  const [count, setCount] = useState(1);
+  const [typed, setTyped] = useState<TypedNumber>(24);
+  const less = { label: t(remove), ...(count > 0 && { onPress: () => setCount(count - 1) }) };
+  const more = { label: t(add), onPress: () => setCount(count + 1) };
+  return (
+    <Sample name="up and down by one, shown and typed">
+      <Stepper less={less} more={more}>
+        {count}
+      </Stepper>
+      <Stepper less={less} more={more}>
+        <QuantityField label={t(quantity)} hideLabel value={typed} onChange={setTyped} />
+      </Stepper>
     </Sample>
   );
 }

@@ -1,16 +1,14 @@
-import { mdiMinus, mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { add, remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { Stepper } from '#core/ui/fields/stepper.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { availableQty } from '../../data/stock/stock-level.ts';
 import { partFields } from '../../texts.ts';
-import styles from './chosen-part-row.module.css';
 import type { ChosenPart } from './chosen-parts.ts';
 import { notEnough } from './texts.ts';
 
@@ -27,7 +25,6 @@ export function ChosenPartRow({ line, leavesStock, onChange }: ChosenPartRowProp
   const { part, qty } = line.values;
   const available = availableQty(part);
   const tooMany = line.error('qty');
-  const button = { iconOnly: true, intent: 'neutral', variant: 'outline', size: 'm' } as const;
   return (
     <SectionRow
       label={
@@ -54,23 +51,12 @@ export function ChosenPartRow({ line, leavesStock, onChange }: ChosenPartRowProp
               testId={`picker-price-${part.id}`}
             />
           )}
-          <IntentButton
-            {...button}
-            label={t(remove)}
-            icon={mdiMinus}
-            onPress={() => onChange(-1)}
-            testId={`picker-minus-${part.id}`}
-          />
-          <span className={styles.quantity} data-testid={`picker-qty-${part.id}`}>
-            {format.quantity(qty)}
-          </span>
-          <IntentButton
-            {...button}
-            label={t(add)}
-            icon={mdiPlus}
-            onPress={() => onChange(1)}
-            testId={`picker-plus-${part.id}`}
-          />
+          <Stepper
+            less={{ label: t(remove), onPress: () => onChange(-1), testId: `picker-minus-${part.id}` }}
+            more={{ label: t(add), onPress: () => onChange(1), testId: `picker-plus-${part.id}` }}
+          >
+            <span data-testid={`picker-qty-${part.id}`}>{format.quantity(qty)}</span>
+          </Stepper>
         </>
       }
       testId={`picker-selected-${part.id}`}

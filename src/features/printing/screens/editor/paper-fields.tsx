@@ -1,4 +1,4 @@
-import { mdiMinus, mdiPlus, mdiPrinterOutline } from '@mdi/js';
+import { mdiPrinterOutline } from '@mdi/js';
 import { printModes } from '#core/codes/printing.ts';
 import { newId } from '#core/data/new-id.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -12,6 +12,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
+import { Stepper } from '#core/ui/fields/stepper.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -103,14 +104,16 @@ export function PaperFields({ form, printer }: PaperFieldsProps) {
 
 function Copies({ copies, onChange }: { copies: number; onChange: (copies: number) => void }) {
   const t = useText();
-  const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
   const less = copies > 1 ? { onPress: () => onChange(copies - 1) } : {};
   const more = copies < 5 ? { onPress: () => onChange(copies + 1) } : {};
   return (
     <FieldGroup label={t(copiesLabel)}>
-      <IntentButton {...button} {...less} label={t(remove)} icon={mdiMinus} testId="printer-copies-less" />
-      <output data-testid="printer-copies">{copies}</output>
-      <IntentButton {...button} {...more} label={t(add)} icon={mdiPlus} testId="printer-copies-more" />
+      <Stepper
+        less={{ label: t(remove), ...less, testId: 'printer-copies-less' }}
+        more={{ label: t(add), ...more, testId: 'printer-copies-more' }}
+      >
+        <output data-testid="printer-copies">{copies}</output>
+      </Stepper>
     </FieldGroup>
   );
 }
