@@ -12,13 +12,16 @@ export async function findRecipients(
   primaryPhone: string | null,
 ): Promise<string[]> {
   const rows = await read.all(
-    sql`SELECT phone FROM ${customerPhones}
-        WHERE customer_id = ${customerId} AND ${notDeleted()} AND flagged_wrong_number_at IS NULL
+    sql`SELECT phone, flagged_wrong_number_at FROM ${customerPhones}
+        WHERE customer_id = ${customerId} AND ${notDeleted()}
         ORDER BY phone IS NOT ${primaryPhone}, created_at, id`,
-    pick(customerPhones, 'phone'),
+    pick(customerPhones, 'phone', 'flaggedWrongNumberAt'),
   );
-  const found = rows.map(({ phone }) => phone).filter(takesMessages);
-  return found.length === 0 && primaryPhone && takesMessages(primaryPhone) ? [primaryPhone] : found;
+  const right = rows.filter(({ flaggedWrongNumberAt }) => flaggedWrongNumberAt === null);
+  const found = right.map(({ phone }) => phone).filter(takesMessages);
+  if (found.length > 0 || !primaryPhone || !takesMessages(primaryPhone)) return found;
+  // Its row may have yet to arrive. Where it is there, the number turned out to be a stranger's.
+  return rows.some(({ phone }) => phone === primaryPhone) ? [] : [primaryPhone];
 }
 
 /** Whether a number is one of a mobile phone. Only those of Algeria tell. */
