@@ -88,7 +88,6 @@ it('writes to a customer in their language, and notes what went out', async () =
     channel: 'sms',
     transport: 'device_sms_intent',
     offline: true,
-    now: 5,
   } as const;
   await device.read(syncWriterProvider).transaction(recordMessage, {
     ...sent,
