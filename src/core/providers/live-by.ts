@@ -13,8 +13,9 @@ import {
  * A live value that belongs to something that can change, such as the signed-in shop. Nothing of the former one shows
  * while the next is read, and `without` stands for nobody.
  *
- *     const partsProvider = liveBy('parts', shopContextProvider, [], (ref, shop) =>
- *       ref.watch(appDatabaseProvider).watch((read) => listParts(read, shop.tenantId)));
+ *     const devicesProvider = liveBy('devices', shopIdProvider, [], (ref) => ref.watch(devicesApiProvider).shopDevices());
+ *
+ * What is read of the shop's rows is a `shopQuery`.
  */
 export function liveBy<K, T>(
   name: string,
