@@ -43,7 +43,12 @@ it.skipIf(!hasBrowser)(
     await press(desk, 'quote-save');
 
     await press(desk, 'quote-print');
+    await changeMindInShareSheet(desk);
+    await desk.getByTestId('quote-status-draft').waitFor();
+    await desk.reload();
+    await press(desk, 'quote-print');
     await press(desk, 'print-size-a4');
+    expect(await desk.getByTestId('print-duplicate').count()).toBe(0);
     await press(desk, 'print-go');
     await desk.getByTestId('quote-status-sent').waitFor();
     await press(desk, 'quote-print');
@@ -66,6 +71,24 @@ it.skipIf(!hasBrowser)(
     await says(desk, 'quote-header-total', '12 000 DA');
   },
 );
+
+/** As on a phone, whose user closes the system's sheet again. */
+async function changeMindInShareSheet(page: Page): Promise<void> {
+  const isAsked = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const match = window.matchMedia;
+        window.matchMedia = (query) => match(query.includes('coarse') ? 'all' : query);
+        navigator.canShare = () => true;
+        navigator.share = async () => {
+          resolve();
+          throw new DOMException('', 'AbortError');
+        };
+      }),
+  );
+  await press(page, 'print-send');
+  await isAsked;
+}
 
 interface Repair {
   readonly problem: string;

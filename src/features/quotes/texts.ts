@@ -7,6 +7,7 @@ export const validUntilDay = text("Valable jusqu'au {day}", 'Valid until {day}',
 export const walkIn = text('Passage', 'Walk-in', 'زبون عابر');
 export const noCustomer = text('Sans client', 'No customer', 'بدون زبون');
 
+export const deviceType = text("Type d'appareil", 'Device type', 'نوع الجهاز');
 export const reportedProblem = text('Problème signalé', 'Reported problem', 'العطل المُبلَّغ عنه');
 export const proposedRepair = text('Réparation proposée', 'Proposed repair', 'الإصلاح المقترح');
 export const labour = text("Main d'œuvre", 'Labor', 'اليد العاملة');

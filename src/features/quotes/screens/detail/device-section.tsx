@@ -7,7 +7,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { QuoteItem } from '../../data/read/quote-detail.ts';
-import { labour, proposedRepair, reportedProblem } from '../../texts.ts';
+import { deviceType, labour, proposedRepair, reportedProblem } from '../../texts.ts';
 import { QuoteLines } from './quote-lines.tsx';
 import { discount } from './texts.ts';
 
@@ -24,10 +24,11 @@ export function DeviceSection({ device, currency }: { device: QuoteItem; currenc
   const money = (amount: number) => <MoneyText amount={amount} currency={currency} />;
   return (
     <Section
-      title={`${itemIndex}. ${[make, kind].filter(Boolean).join(' · ')}`}
+      title={`${itemIndex}. ${make || (kind ?? '')}`}
       end={<strong>{money(device.subtotal)}</strong>}
       testId={`quote-item-${id}`}
     >
+      {make && kind && <LabelValueRow label={t(deviceType)} value={kind} />}
       <LabelValueRow label={t(reportedProblem)} value={device.reportedProblem} />
       {device.proposedRepair && <LabelValueRow label={t(proposedRepair)} value={device.proposedRepair} />}
       {laborPrice > 0 && <SectionRow label={t(labour)} end={money(laborPrice)} />}

@@ -11,7 +11,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { DeviceKindField } from '#features/cases/index.ts';
 import type { QuoteItemDraft } from '../../data/draft/quote-draft.ts';
-import { labour, proposedRepair, reportedProblem } from '../../texts.ts';
+import { deviceType, labour, proposedRepair, reportedProblem } from '../../texts.ts';
 import styles from './device-fields.module.css';
 import { DiscountButton } from './discount-button.tsx';
 import { LinesFields } from './lines-fields.tsx';
@@ -57,7 +57,7 @@ export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps)
     >
       <Stack gap={4}>
         <DeviceKindField
-          label={t(texts.deviceType)}
+          label={t(deviceType)}
           value={device.values.deviceCategoryId}
           onChange={({ id }) => device.change({ deviceCategoryId: id })}
           error={device.error('deviceCategoryId')}

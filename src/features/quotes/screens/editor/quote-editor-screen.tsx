@@ -1,6 +1,8 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
@@ -28,8 +30,17 @@ interface QuoteEditorScreenProps {
   customerId?: string | undefined;
 }
 
+/** Writes a quote, or corrects one. */
 export function QuoteEditorScreen({ id, customerId }: QuoteEditorScreenProps) {
-  return id === undefined ? <NewQuote customerId={customerId} /> : <StoredQuote quoteId={id} />;
+  const t = useText();
+  const mayManage = useWatch(currentPermissionsProvider).has('quotes.manage');
+  if (mayManage)
+    return id === undefined ? <NewQuote customerId={customerId} /> : <StoredQuote quoteId={id} />;
+  return (
+    <Page title={t(id === undefined ? newQuote : texts.editQuote)}>
+      <AccessDeniedView testId="quote-form-forbidden" />
+    </Page>
+  );
 }
 
 function NewQuote({ customerId }: Pick<QuoteEditorScreenProps, 'customerId'>) {

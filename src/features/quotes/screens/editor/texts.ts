@@ -27,7 +27,6 @@ export const priceTier = text('Tarif', 'Tier', 'التسعيرة');
 
 export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
 export const deviceNumber = text('Appareil {n}', 'Device {n}', 'الجهاز {n}');
-export const deviceType = text("Type d'appareil", 'Device type', 'نوع الجهاز');
 export const brand = text('Marque', 'Brand', 'العلامة');
 export const model = text('Modèle', 'Model', 'الطراز');
 export const remove = text('Retirer {name}', 'Remove {name}', 'إزالة {name}');
