@@ -4,18 +4,20 @@ import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from './context.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
+import { expireQuotes } from './rules/quotes/expire-quotes.ts';
 import { shops } from './store/server-tables.ts';
 import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
- * What follows from the time alone: reminders to customers, repairs that become late, and sellers whose time is over.
- * Trouble with one shop keeps it from no other.
+ * What follows from the time alone: reminders to customers, repairs that become late, quotes that expire, and sellers whose
+ * time is over. Trouble with one shop keeps it from no other.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
   const failures: unknown[] = [];
   for (const { id } of await context.database.all(open, pick(shops, 'id'))) {
     try {
+      await expireQuotes(context, id);
       await tellOfOverdue(context, id);
       await writeReminders(context, id, origin);
       await forgetSellers(context, id);

@@ -14,7 +14,8 @@ import { expenseStep } from './money/expenses.ts';
 import { paymentStep } from './money/payments.ts';
 import { surplusIsCredit } from './money/surplus.ts';
 import { primaryNumbers } from './primary-numbers.ts';
-import { quoteFigures, quoteStep } from './quotes.ts';
+import { quoteFigures } from './quotes/quote-figures.ts';
+import { quoteContentStep, quoteStep } from './quotes/quote-step.ts';
 import { saleMargins, saleStep, voidedSales } from './sales.ts';
 import { countedTogether } from './stock/counted-together.ts';
 import { countLineStep, countStep } from './stock/inventory-counts.ts';
@@ -60,6 +61,8 @@ export const shopRules: ShopRules = {
     sale_lines: saleLineStep,
     used_devices: usedDeviceStep,
     quotes: quoteStep,
+    quote_items: quoteContentStep,
+    quote_lines: quoteContentStep,
     inventory_counts: countStep,
     inventory_count_lines: countLineStep,
   },

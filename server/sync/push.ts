@@ -5,6 +5,7 @@ import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import { tellOfChanges, tellOfConflict } from '../notifications/tell-of-changes.ts';
+import { withForgottenAnswer } from '../rules/quotes/forgotten-answer.ts';
 import type { Rule } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -78,7 +79,7 @@ async function applyGroup(
       continue;
     }
     try {
-      const current = await asOfNow(shop, operation);
+      const current = await asOfNow(shop, withForgottenAnswer(operation));
       const result = await applyOperation(shop, member, current, steps[operation.entity]);
       await remember(shop, member, current, result);
       results.push(result);

@@ -87,6 +87,7 @@ async function openShop() {
       number: 'DEV-1',
       issuedAt: 1,
       validUntil: '2026-12-31',
+      priceTier: 'wholesale',
       currency,
     });
     const bought = { reference: 'OCC-1', currency, purchasePrice: 1, purchasedAt: 1 };
@@ -246,6 +247,13 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
   ],
   ['takes a repair for a sample', nobody, update(cases, repair, { is_demo: true })],
   ['moves a device to another repair', nobody, update(caseItems, device, { case_id: note })],
+  [
+    'offers at retail what was a wholesale quote',
+    ['receptionist', 'owner'],
+    update(quotes, quote, { price_tier: 'retail' }),
+  ],
+  ['offers it for less to a reseller', ['owner'], update(quotes, quote, { price_tier: 'semi_wholesale' })],
+  ['takes a quote for a repair', nobody, update(quotes, quote, { converted_case_id: repair })],
   ['deletes a quote', ['receptionist', 'owner'], remove(quotes, quote)],
   ['reprices a used device', ['receptionist', 'owner'], update(usedDevices, phone, { asking_price: 1 })],
   ['adds a file without sending it', nobody, create(attachments, { kind: 'document', mime: 'image/png' })],

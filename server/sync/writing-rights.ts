@@ -32,7 +32,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import type { CaseCommand } from '#features/cases/data/workflow/case-transitions.ts';
-import { closed, only, rightsTo, type TableRights, type Who } from './rights/asked.ts';
+import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './rights/asked.ts';
 import {
   commandOf,
   givesDiscounts,
@@ -67,19 +67,28 @@ const ofOtherCustomers = closed(
   'anonymizationReason',
 );
 
+/** Everybody sells at retail, also what somebody else had offered for less. */
+const pricedAtTier = {
+  who: ['sales.use_price_tiers'],
+  unless: (_, tier) => tier === 'retail',
+} as const satisfies Asked;
+
 /** What a sale or a quote asks for besides. */
 const specialPrices = {
-  priceTier: ['sales.use_price_tiers'],
+  priceTier: pricedAtTier,
   discountAmount: givesDiscounts,
   discountPercentBp: givesDiscounts,
 } as const;
+
+/** No button makes a repair or a sale of a quote yet. */
+const ofConverted = closed('convertedCaseId', 'convertedSaleId');
 
 const offersDevices = { who: ['quotes.manage'], columns: { discountAmount: ['discounts.apply'] } } as const;
 const offersParts = {
   who: ['quotes.manage'],
   columns: {
     discountAmount: ['discounts.apply'],
-    priceTier: ['sales.use_price_tiers'],
+    priceTier: pricedAtTier,
     priceOverridden: setsPrices,
   },
 } as const;
@@ -296,8 +305,11 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
   }),
   rightsTo(quotes, {
-    create: { who: ['quotes.manage'], columns: { ...specialPrices, number: reserved('quote') } },
-    update: { who: ['quotes.manage'], unless: isSentQuote, columns: specialPrices },
+    create: {
+      who: ['quotes.manage'],
+      columns: { ...specialPrices, ...ofConverted, ...closed('status'), number: reserved('quote') },
+    },
+    update: { who: ['quotes.manage'], unless: isSentQuote, columns: { ...specialPrices, ...ofConverted } },
     delete: ['quotes.manage'],
   }),
   rightsTo(quoteItems, { create: offersDevices, update: offersDevices, delete: ['quotes.manage'] }),

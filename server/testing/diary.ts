@@ -7,6 +7,7 @@ import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import type { SyncTransaction, SyncWriter, SyncWrites } from '#core/sync/sync-writer.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
+import { impliedBy } from './implied-values.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -103,7 +104,8 @@ export class Diary {
       async update(table, id, values, options) {
         const before = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
         await writes.update(table, id, values, options);
-        note('update', table, id, { values, before: before as Values, meta: options?.meta });
+        const written = { ...values, ...impliedBy(table, options?.meta) };
+        note('update', table, id, { values: written, before: before as Values, meta: options?.meta });
       },
       async delete(table, id, options) {
         await writes.delete(table, id, options);

@@ -5,7 +5,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
-import { writeFigures } from '../../rules/quotes.ts';
+import { writeFigures } from '../../rules/quotes/quote-figures.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { deviceModels, problems } from './catalogue.ts';
 import type { Workshop } from './workshop.ts';

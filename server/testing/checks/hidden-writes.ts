@@ -11,6 +11,7 @@ import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../../accounts/member.ts';
 import { outOfReach } from '../../sync/visible-rows.ts';
+import { impliedBy } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Changes that wait to be sent and no longer show on their own device, though its member may see their rows. */
@@ -39,11 +40,14 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
     return (await outOfReach(server, member, table, [id])).has(id);
   }
   const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
-  for (const { entity, entityId, changes } of waiting) {
+  for (const { entity, entityId, changes, meta } of waiting) {
     const table = syncedTableNamed(entity)!;
     for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
       expected.set(entityId + name, { table, id: entityId, name, value });
     }
+    // Until the server has heard of it, a pull brings these back.
+    const implied = Object.keys(impliedBy(table, readObject(meta)));
+    for (const field of implied) expected.delete(entityId + sqlName(field));
   }
   for (const { table, id, name, value } of expected.values()) {
     if (arriving.includes(table.name)) continue;

@@ -1,32 +1,96 @@
-import { quoteItems } from '#core/db/tables/quote-items.ts';
-import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Row } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
-import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
+import { addDays, dayOf } from '#core/time/day.ts';
+import { draftOfQuote } from '#features/quotes/data/draft/draft-of-quote.ts';
+import { partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
+import { type QuoteAction, quoteActions } from '#features/quotes/data/quote-actions.ts';
+import type { QuoteRules } from '#features/quotes/data/quote-rules.ts';
+import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
+import { someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import { duplicateQuote } from '#features/quotes/data/write/duplicate-quote.ts';
+import {
+  answerQuote,
+  cancelQuote,
+  deleteQuote,
+  extendQuote,
+  reopenQuote,
+  sendQuote,
+} from '#features/quotes/data/write/move-quote.ts';
+import { changeQuote, createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { offeredTo, one, type Shop, type Work } from './work.ts';
 
-async function quote(shop: OpenShop): Promise<void> {
-  const { tx, random, permissions, now, news } = shop;
-  const known = random.chance(0.7) && (await one(shop, quotes));
-  if (!known) {
-    const head = { number: `DEV-${news}`, issuedAt: now, validUntil: '2026-12-31', currency, total: news };
-    const quoteId = await tx.create(quotes, {
-      ...head,
-      ...(permissions.has('discounts.apply') && { discountPercentBp: 500 }),
+const rulesOf = ({ permissions, now }: Shop): QuoteRules => someRules({}, { permissions, today: dayOf(now) });
+
+const write: Work = async (shop) => {
+  const { writer, database, random, news, permissions } = shop;
+  const part = await one({ tx: database, random }, parts);
+  const rules = rulesOf(shop);
+  const draft = someQuote(
+    {
+      ...(permissions.has('discounts.apply') && { discountPercentBp: 500, discountReason: 'fidèle' }),
+      counterLines: [...(part ? [partLine(part, 'retail')] : []), someLine({ unitPrice: news })],
+    },
+    rules,
+  );
+  await writer.transaction(createQuote, draft, rules);
+};
+
+/** Mostly what the quote is open for; the app refuses the rest before it writes. */
+const goOn: Work = async (shop) => {
+  const { random, database } = shop;
+  const quote = await one({ tx: database, random }, quotes);
+  if (!quote) return;
+  const all = Object.keys(quoteActions) as QuoteAction[];
+  const open = all.filter((action) => (quoteActions[action] as readonly string[]).includes(quote.status));
+  await steps[random.pick(open.length > 0 && random.chance(0.9) ? open : all)](shop, quote);
+};
+
+const steps: Record<QuoteAction, (shop: Shop, quote: Row<typeof quotes>) => Promise<unknown>> = {
+  async edit(shop, { id }) {
+    const { writer, database, random, news, permissions } = shop;
+    const viewer = someViewer({ seesCosts: permissions.has('parts.view_buy_price') });
+    const detail = await readQuoteDetail(database, viewer, id);
+    if (!detail) return;
+    const before = draftOfQuote(detail);
+    const changes: Partial<QuoteDraft> = random.pick([
+      { note: String(news) },
+      { counterLines: [...before.counterLines, someLine({ unitPrice: news })] },
+      { counterLines: before.counterLines.slice(1) },
+      { devices: before.devices.map((device) => ({ ...device, laborPrice: news })) },
+    ]);
+    await writer.transaction(changeQuote, { before, draft: { ...before, ...changes } }, rulesOf(shop));
+  },
+  send: ({ writer }, { id }) => writer.transaction(sendQuote, id),
+  answer({ writer, random, news, now, userId }, { id: quoteId }) {
+    return writer.transaction(answerQuote, {
+      quoteId,
+      isAccepted: random.chance(0.5),
+      // Tells whose answer it was.
+      channel: userId === 'amel' ? 'call' : 'visit',
+      reason: String(news),
+      today: dayOf(now),
     });
-    const device = { itemIndex: 1, deviceCategoryId: 'phone', reportedProblem: 'Batterie', laborPrice: news };
-    const quoteItemId = await tx.create(quoteItems, { ...device, quoteId });
-    const line = { lineIndex: 1, name: 'Batterie', qty: 2, unitPrice: news, quoteId };
-    await tx.create(quoteLines, { ...line, quoteItemId });
-    await tx.create(quoteLines, line);
-    return;
-  }
-  if (known.status === 'draft') {
-    await tx.update(quotes, known.id, { status: 'sent' }, { meta: { action: 'sent' } });
-  } else if (known.status === 'sent' && random.chance(0.5)) {
-    await tx.update(quotes, known.id, { note: String(news), revision: known.revision + 1 });
-  } else if (known.status === 'sent') {
-    const decision = { status: random.pick(['accepted', 'refused']), decidedAt: now };
-    await tx.update(quotes, known.id, decision, { meta: { action: 'decision' } });
-  }
-}
+  },
+  reopen: ({ writer }, { id }) => writer.transaction(reopenQuote, id),
+  extend({ writer, now }, { id: quoteId }) {
+    const today = dayOf(now);
+    return writer.transaction(extendQuote, { quoteId, validUntil: addDays(today, 7), today });
+  },
+  cancel: ({ writer, news }, { id: quoteId }) =>
+    writer.transaction(cancelQuote, { quoteId, reason: `Erreur ${news}` }),
+  delete: ({ writer }, { id }) => writer.transaction(deleteQuote, id),
+};
 
-export const quoteWork = offeredTo(['quotes.manage'], asAction(quote));
+const duplicate: Work = async (shop) => {
+  const { writer, database, random, permissions } = shop;
+  const quote = await one({ tx: database, random }, quotes);
+  if (!quote) return;
+  const keepsPrices = permissions.has('cases.set_price') && random.chance(0.5);
+  const copy = { id: newId(), quoteId: quote.id, keepsPrices };
+  await writer.transaction(duplicateQuote, copy, rulesOf(shop));
+};
+
+export const quoteWork = offeredTo(['quotes.manage'], write, goOn, goOn, goOn, duplicate);

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { PullPage, SyncApi } from '../sync-api.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { testWriter } from '../test-writer.ts';
@@ -45,6 +46,9 @@ it('keeps what the server still sends and what it does not have yet', async () =
   for (const id of ['seen', 'gone', 'changed']) await add(id);
   await add('sample', { isDemo: true });
   await writer.update(cases, 'changed', { intakeNotes: 'not sent yet' });
+  await writer.update(cases, 'seen', { intakeNotes: 'refused' });
+  const refused = sql`UPDATE ${outboxOps} SET state = 'conflict', server_record = '{"status":"pending","cost_total":5}'`;
+  await db.run(sql`${refused} WHERE entity_id = 'seen'`);
   await writeState(db, 'reshape_tables', 'cases,unheard_of');
 
   expect(await repullCases(shop, ['seen', 'other'])).toEqual([['cases'], ['cases']]);
@@ -53,6 +57,9 @@ it('keeps what the server still sends and what it does not have yet', async () =
   const notes = await db.all(sql`SELECT * FROM ${caseNotes} ORDER BY body`, caseNotes);
   expect(notes.map(({ body }) => body)).toEqual(['changed', 'sample', 'seen']);
   expect(await readState(db, 'reshape_tables')).toBe('unheard_of');
+  // What was hidden then may show now, and the other way round.
+  const operations = await db.all(sql`SELECT * FROM ${outboxOps} WHERE state = 'conflict'`, outboxOps);
+  expect(operations.map(({ serverRecord }) => serverRecord)).toEqual(['{"status":"pending"}']);
 
   expect(await repullCases(shop, [])).toEqual([]);
   expect(await readState(db, 'reshape_tables')).toBeUndefined();

@@ -3,6 +3,7 @@ import type { Database, Reader } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { SyncApi } from '../sync-api.ts';
 import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
@@ -53,6 +54,11 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     const gone: Record<string, string[]> = {};
     for (const table of tables) gone[table.name] = await missingRows(tx, table, seen);
     await evictRows(tx, gone, await protectedRows(tx));
+    // What came with a refusal was for the rights of that time. Only how far the row had come is still told.
+    await tx.run(
+      sql`UPDATE ${outboxOps} SET server_record = json_object('status', json_extract(server_record, '$.status'))
+          WHERE entity IN ${names} AND server_record IS NOT NULL`,
+    );
     const left = (await readReshapeTables(tx)).filter((name) => !names.includes(name));
     await writeReshapeTables(tx, left);
   });

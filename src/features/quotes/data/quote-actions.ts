@@ -15,6 +15,14 @@ export const quoteActions = {
 
 export type QuoteAction = keyof typeof quoteActions;
 
+/** What a quote says of its answer while there is none: reopening it leads back there, on the device and the server alike. */
+export const noAnswer = {
+  decidedAt: null,
+  decidedBy: null,
+  decisionChannel: null,
+  refusalReason: null,
+} as const;
+
 export function isQuoteActionAllowed(action: QuoteAction, status: string): boolean {
   return (quoteActions[action] as readonly string[]).includes(status);
 }

@@ -64,6 +64,8 @@ function summaryFor({ seesCosts }: Viewer, { printCounts, ...quote }: Shaped<typ
     ...quote,
     ...(!seesCosts && { costTotal: null, margin: null }),
     currency: currencyOf(quote.currency),
+    // Of one that was reopened here it stands until the server has heard of that.
+    refusalReason: quote.status === 'refused' ? quote.refusalReason : null,
     /** How often it was printed, as far as the server knows. */
     printCount: Math.trunc(printCount) || 0,
   };

@@ -6,7 +6,7 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
 import { tooLong } from '#core/ui/form/checks.ts';
 import { isPast, wrongReason } from '../draft/check-quote.ts';
-import { isPartlyConverted } from '../quote-actions.ts';
+import { isPartlyConverted, noAnswer } from '../quote-actions.ts';
 import { QuoteInvalid, QuoteRefused } from './quote-refused.ts';
 import { findQuote, quoteToChange } from './quote-to-change.ts';
 
@@ -58,9 +58,8 @@ export async function answerQuote(
 export async function reopenQuote(tx: SyncTransaction, quoteId: string): Promise<void> {
   await quoteToChange(tx, 'reopen', quoteId);
   await tx.update(quotes, quoteId, { status: 'sent' }, { meta: { reopen: {} } });
-  const unanswered = { decidedAt: null, decidedBy: null, decisionChannel: null, refusalReason: null };
   // The server forgets it by itself.
-  await tx.asServerData().update(quotes, quoteId, unanswered);
+  await tx.asServerData().update(quotes, quoteId, noAnswer);
 }
 
 interface Extension {

@@ -1,0 +1,69 @@
+import { groupBy } from '#core/data/group-by.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { quoteActions } from '#features/quotes/data/quote-actions.ts';
+import { computeQuoteTotals } from '#features/quotes/data/quote-totals.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { type Rule, through } from '../settle.ts';
+
+/** Quotes that wait for the customer, also those that have waited too long. */
+const unanswered = [...quoteActions.answer, 'expired'] as const;
+
+/**
+ * The amounts of quotes whose devices or lines have changed. What the customer has answered to stands; and one that is
+ * only sent or extended costs what they were told, whatever the shop has set since.
+ */
+export const quoteFigures: Rule = {
+  follows: [through(quoteItems, 'quoteId'), through(quoteLines, 'quoteId')],
+  async bringUpToDate(shop, ids) {
+    for (const quote of await shop.find(quotes, sql`id IN ${ids} AND status IN ${unanswered}`)) {
+      await writeFigures(shop, quote);
+    }
+  },
+};
+
+export async function writeFigures(
+  shop: ShopWriter,
+  quote: Row<typeof quotes>,
+  prices?: PriceSettings,
+): Promise<void> {
+  const { taxEnabled, roundTotalTo: roundTo } = prices ?? (await pricesFor(shop, quote));
+  const ofQuote = sql`quote_id = ${quote.id}`;
+  const items = (await shop.find(quoteItems, ofQuote)).sort((a, b) => a.itemIndex - b.itemIndex);
+  const lines = (await shop.find(quoteLines, ofQuote)).sort((a, b) => a.lineIndex - b.lineIndex);
+  const byItem = groupBy(lines, ({ quoteItemId }) => quoteItemId);
+  const counterLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
+  const devices = items.map((item) => ({ ...item, lines: byItem.get(item.id) ?? [] }));
+  const totals = computeQuoteTotals({ ...quote, devices, counterLines, taxEnabled, roundTo });
+
+  for (const [index, device] of devices.entries()) {
+    const { discount: discountAmount, subtotal, lineTotals } = totals.devices[index]!;
+    await shop.updateIfChanged(quoteItems, items[index]!, { discountAmount, subtotal });
+    for (const [place, line] of device.lines.entries()) {
+      await shop.updateIfChanged(quoteLines, line, { lineTotal: lineTotals[place]! });
+    }
+  }
+  for (const [index, line] of counterLines.entries()) {
+    await shop.updateIfChanged(quoteLines, line, { lineTotal: totals.counterLineTotals[index]! });
+  }
+  const { subtotal, discount: discountAmount, taxTotal, roundingAdjustment, total, costTotal } = totals;
+  await shop.updateIfChanged(quotes, quote, {
+    subtotal,
+    discountAmount,
+    taxTotal,
+    roundingAdjustment,
+    total,
+    costTotal,
+    margin: total - taxTotal - costTotal,
+  });
+}
+
+async function pricesFor({ tx, tenantId }: ShopWriter, { currency }: Row<typeof quotes>) {
+  return priceSettingsOf(await readTenantSettings(tx, tenantId), currencyOf(currency));
+}

@@ -1,0 +1,137 @@
+import type { QuoteStatus } from '#core/codes/sales.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { dayOf } from '#core/time/day.ts';
+import {
+  isPartlyConverted,
+  isQuoteActionAllowed,
+  type QuoteAction,
+} from '#features/quotes/data/quote-actions.ts';
+import { Refusal } from '../../http/refusal.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { PushOperation } from '../../sync/operation.ts';
+import { sequenceOf } from '../document-numbers.ts';
+import { readZone } from '../shop-zone.ts';
+import { costOf } from '../stock/hidden-costs.ts';
+import { writeFigures } from './quote-figures.ts';
+
+type Quote = Row<typeof quotes>;
+
+/** An action that the quote's status no longer allows was overtaken by another device's. */
+export const quoteStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, changes } = operation;
+  if (op === 'create') {
+    const quote = (await shop.read(quotes, id))!;
+    await shop.update(quotes, id, { numberSeq: sequenceOf(quote.number) });
+    return;
+  }
+  const quote = before as Quote;
+  const action = actionOf(operation);
+  refuseOtherStatus(action, changes.status);
+  if (action === 'send' && quote.status !== 'draft') {
+    // Somebody has printed it once more, and did not know that it had come further.
+    await setStatus(shop, id, quote.status);
+    return;
+  }
+  // Somebody else has done the same already.
+  if (changes.status === quote.status && action !== 'extend') return;
+  refuseIfOver(action, quote);
+  if (changes.status !== undefined) await setStatus(shop, id, changes.status as QuoteStatus);
+  await followUps[action]?.(shop, quote);
+};
+
+type FollowUp = (shop: ShopWriter, before: Quote) => Promise<void>;
+
+const followUps: Readonly<Partial<Record<QuoteAction, FollowUp>>> = {
+  async edit(shop, before) {
+    await writeFigures(shop, (await shop.read(quotes, before.id))!);
+    if (before.status === 'draft') return;
+    // The customer has another version of it.
+    await shop.update(quotes, before.id, { revision: before.revision + 1 });
+    await bringBack(shop, before);
+  },
+  extend: bringBack,
+  async answer(shop, { id, status }) {
+    const { decidedAt } = (await shop.read(quotes, id))!;
+    // What was written of it is older than its reopening: that answer was taken back.
+    if (decidedAt === null) await setStatus(shop, id, status);
+  },
+  async reopen(shop, { id, status }) {
+    const { decidedAt } = (await shop.read(quotes, id))!;
+    // Somebody else has asked once more since.
+    if (decidedAt !== null) await setStatus(shop, id, status);
+  },
+  async delete(shop, { id }) {
+    const ofQuote = sql`quote_id = ${id}`;
+    for (const line of await shop.find(quoteLines, ofQuote)) await shop.delete(quoteLines, line.id);
+    for (const item of await shop.find(quoteItems, ofQuote)) await shop.delete(quoteItems, item.id);
+  },
+};
+
+/** Where a quote has come to follows from what was done with it, not from who did it last by the clock. */
+async function setStatus(shop: ShopWriter, id: string, status: QuoteStatus): Promise<void> {
+  await shop.updateIfChanged(quotes, (await shop.read(quotes, id))!, { status });
+}
+
+/** One that had expired waits for its answer again, once it stands for longer. */
+async function bringBack(shop: ShopWriter, { id, status }: Quote): Promise<void> {
+  const { validUntil } = (await shop.read(quotes, id))!;
+  const stands = validUntil >= dayOf(shop.now, await readZone(shop));
+  if (status === 'expired' && stands) await setStatus(shop, id, 'sent');
+}
+
+function actionOf({ op, meta }: PushOperation): QuoteAction {
+  if (op === 'delete') return 'delete';
+  if (meta?.reopen) return 'reopen';
+  if (meta?.extend) return 'extend';
+  const actions: Readonly<Record<string, QuoteAction>> = {
+    sent: 'send',
+    decision: 'answer',
+    cancel: 'cancel',
+  };
+  return actions[String(meta?.action)] ?? 'edit';
+}
+
+/** What each action makes of a quote. Those without a line leave it as it is. */
+const results: Readonly<Partial<Record<QuoteAction, readonly QuoteStatus[]>>> = {
+  send: ['sent'],
+  answer: ['accepted', 'refused'],
+  reopen: ['sent'],
+  extend: ['sent'],
+  cancel: ['cancelled'],
+};
+
+function refuseOtherStatus(action: QuoteAction, status: unknown): void {
+  if (status !== undefined && !results[action]?.includes(status as QuoteStatus)) {
+    throw new Refusal(422, 'quote_invalid_transition');
+  }
+}
+
+function refuseIfOver(action: QuoteAction, quote: Quote): void {
+  // The app only extends what has expired: anything else was done before its device heard of that.
+  const status = quote.status === 'expired' && action !== 'extend' ? 'sent' : quote.status;
+  if (!isQuoteActionAllowed(action, status)) {
+    throw new Conflict(action === 'edit' ? 'quote_read_only' : 'quote_invalid_transition');
+  }
+  if (action === 'cancel' && isPartlyConverted(quote)) throw new Conflict('quote_partly_converted');
+}
+
+/** The devices and lines of a quote change with it alone. */
+export const quoteContentStep: Step = async (shop, operation, _, before) => {
+  const table = operation.entity === quoteItems.name ? quoteItems : quoteLines;
+  const { quoteId } = (before ?? (await shop.read(table, operation.entity_id))) as Row<typeof quoteLines>;
+  const quote = await shop.read(quotes, quoteId);
+  if (quote) refuseIfOver('edit', quote);
+  if (table === quoteLines && operation.op === 'create') await fillCost(shop, operation.entity_id);
+};
+
+/** Whoever wrote the line may not see what the part costs. */
+async function fillCost(shop: ShopWriter, id: string): Promise<void> {
+  const line = (await shop.read(quoteLines, id))!;
+  const unitCost = line.unitCost || ((await costOf(shop, line.partId)) ?? 0);
+  await shop.updateIfChanged(quoteLines, line, { unitCost });
+}

@@ -1,0 +1,216 @@
+import { describe, expect, it } from 'vitest';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { priceSettingsOf } from '#core/shop/price-settings.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
+import type { TenantSettings } from '#core/shop/tenant-settings.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { DAY } from '#core/time/durations.ts';
+import { deviceOf } from '#documents/testing/device-of.ts';
+import { draftOfQuote } from '#features/quotes/data/draft/draft-of-quote.ts';
+import { draftTotals } from '#features/quotes/data/draft/draft-totals.ts';
+import { emptyItem, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
+import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
+import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
+import { someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import {
+  answerQuote,
+  cancelQuote,
+  deleteQuote,
+  extendQuote,
+  reopenQuote,
+  sendQuote,
+} from '#features/quotes/data/write/move-quote.ts';
+import { changeQuote, createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { type Counter, openCounter } from '../../testing/open-counter.ts';
+import { expireQuotes } from './expire-quotes.ts';
+
+const today = '2026-01-01';
+const rules = someRules({}, { today });
+const tenPercent = { discountPercentBp: 1000, discountReason: 'fidèle' };
+
+type Device = Pick<Counter, 'device' | 'act'>;
+const read = async ({ device }: Pick<Device, 'device'>, id: string) =>
+  (await readQuoteDetail(device.database, someViewer(), id))!;
+
+describe('comes to the same in the editor, on the server and on paper', () => {
+  const phone = () => ({ ...emptyItem('phone'), reportedProblem: 'Écran' });
+  const free = (unitPrice: number, qty = 1) => someLine({ unitPrice, qty });
+
+  it.each<[string, TenantSettings, Partial<QuoteDraft>]>([
+    ['a price without tax', {}, {}],
+    ['odd centimes, with 10 % off', {}, { ...tenPercent, counterLines: [free(33_333, 3)] }],
+    [
+      'more than 10 million dinars, with 10 % off',
+      { 'tax.enabled': true },
+      { ...tenPercent, counterLines: [free(123_456_789, 12), free(999_999_999, 3)] },
+    ],
+    [
+      'two rates on top of the prices, discounts on lines, a device and all of it',
+      { 'tax.enabled': true, 'tax.prices_include_tax': false, 'pricing.round_total_to': 500 },
+      {
+        ...tenPercent,
+        devices: [
+          { ...phone(), ...tenPercent, laborPrice: 150_010, lines: [free(45_555, 7)] },
+          { ...phone(), laborPrice: 7, taxRateBp: 900, discountAmount: 3, discountReason: 'casse' },
+        ],
+        counterLines: [{ ...free(12_345, 11), discountAmount: 45, taxRateBp: 900 }],
+      },
+    ],
+    ['a discount of more than there is left', {}, { devices: [], counterLines: [free(0)], ...tenPercent }],
+  ])('%s', async (_, settings, changes) => {
+    const counter = await openCounter();
+    await counter.stock((shop) =>
+      shop.create(tenantSettings, { section: 'prices', values: JSON.stringify(settings) }),
+    );
+    const prices = someRules(priceSettingsOf(settings, currencyOf('DZD')), { today });
+    const draft = someQuote(changes, prices);
+    const { devices, discount, taxLines, ...totals } = draftTotals(draft, prices.settings);
+    const { counterLineTotals, ...ofQuote } = totals;
+
+    await counter.device.writer.transaction(createQuote, draft, prices);
+    const onDevice = await read(counter, draft.id);
+    await counter.device.sync('good');
+    const onServer = (await readQuoteDetail(counter.server.database, someViewer(), draft.id))!;
+    for (const stored of [onDevice, onServer]) {
+      expect(stored).toMatchObject({ ...ofQuote, discountAmount: discount });
+      expect(stored.devices.map((device) => [device.subtotal, device.discountAmount])).toEqual(
+        devices.map((device) => [device.subtotal, device.discount]),
+      );
+      expect(stored.counterLines.map(({ lineTotal }) => lineTotal)).toEqual(counterLineTotals);
+    }
+    const paper = await loadQuoteDocument(deviceOf(counter.device.database), draft.id);
+    expect(paper).toMatchObject({ total: totals.total, discountAmount: discount });
+    const taxes = taxLines.map(({ rateBp, tax }) => ({ rateBp, amount: tax }));
+    expect(paper?.taxes ?? []).toEqual(taxes);
+  });
+});
+
+async function sentQuote(counter: Counter, changes: Partial<QuoteDraft> = {}): Promise<string> {
+  const draft = someQuote({ validUntil: '2026-01-02', ...changes }, rules);
+  await counter.act(async (tx) => {
+    await createQuote(tx, draft, rules);
+    await sendQuote(tx, draft.id);
+  });
+  return draft.id;
+}
+
+async function edit({ device, act }: Device, id: string, changes: Partial<QuoteDraft>): Promise<void> {
+  const before = draftOfQuote(await read({ device }, id));
+  await act((tx) => changeQuote(tx, { before, draft: { ...before, ...changes } }, rules));
+}
+
+const answer = (quoteId: string, isAccepted: boolean) => (tx: SyncTransaction) =>
+  answerQuote(tx, { quoteId, isAccepted, channel: 'call', reason: 'Trop cher', today });
+
+it('counts the versions that the customer was given, and forgets an answer that they take back', async () => {
+  const counter = await openCounter();
+  const id = await sentQuote(counter);
+  await edit(counter, id, { note: 'Garantie 3 mois' });
+  await edit(counter, id, { counterLines: [someLine({ unitPrice: 5000 })] });
+  expect(await read(counter, id)).toMatchObject({ revision: 3, status: 'sent', total: 505_000 });
+  await counter.act(answer(id, false));
+  await counter.act((tx) => reopenQuote(tx, id));
+  expect(await read(counter, id)).toMatchObject({ status: 'sent', refusalReason: null });
+  expect(await counter.refusal()).toBeUndefined();
+});
+
+it.each<[string, (tx: SyncTransaction, id: string) => Promise<unknown>, string, string | undefined]>([
+  ['the other answer', (tx, id) => answer(id, false)(tx), 'accepted', 'quote_invalid_transition'],
+  ['the same answer', (tx, id) => answer(id, true)(tx), 'accepted', undefined],
+  ['a cancellation', (tx, id) => cancelQuote(tx, { quoteId: id, reason: 'erreur' }), 'cancelled', undefined],
+])('once a quote is accepted, takes %s of a device that did not know', async (_, act, status, refusal) => {
+  const counter = await openCounter();
+  const id = await sentQuote(counter);
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await counter.act(answer(id, true));
+  await bench.act((tx) => act(tx, id));
+  await counter.device.sync('good');
+  expect(await bench.refusal()).toBe(refusal);
+  for (const device of [counter, bench]) expect(await read(device, id)).toMatchObject({ status });
+});
+
+const print = (id: string) => (tx: SyncTransaction) => sendQuote(tx, id);
+const reopen = (id: string) => (tx: SyncTransaction) => reopenQuote(tx, id);
+
+type Act = (id: string) => (tx: SyncTransaction) => Promise<unknown>;
+const accept: Act = (id) => answer(id, true);
+const refuse: Act = (id) => answer(id, false);
+
+it.each<[string, readonly Act[], readonly Act[], object]>([
+  ['an answer, though it was printed later', [accept], [print], { status: 'accepted', decidedBy: 'karim' }],
+  ['an answer, though it is printed once more', [print], [accept], { status: 'accepted', decidedBy: 'amel' }],
+  ['no answer that was taken back since', [refuse], [refuse, reopen], { status: 'sent', decidedBy: null }],
+  [
+    'the later answer, not its taking back',
+    [refuse, reopen],
+    [refuse],
+    { status: 'refused', decidedBy: 'amel' },
+  ],
+])('keeps %s, of two devices that knew nothing of each other', async (_, first, then, expected) => {
+  const counter = await openCounter();
+  const { id } = await counter.act(async (tx) => {
+    const draft = someQuote({}, rules);
+    await createQuote(tx, draft, rules);
+    return draft;
+  });
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  for (const act of first) await bench.device.writer.transaction(act(id));
+  counter.pass(1000);
+  for (const act of then) await counter.act(act(id));
+  await bench.device.sync('good');
+  await counter.device.sync('good');
+  expect(await bench.refusal()).toBeUndefined();
+  for (const device of [counter, bench]) expect(await device.read(quotes, id)).toMatchObject(expected);
+});
+
+it('changes nothing of a quote that is cancelled, also where only its lines were edited', async () => {
+  const counter = await openCounter();
+  const id = await sentQuote(counter);
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await counter.act((tx) => cancelQuote(tx, { quoteId: id, reason: 'erreur' }));
+  await edit(bench, id, { counterLines: [someLine({ unitPrice: 5000 })] });
+  expect(await bench.refusal()).toBe('quote_read_only');
+  expect(await counter.read(quotes, id)).toMatchObject({ status: 'cancelled', total: 500_000 });
+  await counter.device.sync('good');
+  expect((await read(counter, id)).counterLines).toEqual([]);
+});
+
+it('lets quotes expire that nobody has answered in time, and takes what was done before they did', async () => {
+  const counter = await openCounter();
+  const [late, extended, edited] = [
+    await sentQuote(counter),
+    await sentQuote(counter),
+    await sentQuote(counter),
+  ];
+  const draft = someQuote({ validUntil: '2026-01-02' }, rules);
+  await counter.act((tx) => createQuote(tx, draft, rules));
+  counter.pass(2 * DAY);
+  await expireQuotes(counter.server, 'shop');
+  // This device has yet to hear of it.
+  await counter.device.writer.transaction(answer(late, true));
+  await edit(counter, edited, { validUntil: '2026-01-20' });
+  await counter.device.sync('good');
+  expect(await read(counter, extended)).toMatchObject({ status: 'expired' });
+  await counter.act((tx) =>
+    extendQuote(tx, { quoteId: extended, validUntil: '2026-01-20', today: '2026-01-03' }),
+  );
+  const statuses = [late, extended, edited, draft.id].map(async (id) => (await read(counter, id)).status);
+  expect(await Promise.all(statuses)).toEqual(['accepted', 'sent', 'sent', 'draft']);
+  expect(await counter.refusal()).toBeUndefined();
+});
+
+it('takes the devices and lines of a deleted quote along', async () => {
+  const counter = await openCounter();
+  const draft = someQuote({}, rules);
+  await counter.act((tx) => createQuote(tx, draft, rules));
+  await counter.act((tx) => deleteQuote(tx, draft.id));
+  expect(await counter.all(quoteItems)).toEqual([]);
+  expect(await counter.all(quoteLines)).toEqual([]);
+});
