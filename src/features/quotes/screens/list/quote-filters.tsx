@@ -1,13 +1,11 @@
-import { mdiAccountOutline, mdiClose, mdiTimerSandComplete } from '@mdi/js';
+import { mdiAccountOutline, mdiTimerSandComplete } from '@mdi/js';
 import { quoteStatuses } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all } from '#core/l10n/messages.ts';
 import { customer as customerLabel } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
-import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
-import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { ChoiceChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
@@ -75,23 +73,12 @@ function CustomerFilter({ list: { filter, change } }: QuoteFiltersProps) {
   }
 
   return (
-    <ChipGroup>
-      <Chip
-        label={customer?.name || t(customerLabel)}
-        icon={mdiAccountOutline}
-        selected={customer !== undefined}
-        onToggle={pick}
-        testId={customer ? 'quotes-customer' : 'quotes-customer-pick'}
-      />
-      {customer && (
-        <IconButton
-          label={t(texts.removeCustomerFilter, { name: customer.name })}
-          icon={mdiClose}
-          size="m"
-          onPress={() => change({ customer: undefined })}
-          testId="quotes-customer-clear"
-        />
-      )}
-    </ChipGroup>
+    <Chip
+      label={customer?.name || t(customerLabel)}
+      icon={mdiAccountOutline}
+      selected={customer !== undefined}
+      onToggle={customer ? () => change({ customer: undefined }) : pick}
+      testId={customer ? 'quotes-customer' : 'quotes-customer-pick'}
+    />
   );
 }

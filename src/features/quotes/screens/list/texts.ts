@@ -8,11 +8,6 @@ export const searchHint = text(
 export const filterByStatus = text('Filtrer par statut', 'Filter by status', 'التصفية حسب الحالة');
 export const expiringSoon = text('Expire bientôt', 'Expiring soon', 'ينتهي قريبًا');
 export const createdBy = text('Créé par', 'Created by', 'أنشأه');
-export const removeCustomerFilter = text(
-  'Retirer le filtre client {name}',
-  'Remove the customer filter {name}',
-  'إزالة تصفية الزبون {name}',
-);
 
 export const number = text('N°', 'No.', 'الرقم');
 export const total = text('Total', 'Total', 'المجموع');
