@@ -68,7 +68,7 @@ it.skipIf(!hasBrowser)(
     await press(desk, 'quote-duplicate');
     await press(desk, 'quote-duplicate-submit');
     await desk.getByTestId('quote-status-draft').waitFor();
-    await says(desk, 'quote-header-total', '12 000 DA');
+    await says(desk, 'quote-total', '12 000 DA');
   },
 );
 

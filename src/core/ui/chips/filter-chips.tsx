@@ -6,6 +6,8 @@ interface FilterChipsProps<T> {
   options: readonly Pick<Option<T>, 'value' | 'label' | 'icon'>[];
   /** Stands before the chips. */
   label?: string;
+  /** For chips that say themselves what they choose: the label is only read out. */
+  labelHidden?: boolean;
   testId?: string;
 }
 
@@ -49,12 +51,13 @@ export function ChoiceChips<T extends string>({
 function Chips<T extends string>({
   options,
   label,
+  labelHidden,
   testId,
   isSelected,
   onToggle,
 }: FilterChipsProps<T> & { isSelected: (value: T) => boolean; onToggle: (value: T) => void }) {
   return (
-    <ChipGroup label={label} scrolls testId={testId}>
+    <ChipGroup label={label} labelHidden={labelHidden} scrolls testId={testId}>
       {options.map(({ value, label, icon }) => (
         <Chip
           key={value}

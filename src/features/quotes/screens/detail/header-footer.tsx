@@ -4,22 +4,26 @@ import { useWatch } from '#core/providers/index.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { isQuoteActionAllowed, shownQuoteStatus } from '../../data/quote-actions.ts';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { readOnly, total } from './texts.ts';
 
-/** What a quote comes to, and why it cannot be edited any more. */
+/** What a quote comes to, where the amounts stand further down, and why it cannot be edited any more. */
 export function HeaderFooter({ quote }: { quote: QuoteDetail }) {
   const t = useText();
+  const phone = useFormFactor() === 'phone';
   const status = shownQuoteStatus(quote, useWatch(todayProvider));
   return (
     <>
-      <Facts short>
-        <Fact label={t(total)} large testId="quote-header-total">
-          <MoneyText amount={quote.total} currency={quote.currency} />
-        </Fact>
-      </Facts>
+      {phone && (
+        <Facts short>
+          <Fact label={t(total)} large testId="quote-header-total">
+            <MoneyText amount={quote.total} currency={quote.currency} />
+          </Fact>
+        </Facts>
+      )}
       {!isQuoteActionAllowed('edit', status) && (
         <Note testId="quote-read-only">{t(readOnly, { status: t(quoteStatuses.labels[status]) })}</Note>
       )}

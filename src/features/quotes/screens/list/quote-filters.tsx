@@ -28,6 +28,7 @@ export function QuoteFilters({ list }: QuoteFiltersProps) {
     <>
       <ChoiceChips
         label={t(texts.filterByStatus)}
+        labelHidden
         options={codeOptions(t, quoteStatuses)}
         value={filter.status}
         onChange={(status) => change({ status })}
