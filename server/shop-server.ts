@@ -29,6 +29,7 @@ import { partDeactivationCall } from './parts/deactivation.ts';
 import { partCalls } from './parts/part-calls.ts';
 import { supplierReturnCall } from './parts/supplier-return-call.ts';
 import { printCalls } from './prints/print-calls.ts';
+import { quotePages } from './quotes/online-answers.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 import { sellerIdCall } from './used-devices/seller-id-call.ts';
@@ -75,6 +76,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .use(appOrigins, noOtherSites)
     .route('/api/v1', api)
     .route('/mailed', mailedLinkPages(context))
+    .route('/quotes', quotePages(context))
     .route('/files', fileDownloads(context));
   server.onError(answerError);
   server.notFound(() => {

@@ -17,6 +17,7 @@ export const staffNotices = {
   case_overdue: { isPushed: false },
   uncollected_reminders_due: { needs: 'cases.change_status', isPushed: false },
   payment_received: { needs: 'reports.financial', isPushed: false },
+  quote_decided_online: { needs: 'quotes.manage', isPushed: true },
   low_stock: { needs: 'parts.manage', isPushed: false },
   sync_conflict: { isPushed: true },
   export_ready: { needs: 'data.export', isPushed: true },

@@ -119,7 +119,7 @@ export const tickets = localTable('server_tickets', {
   key: ['hash'],
   columns: {
     hash: string(),
-    /** The phone number that it proves, or the members it can sign in. */
+    /** The phone number that it proves, the members it can sign in, or the quote that it answers. */
     subjects: json(),
     expiresAt: timestamp(),
   },

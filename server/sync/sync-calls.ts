@@ -3,6 +3,7 @@ import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { upsert } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
+import { offerOnlineAnswers } from '../quotes/online-answers.ts';
 import { deviceVisits } from '../store/server-tables.ts';
 import { issueCalls } from './issues.ts';
 import type { PushOperation } from './operation.ts';
@@ -29,6 +30,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
       const sent = required(body, 'operations', 'list').map(operationIn);
       const batch = inServerTime(sent, optional(body, 'client_time', 'text'), now());
       const results = await pushOperations(context, member, batch);
+      await offerOnlineAnswers(context, member, { batch, results, origin: new URL(c.req.url).origin });
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
       const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);
       await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now(), pendingOps }));

@@ -6,6 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, textIn } from '#core/l10n/text.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
+import { smallPage } from '../../http/small-page.ts';
 import { inShop } from '../../in-shop.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
 import { endSessions } from '../sessions/sessions.ts';
@@ -54,15 +55,15 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const ticket = c.req.param('ticket');
       const [userId = '', email = ''] = (await readTicket(database, context, 'email', ticket)) ?? [];
       const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.email = ${email}`);
-      if (!staff) return c.html(page(t(linkExpired)), 410);
+      if (!staff) return c.html(smallPage(t(linkExpired)), 410);
       await inShop(context, staff.shop.id, (shop) => shop.update(users, userId, { emailVerifiedAt: now() }));
-      return c.html(page(t(addressConfirmed)));
+      return c.html(smallPage(t(addressConfirmed)));
     })
     .on(['GET', 'POST'], '/password/:ticket', async (c) => {
       const t = textIn(languageCodeOf(c.req.header('accept-language')));
       const ticket = c.req.param('ticket');
       const userIds = await readTicket(database, context, 'password_link', ticket);
-      if (!userIds) return c.html(page(t(linkExpired)), 410);
+      if (!userIds) return c.html(smallPage(t(linkExpired)), 410);
       const password = String((await c.req.parseBody()).password ?? '');
       const problem = passwordProblem(password);
       if (problem) {
@@ -70,7 +71,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
           <label>${t(newPassword)} <input type="password" name="password" autocomplete="new-password" /></label>
           <button>${t(save)}</button>
         </form>`;
-        return c.html(page(t(passwordProblems[problem]), form));
+        return c.html(smallPage(t(passwordProblems[problem]), form));
       }
       const passwordHash = await hasher.makeVerifier(password);
       await database.transaction(async (tx) => {
@@ -80,17 +81,6 @@ export function mailedLinkPages(context: ServerContext): Hono {
         }
         await tearTicket(tx, 'password_link', ticket);
       });
-      return c.html(page(t(passwordSaved)));
+      return c.html(smallPage(t(passwordSaved)));
     });
-}
-
-function page(message: string, form: ReturnType<typeof html> | '' = '') {
-  return html`<!doctype html>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width" />
-    <title>Tolvanix</title>
-    <body dir="auto" style="font: 1.1rem system-ui; max-width: 30rem; margin: 4rem auto; padding: 0 1rem">
-      <p>${message}</p>
-      ${form}
-    </body>`;
 }

@@ -14,6 +14,7 @@ import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import type { PushOperation } from '../../sync/operation.ts';
+import { byServerClock } from '../../sync/server-time.ts';
 import { sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { costOf } from '../stock/hidden-costs.ts';
@@ -26,7 +27,8 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   if (op === 'create') {
     const quote = (await shop.read(quotes, id))!;
-    await shop.update(quotes, id, { numberSeq: sequenceOf(quote.number) });
+    const issuedAt = byServerClock(quote.issuedAt, operation);
+    await shop.update(quotes, id, { issuedAt, numberSeq: sequenceOf(quote.number) });
     return;
   }
   const quote = before as Quote;

@@ -1,4 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import { permissions } from '#core/auth/permissions.ts';
+import { readRow } from '#core/db/read-rows.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -12,7 +15,7 @@ import { DAY } from '#core/time/durations.ts';
 import { deviceOf } from '#documents/testing/device-of.ts';
 import { draftOfQuote } from '#features/quotes/data/draft/draft-of-quote.ts';
 import { draftTotals } from '#features/quotes/data/draft/draft-totals.ts';
-import { emptyItem, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
+import { emptyItem, partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
 import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
 import { someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
@@ -204,6 +207,34 @@ it('lets quotes expire that nobody has answered in time, and takes what was done
   const statuses = [late, extended, edited, draft.id].map(async (id) => (await read(counter, id)).status);
   expect(await Promise.all(statuses)).toEqual(['accepted', 'sent', 'sent', 'draft']);
   expect(await counter.refusal()).toBeUndefined();
+});
+
+it('knows the costs of a quote, also where somebody writes it who may not see them', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) =>
+    shop.create(parts, { name: 'Câble', sellPrice: 900, buyPrice: 300 }),
+  );
+  const withCable = async (device: Device) => {
+    const cable = (await readRow(device.device.database, parts, 'shop', partId))!;
+    return someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
+  };
+  const known = await withCable(counter);
+  await counter.act((tx) => createQuote(tx, known, rules));
+
+  const bench = counter.beside('karim');
+  const rights = new Set(permissions.filter((right) => right !== 'parts.view_buy_price'));
+  bench.device.member = { ...bench.device.member, isOwner: false, permissions: rights };
+  await bench.device.sync('good');
+  const seen = (await read(bench, known.id)).counterLines;
+  expect(seen).toMatchObject([{ unitCost: 0 }]);
+  const [line] = draftOfQuote(await read(bench, known.id)).counterLines;
+  await edit(bench, known.id, { counterLines: [{ ...line!, qty: 2 }] });
+  const made = await withCable(bench);
+  await bench.act((tx) => createQuote(tx, made, rules));
+
+  await counter.device.sync('good');
+  expect(await read(counter, known.id)).toMatchObject({ costTotal: 600, counterLines: [{ unitCost: 300 }] });
+  expect(await read(counter, made.id)).toMatchObject({ costTotal: 300, counterLines: [{ unitCost: 300 }] });
 });
 
 it('takes the devices and lines of a deleted quote along', async () => {

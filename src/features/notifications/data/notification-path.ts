@@ -3,6 +3,7 @@ import { isValidId } from '#core/data/new-id.ts';
 import { casePath } from '#features/cases/index.ts';
 import { partPath, partsPath } from '#features/parts/index.ts';
 import { paymentsPath } from '#features/payments/index.ts';
+import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
 import { importExportPath } from '#features/settings/index.ts';
 import { syncIssuesPath } from '#features/sync/index.ts';
@@ -26,6 +27,8 @@ export function notificationPath(link: NotificationLink | undefined): string | u
       return id && partPath(id);
     case 'sale':
       return id && salePath(id);
+    case 'quote':
+      return id && quotePath(id);
     case 'reorder_list':
       return partsPath;
     case 'sync_conflict':
