@@ -18,6 +18,8 @@ export type SyncStateKey =
   | 'me'
   | 'permissions_version'
   | 'reshape_tables'
+  /** Of these, rows stayed only since somebody has yet to settle what was refused of them. */
+  | 'reshape_once_settled'
   | 'tenant_id'
   | 'photo_cache_mb'
   | 'onboarding.sample_ids'

@@ -4,6 +4,7 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { isRefused, type OutboxOperation, troubledStates, untakenOfAction } from '../outbox.ts';
+import { reshapeSettledTables } from '../pull/reshape-tables.ts';
 import { applyPushResults, markRow } from '../push/apply-results.ts';
 import { buildOnRefused, releaseDependants } from '../push/block-dependants.ts';
 import { nothingIfUnknown, type SyncApi } from '../sync-api.ts';
@@ -45,6 +46,7 @@ export async function resolveIssue(
   const operations = await untakenOfAction(database, operation);
   if (!operations.some(isRefused)) {
     await database.transaction((tx) => dropAction(tx, operations, new Map(), clock.now()));
+    await reshapeSettledTables(database);
     void sync();
     return true;
   }
@@ -58,6 +60,7 @@ export async function resolveIssue(
       : operations.length === 1
         ? await retry(context, operations[0]!)
         : await retryTogether(context, operations);
+  await reshapeSettledTables(database);
   await sync();
   const refused = sql`${outboxOps} WHERE op_id IN ${tried} AND state IN ${troubledStates}`;
   return (await countRows(database, refused)) === 0;

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -7,6 +8,7 @@ import type { PullPage, SyncApi } from '../sync-api.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { testWriter } from '../test-writer.ts';
 import { repullTables } from './repull.ts';
+import { reshapeSettledTables } from './reshape-tables.ts';
 
 const time = '2026-03-01T10:00:00Z';
 const repair = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', customerId: 'c' };
@@ -63,4 +65,25 @@ it('keeps what the server still sends and what it does not have yet', async () =
 
   expect(await repullCases(shop, [])).toEqual([]);
   expect(await readState(db, 'reshape_tables')).toBeUndefined();
+});
+
+it('lets go of what it kept for a refused change, once somebody has settled that', async () => {
+  const shop = testWriter();
+  const { db, writer } = shop;
+  await writer.transaction((tx) =>
+    tx.asServerData().create(cases, { ...repair, reference: 'r', trackingToken: 't' }, { id: 'theirs' }),
+  );
+  await writer.update(cases, 'theirs', { intakeNotes: 'refused' });
+  const markAs = (state: string) => db.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
+  const isHere = async () => (await countRows(db, sql`${cases} WHERE id = 'theirs'`)) > 0;
+  await markAs('conflict');
+  await writeState(db, 'reshape_tables', 'cases');
+  await repullCases(shop, ['other']);
+  expect(await isHere()).toBe(true);
+
+  await markAs('resolved');
+  await reshapeSettledTables(db);
+  await repullCases(shop, ['other']);
+  expect(await isHere()).toBe(false);
+  expect(await readState(db, 'reshape_once_settled')).toBeUndefined();
 });

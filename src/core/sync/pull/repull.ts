@@ -1,10 +1,12 @@
 import { uuid } from '#core/db/column.ts';
-import type { Database, Reader } from '#core/db/database.ts';
+import type { Database, Reader, Transaction } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedTable } from '#core/db/table.ts';
+import { pick, type SyncedTable } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { troubledStates } from '../outbox.ts';
 import type { SyncApi } from '../sync-api.ts';
+import { readState, writeState } from '../sync-state.ts';
 import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
 import type { SkippedRow } from './pull-issues.ts';
@@ -54,6 +56,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     const gone: Record<string, string[]> = {};
     for (const table of tables) gone[table.name] = await missingRows(tx, table, seen);
     await evictRows(tx, gone, await protectedRows(tx));
+    await noteKeptTables(tx, gone);
     // What came with a refusal was for the rights of that time. Only how far the row had come is still told.
     await tx.run(
       sql`UPDATE ${outboxOps} SET server_record = json_object('status', json_extract(server_record, '$.status'))
@@ -62,6 +65,20 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     const left = (await readReshapeTables(tx)).filter((name) => !names.includes(name));
     await writeReshapeTables(tx, left);
   });
+}
+
+/** The tables of which refused changes keep rows here that the server does not send. */
+async function noteKeptTables(
+  tx: Transaction,
+  gone: Readonly<Record<string, readonly string[]>>,
+): Promise<void> {
+  const troubled = sql`SELECT DISTINCT entity, entity_id FROM ${outboxOps} WHERE state IN ${troubledStates}`;
+  const rows = await tx.all(troubled, pick(outboxOps, 'entity', 'entityId'));
+  const kept = rows.filter(({ entity, entityId }) => gone[entity]?.includes(entityId));
+  if (kept.length === 0) return;
+  const known = (await readState(tx, 'reshape_once_settled'))?.split(',') ?? [];
+  const names = new Set([...known, ...kept.map(({ entity }) => entity)]);
+  await writeState(tx, 'reshape_once_settled', [...names].join(','));
 }
 
 async function protectedRows(read: Reader): Promise<ReadonlySet<string>> {

@@ -32,6 +32,14 @@ export async function addReshapeTables(write: Writer, names: readonly string[]):
   if (names.length > 0) await writeReshapeTables(write, [...(await readReshapeTables(write)), ...names]);
 }
 
+/** What was kept for somebody to settle may be none of this device's any more. */
+export async function reshapeSettledTables(write: Writer): Promise<void> {
+  const kept = await readState(write, 'reshape_once_settled');
+  if (!kept) return;
+  await addReshapeTables(write, kept.split(','));
+  await writeState(write, 'reshape_once_settled', undefined);
+}
+
 function changedPermissions(before: WireRow, after: WireRow): ReadonlySet<string> | 'unknown' {
   const old = textsOf(before.permissions);
   const current = textsOf(after.permissions);
