@@ -33,7 +33,7 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
       number: book.numberAt('DEV', issuedAt),
       customerId: regulars.visitor(issuedAt),
       validUntil: addDays(dayOf(issuedAt), VALID_FOR),
-      discountPercentBp: random.chance(0.3) ? 500 : null,
+      ...(random.chance(0.3) && { discountPercentBp: 500, discountReason: 'Client fidèle' }),
       ...(isDecided && { decidedAt: Math.min(issuedAt + DAY, now), decisionChannel: 'call' }),
     });
     const model = random.pickWeighted(deviceModels.filter(({ category }) => category !== 'console'));

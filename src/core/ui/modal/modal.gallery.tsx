@@ -5,7 +5,9 @@ import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { TextField } from '../fields/text-field.tsx';
+import { missing } from '../form/checks.ts';
 import { Sample } from '../gallery/sample.tsx';
+import { askDiscount } from './ask-discount.tsx';
 import { askReason } from './ask-reason.tsx';
 import { confirm, confirmDanger } from './confirm.tsx';
 import { ModalScaffold } from './modal-scaffold.tsx';
@@ -19,6 +21,7 @@ const note = text('Note', 'Note', 'ملاحظة');
 const deleteNote = text('Supprimer la note ?', 'Delete the note?', 'حذف الملاحظة؟');
 const validate = text('Valider l’inventaire ?', 'Validate the count?', 'اعتماد الجرد؟');
 const cancelRepair = text('Annuler la réparation', 'Cancel the repair', 'إلغاء الإصلاح');
+const discount = text('Remise', 'Discount', 'تخفيض');
 const kept = text(
   'Le client garde son historique de réparations.',
   'The customer keeps the repair history.',
@@ -98,6 +101,15 @@ export function ModalGallery() {
             confirmLabel: t(cancelRepair),
             danger: true,
             required: true,
+          }),
+        )}
+        {ask('discount', () =>
+          askDiscount(container, {
+            title: t(discount),
+            discount: { discountAmount: 0, discountPercentBp: 1250, discountReason: '' },
+            price: 1_450_000,
+            checkReason: missing,
+            testIds: { value: 'value', percent: 'percent', remove: 'remove', save: 'save' },
           }),
         )}
         <output data-testid="answer">{JSON.stringify(answer) ?? 'undefined'}</output>
