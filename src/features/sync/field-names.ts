@@ -1,5 +1,6 @@
 import { casePriorities, caseStatuses, itemDecisions } from '#core/codes/cases.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
+import { quoteStatuses } from '#core/codes/sales.ts';
 import type { Codes } from '#core/data/codes.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
@@ -36,13 +37,25 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   body: words.note,
   qty: text('Quantité', 'Quantity', 'الكمية'),
   sell_price: price,
+  unit_price: price,
+  valid_until: text("Valable jusqu'au", 'Valid until', 'صالح حتى'),
+  refusal_reason: words.reason,
+  cancel_reason: words.reason,
+  internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
 
-/** The fields that hold a code, with the words for it. */
-export const fieldCodes: Readonly<Record<string, Codes<string, string | undefined> | undefined>> = {
+type FieldCodes = Codes<string, string | undefined>;
+
+const fieldCodes: Readonly<Record<string, FieldCodes | undefined>> = {
   status: caseStatuses,
+  'quotes.status': quoteStatuses,
   priority: casePriorities,
   decision: itemDecisions,
   method: paymentMethods,
 };
+
+/** What a field of a table can hold, where that is a code: `codesOf('cases', 'status')`. */
+export function codesOf(table: string, field: string): FieldCodes | undefined {
+  return fieldCodes[`${table}.${field}`] ?? fieldCodes[field];
+}

@@ -9,7 +9,7 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { fieldCodes, fieldNames } from '../field-names.ts';
+import { codesOf, fieldNames } from '../field-names.ts';
 import { recordLabel } from './record-label.ts';
 
 /** A value that somebody gave, and what stands there for everybody else. */
@@ -20,6 +20,8 @@ export interface Difference {
   /** As the server calls it: one of `fieldNames`. */
   readonly field: string;
   readonly kind: ColumnKind;
+  /** The words for its values, where they are codes. */
+  readonly codes?: ReturnType<typeof codesOf>;
   readonly given: SqlValue;
   /** Nothing where the record is new, or the field was empty. */
   readonly standing: SqlValue;
@@ -46,15 +48,12 @@ export async function differencesOf(
       const column = table.columns[name]!;
       const field = sqlName(name, column);
       const standing = row?.[name] || null;
+      const codes = codesOf(entity, field);
+      const isNamed = fieldNames[field] !== undefined && (!codes || codes.has(given));
       // Nothing, an empty text and 0 are the same to whoever left the field out.
-      if (!isNamed(field, given) || (given || null) === standing) continue;
-      differences.push({ id: `${opId} ${field}`, record, field, kind: column.kind, given, standing });
+      if (!isNamed || (given || null) === standing) continue;
+      differences.push({ id: `${opId} ${field}`, record, field, kind: column.kind, codes, given, standing });
     }
   }
   return differences;
-}
-
-function isNamed(field: string, value: SqlValue): boolean {
-  const codes = fieldCodes[field];
-  return fieldNames[field] !== undefined && (!codes || codes.has(value));
 }

@@ -7,7 +7,7 @@ import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Difference } from '../../data/differences.ts';
-import { fieldCodes, fieldNames } from '../../field-names.ts';
+import { fieldNames } from '../../field-names.ts';
 import styles from './difference-list.module.css';
 import { onServer } from './texts.ts';
 
@@ -48,10 +48,11 @@ function DifferenceRow({ difference }: { difference: Difference }) {
 
 type Formats = ReturnType<typeof useFormats>;
 
-function writeValue(t: Translate, format: Formats, { field, kind }: Difference, value: SqlValue): string {
+function writeValue(t: Translate, format: Formats, { codes, kind }: Difference, value: SqlValue): string {
   if (value === null) return '—';
   if (kind === 'money') return format.money(Number(value));
   if (kind === 'timestamp') return format.dateTime(Number(value));
-  const label = fieldCodes[field]?.labels[String(value)];
+  if (kind === 'date') return format.day(String(value));
+  const label = codes?.labels[String(value)];
   return label ? t(label) : String(value);
 }

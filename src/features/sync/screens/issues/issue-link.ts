@@ -1,6 +1,7 @@
 import { casePath } from '#features/cases/index.ts';
 import { customerPath } from '#features/customers/index.ts';
 import { partPath } from '#features/parts/index.ts';
+import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
 import type { RefusedAction } from '../../data/refused-actions.ts';
 
@@ -8,6 +9,7 @@ const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined
   cases: casePath,
   customers: customerPath,
   parts: partPath,
+  quotes: quotePath,
   sales: salePath,
 };
 

@@ -1,8 +1,11 @@
+import { caseStatuses } from '#core/codes/cases.ts';
+import { quoteStatuses } from '#core/codes/sales.ts';
 import { override } from '#core/providers/index.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
+import type { Difference } from '../../data/differences.ts';
 import { type RefusedAction, refusedActionsProvider } from '../../data/refused-actions.ts';
 import { type UnsavedRecord, unsavedRecordsProvider } from '../../data/unsaved-records.ts';
 import { SyncIssuesScreen } from './sync-issues-screen.tsx';
@@ -21,6 +24,8 @@ function refusedAction(operation: Partial<OutboxOperation>, about: About = {}): 
 }
 
 const its = { record: undefined };
+const inStatus = (codes: Difference['codes']) =>
+  ({ id: 'status', field: 'status', kind: 'code', codes }) as const;
 const page = { table: 'cases', id: '1' };
 const blocked = refusedAction(
   { entity: 'payments', op: 'create', state: 'blocked' },
@@ -45,7 +50,7 @@ const refused = [
       label: 'MNT-000412',
       page,
       differences: [
-        { ...its, id: '1', field: 'status', kind: 'code', given: 'inspected', standing: 'waiting_parts' },
+        { ...its, ...inStatus(caseStatuses), given: 'inspected', standing: 'waiting_parts' },
         { ...its, id: '2', field: 'proposed_price', kind: 'money', given: 1_200_000, standing: 900_000 },
         {
           ...its,
@@ -56,6 +61,20 @@ const refused = [
           standing: null,
         },
       ],
+    },
+  ),
+  refusedAction(
+    {
+      entity: 'quotes',
+      op: 'update',
+      state: 'conflict',
+      errorCode: 'quote_invalid_transition',
+      meta: '{"action":"decision"}',
+    },
+    {
+      label: 'DEV-000031',
+      page: { table: 'quotes', id: '1' },
+      differences: [{ ...its, ...inStatus(quoteStatuses), given: 'refused', standing: 'accepted' }],
     },
   ),
   refusedAction(

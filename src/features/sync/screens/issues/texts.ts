@@ -44,6 +44,15 @@ export const stepNames = {
   cancel: text('Annulation de la réparation', 'Cancelled repair', 'إلغاء الإصلاح'),
 };
 
+/** What is done with a quote. */
+export const quoteStepNames = {
+  sent: text('Envoi', 'Sent', 'إرسال'),
+  decision: stepNames.decision,
+  extend: text('Prolongation', 'Extension', 'تمديد'),
+  reopen: stepNames.reopen,
+  cancel: text('Annulation du devis', 'Cancelled quote', 'إلغاء عرض السعر'),
+};
+
 export const notSavedHere = text(
   "Cette fiche reçue du serveur n'a pas pu être enregistrée sur cet appareil. Elle sera réessayée à sa prochaine modification sur le serveur.",
   'This record from the server could not be saved on this device. It will be tried again when it next changes on the server.',
