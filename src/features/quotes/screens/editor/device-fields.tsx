@@ -9,6 +9,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import { DeviceKindField } from '#features/cases/index.ts';
 import type { QuoteItemDraft } from '../../data/draft/quote-draft.ts';
 import { deviceType, labour, proposedRepair, reportedProblem } from '../../texts.ts';
@@ -40,7 +41,8 @@ export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps)
       title={title}
       end={
         <>
-          <span data-testid={`${key}-subtotal`}>
+          <span className={styles.subtotal} data-testid={`${key}-subtotal`}>
+            <VisuallyHidden>{t(texts.deviceSubtotal)} </VisuallyHidden>
             <MoneyText amount={subtotal} />
           </span>
           <IconButton

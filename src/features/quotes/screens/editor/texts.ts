@@ -27,6 +27,7 @@ export const priceTier = text('Tarif', 'Tier', 'التسعيرة');
 
 export const addDevice = text('Ajouter un appareil', 'Add a device', 'إضافة جهاز');
 export const deviceNumber = text('Appareil {n}', 'Device {n}', 'الجهاز {n}');
+export const deviceSubtotal = text('Sous-total appareil', 'Device subtotal', 'المجموع الفرعي للجهاز');
 export const brand = text('Marque', 'Brand', 'العلامة');
 export const model = text('Modèle', 'Model', 'الطراز');
 export const remove = text('Retirer {name}', 'Remove {name}', 'إزالة {name}');
