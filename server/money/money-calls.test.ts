@@ -18,6 +18,8 @@ import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
 import { settle } from '../rules/settle.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
@@ -184,6 +186,25 @@ it.each<
   await other.device.sync('good');
   expect(await figuresOf(other)).toEqual(expected);
   expect(await other.all(payments)).toHaveLength(2 + amounts.length);
+});
+
+it('pays with what a customer brings also what they took at the counter on credit', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const id = newId();
+  await counter.act((tx) => recordSale(tx, someSale({ id, customerId, lines: [{ unitPrice: 900 }] })));
+  expect(await figuresOf(counter)).toEqual({ owed: [4000, 6000], credit: 500, balance: 10_400 });
+  const own = money(counter.device.api('good'));
+  const pay = (amount: number) =>
+    own.takeFromCustomer({ customerId, amount, method, reference, note }, newId());
+  await pay(10_100);
+  await pay(1000);
+  const tenders = (await counter.all(payments)).filter(({ saleId }) => saleId === id);
+  expect(tenders).toMatchObject([
+    { amount: 100, method: 'customer_credit', type: 'partial' },
+    { amount: 800, method: 'customer_credit', type: 'final' },
+  ]);
+  await counter.device.sync('good');
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 700, balance: -700 });
 });
 
 it('tells of a payment whose answer was lost before it takes the same money in another way', async () => {

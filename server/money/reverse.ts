@@ -43,10 +43,15 @@ export async function reverse(
     cashSessionId: await drawerOf(shop, member, method, branchId),
   };
   const booked = [await bookPayment(shop, member, takenBack, held.shares.map(asReversed))];
-  if (held.owedAgain.length > 0) {
-    const amount = -sumOf(held.owedAgain, (share) => share.amount);
-    const creditBack: NewPayment = { ...reversal, method: 'customer_credit', amount };
-    booked.push(await bookPayment(shop, member, creditBack, held.owedAgain.map(asReversed)));
+  const creditBack = { ...reversal, method: 'customer_credit' } as const;
+  const repairs = held.owedAgain.filter((share) => 'caseId' in share);
+  if (repairs.length > 0) {
+    const amount = -sumOf(repairs, (share) => share.amount);
+    booked.push(await bookPayment(shop, member, { ...creditBack, amount }, repairs.map(asReversed)));
+  }
+  for (const sold of held.owedAgain.filter((share) => 'saleId' in share)) {
+    const { saleId, amount } = sold;
+    booked.push(await bookPayment(shop, member, { ...creditBack, saleId, amount: -amount }));
   }
   return booked;
 }

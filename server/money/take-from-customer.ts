@@ -4,7 +4,7 @@ import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type CaseBalance, readCustomerMoney } from '#features/payments/data/case-balance.ts';
+import { type CaseBalance, owedBy, readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type Share } from '../rules/money/book-payment.ts';
@@ -12,7 +12,10 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn } from './request-fields.ts';
 import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
 
-/** One payment of a customer for several of their repairs. What these do not need stays the customer's credit. */
+/**
+ * One payment of a customer for all that they owe. What is left of it is their credit, and pays by that what they took at the
+ * counter without paying.
+ */
 export async function takeFromCustomer(
   customerId: string,
   shop: ShopWriter,
@@ -23,14 +26,15 @@ export async function takeFromCustomer(
   if (!customer) throw new Refusal(404, 'not_found');
   const amount = amountIn(body);
   const method = await methodIn(shop, body);
-  const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
+  const money = await readCustomerMoney(shop.tx, shop, customerId);
+  const { openCases } = money;
   const isManual = required(body, 'allocation', 'text') === 'manual';
   const shares = isManual
     ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
     : spreadOverCases(amount, openCases);
   // Wherever the repairs are, the money lies where it was taken.
   const branchId = await workingBranch(shop, member, body);
-  const owed = sumOf(openCases, ({ balance }) => balance);
+  const owed = owedBy(money);
   const payment = {
     customerId,
     branchId,
@@ -43,7 +47,25 @@ export async function takeFromCustomer(
     reference: trimToNull(optional(body, 'reference', 'text')),
     note: trimToNull(optional(body, 'note', 'text')),
   } as const;
-  return [await bookPayment(shop, member, payment, shares)];
+  const booked = [await bookPayment(shop, member, payment, shares)];
+  if (isManual) return booked;
+  let left = amount - sumOf(shares, (share) => share.amount);
+  const { currency } = payment;
+  for (const { saleId, owed } of money.unpaidSales) {
+    if (left === 0) break;
+    const share = Math.min(left, owed);
+    left -= share;
+    const spent = {
+      customerId,
+      branchId,
+      currency,
+      saleId,
+      amount: share,
+      method: 'customer_credit',
+    } as const;
+    booked.push(await bookPayment(shop, member, { ...spent, type: share < owed ? 'partial' : 'final' }));
+  }
+  return booked;
 }
 
 /** Pays the oldest repairs first, each whole before the next. */

@@ -68,7 +68,11 @@ const steps: Readonly<Record<string, Step>> = {
 };
 
 const names = Object.keys(steps);
-const pairs = names.flatMap((first) => names.map((second) => [first, second] as const));
+const countsTill = (pair: readonly string[]) => pair.includes('count the till');
+// What the till held when it was counted cannot be deleted any more: that comes last.
+const pairs = names
+  .flatMap((first) => names.map((second) => [first, second] as const))
+  .sort((one, other) => Number(countsTill(one)) - Number(countsTill(other)));
 
 it.each([
   ['by one member', 'counter', 'counter'],
@@ -110,7 +114,10 @@ it.each([
   const halfVoided = left.filter(({ id, status, pieces, money }) => {
     const isVoided = pairOf(id).includes('void');
     const isGivenBack = status === 'voided' && pieces === 0 && money === 0;
-    return isVoided ? !isGivenBack : status !== 'completed' || pieces !== 2;
+    const lacksCash = pairOf(id).some((step) => step.includes('cash'));
+    const isPaid = countsTill(pairOf(id)) || lacksCash === money < 900;
+    const isAsLeft = status === 'completed' && pieces === 2 && isPaid;
+    return isVoided ? !isGivenBack : !isAsLeft;
   });
   expect(halfVoided.map(({ id, ...sale }) => ({ ...sale, pair: pairOf(id) }))).toEqual([]);
 });

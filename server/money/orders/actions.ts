@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { dayOf } from '#core/time/day.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
@@ -19,6 +20,9 @@ import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { readRefundable } from '#features/payments/data/refundable.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
+import { voidSale } from '#features/sales/data/void-sale.ts';
 import type { SimulatedDevice } from '../../testing/simulated-device.ts';
 
 /** Somebody with two repairs: one that is ready and costs 5000, and one that nobody has looked at yet. */
@@ -58,6 +62,23 @@ const spendCredit: Action = async ({ device }, { id, ready: caseId }) => {
 const leaveOnAccount: Action = ({ money }, { id: customerId, pending: caseId }) => {
   const payment = { customerId, amount: 3000, method: 'cash', reference: '', note: '' } as const;
   return money.takeFromCustomer({ ...payment, share: { caseId, amount: 3000 } }, newId());
+};
+
+const payDebts: Action = ({ money }, { id: customerId }) => {
+  const payment = { customerId, amount: 5500, method: 'cash', reference: '', note: '' } as const;
+  return money.takeFromCustomer(payment, newId());
+};
+
+const buyOnCredit: Action = ({ device }, { id: customerId }) => {
+  const tenders = [{ method: 'cash', amount: 300 }] as const;
+  const sale = someSale({ id: newId(), customerId, lines: [{ unitPrice: 900 }], tenders });
+  return device.writer.transaction(recordSale, sale);
+};
+
+const bringBack: Action = async ({ device: { database, writer } }, { id: customerId }) => {
+  const bought = sql`SELECT * FROM ${sales} WHERE customer_id = ${customerId} AND status = 'completed'`;
+  const sale = await database.first(bought, sales);
+  return sale !== undefined && writer.transaction(voidSale, { id: sale.id, reason, zone: defaultZone });
 };
 
 const refundRepair: Action = async ({ device, money }, { id: customerId, ready: caseId }) => {
@@ -170,11 +191,14 @@ export const offlineActions: Actions = {
   'cancel for credit': cancel('keep_as_credit'),
   'cancel for money': cancel('refund'),
   reopen,
+  'buy on credit': buyOnCredit,
+  'bring it back': bringBack,
 };
 
 export const actions: Actions = {
   ...offlineActions,
   'leave money on account': leaveOnAccount,
+  'pay debts': payDebts,
   refund: refundRepair,
   'refund the credit': refundCredit,
   'reverse the first payment': reverse('first'),

@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Customer } from './actions.ts';
 
@@ -19,6 +20,7 @@ const belongings = [
   [cases, (id: string) => sql`customer_id = ${id}`],
   [caseCycles, ofCases],
   [caseItems, ofCases],
+  [sales, (id: string) => sql`customer_id = ${id}`],
   [payments, (id: string) => sql`customer_id = ${id}`],
   [paymentAllocations, ofCases],
 ] as const;

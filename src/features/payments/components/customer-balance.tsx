@@ -1,17 +1,17 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import type { CustomerMoney } from '../data/case-balance.ts';
+import { type CustomerMoney, owedBy } from '../data/case-balance.ts';
 import { credit as creditLabel } from '../texts.ts';
 
 const owes = text('Doit', 'Owes', 'عليه');
 
 /** What a customer owes, and what they have left with the shop. */
-export function CustomerBalance({ money: { openCases, credit } }: { money: CustomerMoney }) {
+export function CustomerBalance({ money }: { money: CustomerMoney }) {
   const t = useText();
-  const owed = sumOf(openCases, ({ balance }) => balance);
+  const { credit } = money;
+  const owed = owedBy(money);
   return (
     <Facts>
       <Fact label={t(owes)} large testId="customer-payments-debt">

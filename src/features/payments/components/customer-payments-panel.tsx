@@ -4,15 +4,13 @@ import { useWatch } from '#core/providers/index.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { type CustomerMoney, customerMoneyProvider } from '../data/case-balance.ts';
+import { customerMoneyProvider, noCustomerMoney } from '../data/case-balance.ts';
 import { customerPaymentsProvider } from '../data/list-payments.ts';
 import { customerMoneyActions } from '../screens/actions/customer-money-actions.ts';
 import * as texts from '../texts.ts';
 import { CustomerBalance } from './customer-balance.tsx';
 import { MoneyActions } from './money-actions.tsx';
 import { PaymentRows } from './payment-rows.tsx';
-
-const nothing: CustomerMoney = { openCases: [], credit: 0 };
 
 /** What a customer paid, owes and has left with the shop, for those who may see money. */
 export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
@@ -22,7 +20,7 @@ export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
 
 function CustomerPayments({ customerId }: { customerId: string }) {
   const t = useText();
-  const money = useWatch(customerMoneyProvider(customerId)).data ?? nothing;
+  const money = useWatch(customerMoneyProvider(customerId)).data ?? noCustomerMoney;
   const actions = useRecordActions(customerMoneyActions)(
     { ...money, customerId },
     {

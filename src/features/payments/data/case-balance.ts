@@ -1,4 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { boolean, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -11,6 +12,7 @@ import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { readCustomerCredit } from './customer-credit.ts';
+import { listUnpaidSales, type UnpaidSale } from './unpaid-sales.ts';
 
 const fields = {
   ...pick(cases, 'customerId', 'reference', 'status', 'branchId'),
@@ -33,7 +35,15 @@ export interface CaseBalance extends Shaped<typeof shape> {
 export interface CustomerMoney {
   /** Repairs that are not fully paid, the oldest first. */
   readonly openCases: readonly CaseBalance[];
+  readonly unpaidSales: readonly UnpaidSale[];
   readonly credit: number;
+}
+
+export const noCustomerMoney: CustomerMoney = { openCases: [], unpaidSales: [], credit: 0 };
+
+/** All that a customer owes, in centimes. */
+export function owedBy({ openCases, unpaidSales }: CustomerMoney): number {
+  return sumOf(openCases, ({ balance }) => balance) + sumOf(unpaidSales, ({ owed }) => owed);
 }
 
 export const caseBalanceProvider = queryOfCase('caseBalance', undefined, readCaseBalance);
@@ -46,19 +56,18 @@ export async function readCaseBalance(
   return (await readBalances(read, tenantId, sql`c.id = ${caseId}`))[0];
 }
 
-export const customerMoneyProvider = shopQueryBy(
-  'customerMoney',
-  { openCases: [], credit: 0 },
-  readCustomerMoney,
-);
+export const customerMoneyProvider = shopQueryBy('customerMoney', noCustomerMoney, readCustomerMoney);
 
 export async function readCustomerMoney(
   read: Reader,
   { tenantId }: OfShop,
   customerId: string,
 ): Promise<CustomerMoney> {
-  const openCases = await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`);
-  return { openCases, credit: await readCustomerCredit(read, { tenantId }, customerId) };
+  return {
+    openCases: await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`),
+    unpaidSales: await listUnpaidSales(read, { tenantId }, customerId),
+    credit: await readCustomerCredit(read, { tenantId }, customerId),
+  };
 }
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {

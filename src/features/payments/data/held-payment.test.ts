@@ -70,6 +70,17 @@ it.each<[string, number, number, readonly Moved[]]>([
       refund(1500, 'screen'),
     ],
   ],
+  [
+    'credit that paid at the counter, and was given back for a voided sale',
+    3000,
+    1000,
+    [
+      onAccount,
+      { amount: 1000, saleId: 's', ...byCredit },
+      { amount: 1500, saleId: 'voided', ...byCredit },
+      { amount: -1500, saleId: 'voided', type: 'reversal', ...byCredit },
+    ],
+  ],
   ['what a sale was paid', 700, 0, [{ amount: 700, saleId: 's' }]],
   [
     'what a voided sale was paid',

@@ -17,14 +17,20 @@ export interface CaseShare {
   readonly amount: number;
 }
 
+/** Some money of a counter sale. */
+export interface SaleShare {
+  readonly saleId: string;
+  readonly amount: number;
+}
+
 /** What can be taken back of a payment, in centimes. */
 export interface HeldPayment {
   /** Below zero for a refund: its money comes in again. */
   readonly amount: number;
   /** What repairs had of it. */
   readonly shares: readonly CaseShare[];
-  /** It was left as credit, and the credit paid for these repairs: their customer owes that again. */
-  readonly owedAgain: readonly CaseShare[];
+  /** It was left as credit, and the credit paid for these repairs and sales: their customer owes that again. */
+  readonly owedAgain: readonly (CaseShare | SaleShare)[];
 }
 
 const notHeld = text(
@@ -66,7 +72,8 @@ export async function readHeldPayment(
   const used = await readShares(read, sql`p.id = ${id}`);
   // A refund and a debt that was given up left nothing with the shop that could be gone.
   if (amount < 0 || type === 'write_off') return { amount, shares: used, owedAgain: [] };
-  if (saleId !== null) return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, saleId)) };
+  if (saleId !== null)
+    return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, saleId, id)) };
 
   const byCredit = sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`;
   const paidByCredit = method === 'customer_credit' ? [] : await readShares(read, byCredit);
@@ -88,11 +95,17 @@ export async function readHeldPayment(
   const unused = method === 'customer_credit' ? 0 : amount - sumOf(used, (share) => share.amount);
   const unspent = Math.min(unused, Math.max(0, unused + (await readOtherCredit(read, tenantId, payment))));
   let spent = unused - unspent;
-  const owedAgain: CaseShare[] = [];
+  const owedAgain: (CaseShare | SaleShare)[] = [];
   for (const share of paidByCredit) {
     const again = taken({ ...share, amount: Math.min(share.amount, spent) });
     spent -= again.amount;
     if (again.amount > 0) owedAgain.push(again);
+  }
+  const soldForCredit = spent > 0 ? await readSoldForCredit(read, customerId) : [];
+  for (const { saleId, amount } of soldForCredit) {
+    const again = Math.min(amount, spent);
+    spent -= again;
+    if (again > 0) owedAgain.push({ saleId, amount: again });
   }
   return { amount: unspent + sumOf([...shares, ...owedAgain], (share) => share.amount), shares, owedAgain };
 }
@@ -107,6 +120,16 @@ function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
   );
 }
 
+/** What a customer paid at the counter with their credit, the last sale first. */
+function readSoldForCredit(read: Reader, customerId: string | null): Promise<SaleShare[]> {
+  return read.all(
+    sql`SELECT sale_id, sum(amount) AS amount FROM ${payments}
+        WHERE customer_id = ${customerId} AND sale_id IS NOT NULL AND method = 'customer_credit' AND ${notDeleted()}
+        GROUP BY sale_id HAVING sum(amount) > 0 ORDER BY max(received_at) DESC, sale_id`,
+    { saleId: uuid(), amount: money() },
+  );
+}
+
 /** What the customer would have left without this payment; below zero where they spent that of it. */
 async function readOtherCredit(read: Reader, tenantId: string, { id, customerId }: Payment): Promise<number> {
   const others = await read.first(
@@ -117,9 +140,10 @@ async function readOtherCredit(read: Reader, tenantId: string, { id, customerId 
   return others!.credit;
 }
 
-async function readPaidForSale(read: Reader, saleId: string): Promise<number> {
+/** With this payment, which may just have been deleted: what else became of it is asked. */
+async function readPaidForSale(read: Reader, saleId: string, id: string): Promise<number> {
   const paid = await read.first(
-    sql`SELECT coalesce(sum(amount), 0) AS amount FROM ${payments} WHERE sale_id = ${saleId} AND ${notDeleted()}`,
+    sql`SELECT coalesce(sum(amount), 0) AS amount FROM ${payments} WHERE sale_id = ${saleId} AND (${notDeleted()} OR id = ${id})`,
     { amount: money() },
   );
   return Math.max(0, paid!.amount);

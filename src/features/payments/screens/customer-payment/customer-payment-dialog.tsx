@@ -1,5 +1,4 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
-import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -19,7 +18,7 @@ import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
 import { ServerNeededNotice } from '../../components/server-needed-notice.tsx';
-import { type CustomerMoney, customerMoneyProvider } from '../../data/case-balance.ts';
+import { type CustomerMoney, customerMoneyProvider, owedBy } from '../../data/case-balance.ts';
 import { chequeWithoutNumber } from '../../data/cheque-number.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
@@ -56,7 +55,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
 
   const form = useForm<Typed, RecordedPayment>(
     {
-      amount: sumOf(opened.openCases, ({ balance }) => balance) || undefined,
+      amount: owedBy(opened) || undefined,
       method: undefined,
       allocation: 'oldest',
       caseId: undefined,
@@ -124,7 +123,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
           }))}
         />
       )}
-      <Note>{t(openCases.length > 0 ? texts.restIsCredit : texts.allIsCredit)}</Note>
+      <Note>{t(owedBy(money) > 0 ? texts.restIsCredit : texts.allIsCredit)}</Note>
       <PaymentReferenceField
         {...form.field('reference')}
         method={methodOf(form.values)}

@@ -38,9 +38,12 @@ export type SaleSummary = ReturnType<typeof summaryOf>;
 export const nameOfBuyer = sql`coalesce(nullif(trim(s.customer_name), ''),
   (SELECT name FROM ${customers} WHERE id = s.customer_id))`;
 
-/** A condition on the payments `p` of a sale `s`: what was paid for it. A void takes nothing away from that. */
-export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'reversal'
-  AND (s.status = 'voided' OR NOT p.is_reversed)`;
+/** A condition on the payments `p` of a sale `s` that add up to what was paid for it. A void takes nothing away from that. */
+export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')}
+  AND (s.status <> 'voided' OR p.type <> 'reversal')`;
+
+/** How it was paid: what was taken back by the same method does not count. */
+export const waysPaid = sql`SELECT p.method FROM ${payments} p WHERE ${paidForSale} GROUP BY p.method HAVING sum(p.amount) > 0`;
 
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
 
@@ -69,7 +72,7 @@ export async function readSales(
     sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts}, s.margin, NULL) AS margin, u.name AS sold_by_name,
           ${nameOfBuyer} AS customer_name,
           ${paid} AS paid,
-          (SELECT group_concat(DISTINCT p.method) FROM ${payments} p WHERE ${paidForSale}) AS methods,
+          (SELECT group_concat(method) FROM (${waysPaid})) AS methods,
           (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,
           (SELECT count(*) FROM ${saleLines} l WHERE ${ofSale}) AS line_count,
           EXISTS (SELECT 1 FROM ${saleLines} l WHERE ${ofSale} AND l.used_device_id IS NOT NULL) AS has_used_device,

@@ -19,7 +19,7 @@ import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { onCredit } from '../../texts.ts';
-import { nameOfBuyer, paidForSale, readSales, stillOwed } from './sale-summary.ts';
+import { nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
 
 /** Of those on credit something is still owed. */
 export const saleStandings = codes({
@@ -77,8 +77,7 @@ export function filteredBy(days: ShopDays, { search, standing, soldBy, methods }
     ofDays(days),
     standing && (standing === 'onCredit' ? stillOwed : sql`s.status = ${standing}`),
     soldBy !== undefined && sql`s.sold_by = ${soldBy}`,
-    methods.size > 0 &&
-      sql`EXISTS (SELECT 1 FROM ${payments} p WHERE ${paidForSale} AND p.method IN ${[...methods]})`,
+    methods.size > 0 && sql`EXISTS (SELECT 1 FROM (${waysPaid}) WHERE method IN ${[...methods]})`,
     saleSearch(search),
   );
 }
@@ -113,7 +112,8 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
   const paid = await read.all(
     sql`SELECT p.method, p.cash_session_id, sum(p.amount) AS amount
         FROM ${sales} s JOIN ${payments} p ON ${paidForSale}
-        WHERE s.status = 'completed' AND ${where} GROUP BY p.method, p.cash_session_id`,
+        WHERE s.status = 'completed' AND ${where}
+        GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
   const { count, voided, turnover, margin } = sums!;

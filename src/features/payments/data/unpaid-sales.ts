@@ -1,0 +1,28 @@
+import { money, uuid } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
+
+const shape = { saleId: uuid(), owed: money() };
+
+/** A counter sale that its customer took on credit, and what of it they still owe. */
+export type UnpaidSale = Shaped<typeof shape>;
+
+/** Those of a customer, the oldest first. */
+export function listUnpaidSales(
+  read: Reader,
+  { tenantId }: OfShop,
+  customerId: string,
+): Promise<UnpaidSale[]> {
+  const paid = sql`SELECT sum(amount) FROM ${payments} WHERE sale_id = s.id AND ${notDeleted()}`;
+  return read.all(
+    sql`SELECT s.id AS sale_id, s.total - coalesce((${paid}), 0) AS owed FROM ${sales} s
+        WHERE ${liveRowsOf(tenantId, 's')} AND s.customer_id = ${customerId} AND s.status = 'completed' AND owed > 0
+        ORDER BY s.sold_at, s.id`,
+    shape,
+  );
+}
