@@ -1,5 +1,4 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { errorTexts } from '#core/l10n/error-texts.ts';
 import { text } from '#core/l10n/text.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
@@ -59,6 +58,11 @@ export const reasonMissing = text(
   'Indiquez un motif (3 caractères au moins).',
   'Give a reason (at least 3 characters).',
   'اذكر سببًا (3 أحرف على الأقل).',
+);
+const notAllowed = text(
+  "Vous n'avez pas la permission de faire cela.",
+  'You do not have permission to do this.',
+  'ليست لديك صلاحية القيام بذلك.',
 );
 const tierLocked = text(
   'Les tarifs B et C demandent la permission « Vendre en demi-gros et en gros ».',
@@ -130,7 +134,7 @@ function checkLine(line: QuoteLineDraft, { permissions }: QuoteRules): Problems<
     unitPrice: isLocked ? priceLocked : unitPriceProblem(line),
     discountAmount: isAmount(discountAmount, most)
       ? discountAmount && !permissions.has('discounts.apply')
-        ? errorTexts['errors.forbidden']
+        ? notAllowed
         : undefined
       : invalidAmount,
   };
@@ -144,7 +148,7 @@ function unitPriceProblem(line: QuoteLineDraft) {
 function checkDiscount(given: QuoteDiscount, most: number, rules: QuoteRules): Problems<QuoteDiscount> {
   const { discountAmount, discountPercentBp, discountReason } = given;
   if (!hasDiscount(given)) return {};
-  if (!rules.permissions.has('discounts.apply')) return { discountAmount: errorTexts['errors.forbidden'] };
+  if (!rules.permissions.has('discounts.apply')) return { discountAmount: notAllowed };
   return {
     discountPercentBp: (discountPercentBp ?? 0) > 10_000 ? wrongPercent : undefined,
     discountAmount: discountPercentBp === null && discountAmount > most ? invalidAmount : undefined,
