@@ -6,8 +6,8 @@ import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { type NewSaleLine, recordSale, saleAmounts } from '#features/sales/data/record-sale.ts';
-import { isForSale } from '#features/sales/data/sold-devices.ts';
 import { SaleNotVoidable, voidSale } from '#features/sales/data/void-sale.ts';
+import { isForSale } from '#features/used-devices/data/stock/for-sale.ts';
 import { currency, offeredTo, one, type Shop, type Work } from './work.ts';
 
 const sell: Work = async (shop) => {

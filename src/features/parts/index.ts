@@ -15,6 +15,6 @@ export { type PartSummary, readParts } from './data/catalogue/part-summary.ts';
 export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';
 export { moveStock, requirePart } from './data/stock/move-stock.ts';
-export { availableQty, stockLevelOf } from './data/stock/stock-level.ts';
+export { availableQty, type StockLevel, stockLevelOf } from './data/stock/stock-level.ts';
 export { costMethodSetting, unitCostOf } from './data/stock/unit-cost.ts';
 export { partPath, partsPath } from './paths.ts';

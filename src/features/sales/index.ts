@@ -9,6 +9,7 @@ export {
   recordSale,
   saleAmounts,
 } from './data/record-sale.ts';
-export { allowNegativeStockSetting, defaultTierSetting } from './data/sales-settings.ts';
+export { allowNegativeStockSetting, defaultTierSetting, salesEnabledSetting } from './data/sales-settings.ts';
 export { salePath } from './paths.ts';
+export { sellAtCounter } from './screens/counter/gallery/sell-device.ts';
 export { openSale } from './screens/history/sale/open-sale.tsx';

@@ -1,4 +1,3 @@
-import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -7,6 +6,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { statusesForSale } from '#features/used-devices/index.ts';
 
 // A used device belongs to the line that sells it. Where two devices sell it without a connection, the server leaves it to
 // the line that it hears of first: the customer of the other sale has paid for nothing.
@@ -26,12 +26,6 @@ export class DeviceNotForSale extends ExplainedError {
   }
 }
 
-const forSale: readonly UsedDeviceStatus[] = ['in_stock', 'reserved'];
-
-export function isForSale({ status }: { readonly status: UsedDeviceStatus }): boolean {
-  return forSale.includes(status);
-}
-
 /** Shows a device as sold by a line. The server does so for everybody once it hears of the sale. */
 export async function markSold(
   tx: SyncTransaction,
@@ -39,7 +33,7 @@ export async function markSold(
 ): Promise<void> {
   const marked = await tx.run(
     sql`UPDATE ${usedDevices} SET status = 'sold', sale_line_id = ${id}, sold_at = ${tx.now}
-        WHERE id = ${usedDeviceId} AND status IN ${forSale}`,
+        WHERE id = ${usedDeviceId} AND status IN ${statusesForSale}`,
   );
   if (marked === 0) throw new DeviceNotForSale(name);
 }

@@ -1,12 +1,16 @@
 import {
   mdiArchiveOutline,
   mdiArrowULeftTop,
+  mdiCartOutline,
   mdiGavel,
   mdiPackageVariant,
   mdiReceiptTextOutline,
 } from '@mdi/js';
 import { documentTypes } from '#core/codes/printing.ts';
+import { text } from '#core/l10n/text.ts';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
+import { sellAtCounter } from '#features/sales/index.ts';
+import { isForSale } from '../data/stock/for-sale.ts';
 import { isMoveOffered, type StatusMoveName, statusMoves } from '../data/stock/status-moves.ts';
 import type { UsedDevice } from '../data/stock/used-device.ts';
 import { askToMove } from './moves/move-dialog.tsx';
@@ -23,6 +27,13 @@ const move = (name: StatusMoveName) =>
 
 /** What can be done with a device that the shop bought. */
 export const usedDeviceActions = {
+  sell: {
+    label: text('Vendre', 'Sell', 'بيع'),
+    icon: mdiCartOutline,
+    needs: ['sales.create'],
+    fits: isForSale,
+    run: sellAtCounter,
+  },
   returnToSeller: { ...move('returnToSeller'), icon: mdiArrowULeftTop },
   writeOff: { ...move('writeOff'), icon: mdiArchiveOutline, intent: 'danger' },
   seize: { ...move('seize'), icon: mdiGavel, intent: 'danger' },

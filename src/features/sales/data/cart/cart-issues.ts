@@ -7,7 +7,7 @@ import { cashOf, paidBy } from './tender.ts';
 /** What the member may do at the counter, and the shop lets anybody do. */
 export interface CartRules {
   readonly mayUsePriceTiers: boolean;
-  /** Also other prices than those of the parts. */
+  /** Also other prices than the usual ones. */
   readonly mayApplyDiscounts: boolean;
   /** In basis points. */
   readonly highestDiscount: number;
@@ -58,7 +58,7 @@ function* tierIssues({ tier, lines }: Cart, rules: CartRules): Generator<CartIss
 
 function* priceIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
   for (const line of lines) {
-    if (isOpenPrice(line.part) && line.ownPrice === undefined) {
+    if (isOpenPrice(line) && line.ownPrice === undefined) {
       yield { kind: 'priceRequired', line: line.key };
     } else if (isPriceChanged(line) && !rules.mayApplyDiscounts) {
       yield { kind: 'overrideNotAllowed', line: line.key };

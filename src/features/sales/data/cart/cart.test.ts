@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import type { paymentMethods } from '#core/codes/payments.ts';
 import type { PartSummary } from '#features/parts/index.ts';
+import type { UsedDevice } from '#features/used-devices/index.ts';
 import {
   addFreeLine,
   addPart,
+  addUsedDevice,
   type Cart,
   cartAmounts,
   emptyCart,
@@ -41,6 +43,11 @@ const part = (id: string, values: Partial<PartSummary>) =>
 const cable = part('cable', { sellPrice: 50_000, sellPriceSemiWholesale: 45_000 });
 const cover = part('cover', { sellPrice: 99_995, qtyCache: 3, reservedQtyCache: 1 });
 const service = part('service', { sellPrice: 0, priceMode: 'open', trackStock: false });
+
+const usedDevice = (id: string, askingPrice: number | null) =>
+  ({ id, reference: id, brand: 'Galaxy A54', askingPrice }) as UsedDevice;
+const galaxy = usedDevice('galaxy', 4_000_000);
+const unpriced = usedDevice('unpriced', null);
 
 const amel = { id: 'amel', name: 'Amel', phone: null };
 const off = (discountAmount: number) => ({ discountAmount, discountPercentBp: null });
@@ -126,6 +133,17 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
     { total: 60_000, paid: ['cash', 60_000] },
   ],
   [
+    'one used device, however often it is tapped, at the price that was agreed on',
+    [
+      (cart) => addUsedDevice(cart, galaxy),
+      (cart) => addUsedDevice(cart, galaxy),
+      (cart) => stepLine(cart, 'device:galaxy', 1),
+      (cart) => setPrice(cart, 'device:galaxy', 3_800_000),
+      (cart) => setTier(cart, 'wholesale'),
+    ],
+    { total: 3_800_000, paid: ['cash', 3_800_000] },
+  ],
+  [
     'nothing of what was taken out again',
     [addCable, addCover, (cart) => stepLine(cart, 'part:cover:retail', -1), (cart) => removeLine(cart, 'x')],
     { total: 50_000, paid: ['cash', 50_000] },
@@ -148,6 +166,18 @@ it.each<[string, Step[], string[], string[]]>([
     [(cart) => addPart(cart, service), (cart) => setPrice(cart, 'part:service:retail', 70_000)],
     [],
     [],
+  ],
+  [
+    'a used device without a price',
+    [(cart) => addUsedDevice(cart, unpriced)],
+    ['priceRequired'],
+    ['priceRequired'],
+  ],
+  [
+    'a used device below what is asked for it',
+    [(cart) => addUsedDevice(cart, galaxy), (cart) => setPrice(cart, 'device:galaxy', 1)],
+    [],
+    ['overrideNotAllowed'],
   ],
   [
     'a changed price',

@@ -6,6 +6,7 @@ import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/index.ts';
 import { availableQty, type PartSummary } from '#features/parts/index.ts';
+import { type UsedDevice, usedDeviceLabel } from '#features/used-devices/index.ts';
 import { saleAmounts } from '../record-sale.ts';
 import * as tenders from './tender.ts';
 import { tierPrice } from './tier-price.ts';
@@ -28,11 +29,13 @@ export interface CartLine {
   readonly name: string;
   readonly qty: number;
   readonly tier: PriceTier;
-  /** Of one: what the part costs at the tier, or what was typed for something that is no part. */
+  /** Of one: what the part costs at the tier, what is asked for the used device, or what was typed. */
   readonly unitPrice: number;
   /** Nothing for what is no part of the shop. */
   readonly part: PartSummary | undefined;
-  /** A price for this customer, in place of the part's. */
+  /** There is one of it. */
+  readonly usedDevice?: UsedDevice;
+  /** A price for this customer, in place of the usual one. */
   readonly ownPrice: number | undefined;
 }
 
@@ -59,13 +62,15 @@ export function priceOf({ ownPrice, unitPrice }: CartLine): number {
   return ownPrice ?? unitPrice;
 }
 
-export function isOpenPrice(part: Pick<PartSummary, 'priceMode'> | undefined): boolean {
-  return part?.priceMode === 'open';
+/** Whether the price of something is typed when it is sold. */
+export function isOpenPrice({ part, usedDevice }: Partial<Pick<CartLine, 'part' | 'usedDevice'>>): boolean {
+  return usedDevice ? !usedDevice.askingPrice : part?.priceMode === 'open';
 }
 
-/** Whether somebody has typed another price than the part has. One without a fixed price has none to differ from. */
-export function isPriceChanged({ part, ownPrice, unitPrice }: CartLine): boolean {
-  return ownPrice !== undefined && ownPrice !== unitPrice && !isOpenPrice(part);
+/** Whether somebody has typed another price than the usual one. What has no fixed price has none to differ from. */
+export function isPriceChanged(line: CartLine): boolean {
+  const { ownPrice, unitPrice } = line;
+  return ownPrice !== undefined && ownPrice !== unitPrice && !isOpenPrice(line);
 }
 
 export function cartAmounts({ lines, discount }: Pick<Cart, 'lines' | 'discount'>) {
@@ -102,6 +107,29 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
   return changed(cart, { lines: [...cart.lines, line] });
 }
 
+export const usedDeviceKey = ({ id }: Pick<UsedDevice, 'id'>) => `device:${id}`;
+
+/** What its line is called, on the screen and on the receipt. */
+export function nameOfDevice(device: UsedDevice): string {
+  return usedDeviceLabel(device) || device.reference;
+}
+
+export function addUsedDevice(cart: Cart, usedDevice: UsedDevice): Cart {
+  const key = usedDeviceKey(usedDevice);
+  if (lineOf(cart, key)) return cart;
+  const line = {
+    key,
+    name: nameOfDevice(usedDevice),
+    qty: 1,
+    tier: cart.tier,
+    unitPrice: usedDevice.askingPrice ?? 0,
+    part: undefined,
+    usedDevice,
+    ownPrice: undefined,
+  };
+  return changed(cart, { lines: [...cart.lines, line] });
+}
+
 /** Whether there are so many more of the part than the cart holds already. What nobody counts never runs out. */
 export function hasStockFor({ lines }: Cart, part: PartSummary, qty = 1): boolean {
   const inCart = sumOf(
@@ -127,8 +155,10 @@ export function addFreeLine(
 
 /** A line of which there is less than one is gone. */
 export function setQuantity(cart: Cart, key: string, qty: number): Cart {
-  if (!lineOf(cart, key)) return cart;
-  return qty < 1 ? removeLine(cart, key) : changeLine(cart, key, () => ({ qty }));
+  const line = lineOf(cart, key);
+  if (!line) return cart;
+  if (qty < 1) return removeLine(cart, key);
+  return line.usedDevice ? cart : changeLine(cart, key, () => ({ qty }));
 }
 
 export function stepLine(cart: Cart, key: string, step: 1 | -1): Cart {
@@ -139,11 +169,11 @@ export function removeLine(cart: Cart, key: string): Cart {
   return changed(cart, { lines: cart.lines.filter((line) => line.key !== key) });
 }
 
-/** Gives a line another price; without one, a part costs again what it does at its tier. */
+/** Gives a line another price; without one, a part costs again what it does at its tier, and a device what is asked for it. */
 export function setPrice(cart: Cart, key: string, price: number | undefined): Cart {
   if (price !== undefined && price < 0) return cart;
-  return changeLine(cart, key, ({ part, unitPrice }) =>
-    part ? { ownPrice: price } : { unitPrice: price ?? unitPrice },
+  return changeLine(cart, key, ({ part, usedDevice, unitPrice }) =>
+    part || usedDevice ? { ownPrice: price } : { unitPrice: price ?? unitPrice },
   );
 }
 

@@ -15,6 +15,7 @@ export function saleOf(cart: Cart, currency: Currency): NewSale {
     discountAmount: discount.discountPercentBp === null ? discount.discountAmount : 0,
     lines: lines.map((line) => ({
       partId: line.part?.id ?? null,
+      ...(line.usedDevice && { usedDeviceId: line.usedDevice.id }),
       name: line.name,
       qty: line.qty,
       unitPrice: priceOf(line),

@@ -15,8 +15,8 @@ import { DAY } from '#core/time/durations.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { everyPart, listParts, type PartSummary, partsFilteredBy, readParts } from '#features/parts/index.ts';
 
-/** What the gallery shows: what sells best, everything, or one category with those below it. */
-export type GalleryChoice = 'frequent' | 'all' | { readonly categoryId: string };
+/** What the gallery shows: what sells best, every part, the used devices, or one category with those below it. */
+export type GalleryChoice = 'frequent' | 'all' | 'usedDevices' | { readonly categoryId: string };
 
 export interface GalleryFilter extends ListFilter {
   /** Nothing until somebody chooses. */
@@ -37,8 +37,10 @@ export const galleryList = filteredList('gallery', {
 });
 
 function offeredBy(viewer: Viewer, { search, choice }: GalleryFilter): Sql {
-  const categoryId = !search.trim() && typeof choice === 'object' && choice.categoryId;
+  const chosen = search.trim() ? 'all' : choice;
+  const categoryId = typeof chosen === 'object' && chosen.categoryId;
   return every(
+    chosen === 'usedDevices' && sql`0`,
     partsFilteredBy(viewer, { ...everyPart, search }),
     // Without a fixed price it is asked for when the part is sold.
     sql`(p.sell_price > 0 OR p.price_mode = 'open')`,

@@ -18,6 +18,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { FunctionalChecksSummary } from '#features/cases/index.ts';
+import { salesEnabledSetting } from '#features/sales/index.ts';
 import { conditionWords } from '../../components/condition-words.ts';
 import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge.tsx';
 import {
@@ -67,6 +68,7 @@ function Device({ device }: { device: UsedDevice }) {
   const t = useText();
   const navigator = useNavigator();
   const offer = useRecordActions(usedDeviceActions);
+  const hasCounter = useWatch(salesEnabledSetting);
   const { reference, status } = device;
   return (
     <DetailLayout
@@ -79,7 +81,12 @@ function Device({ device }: { device: UsedDevice }) {
           <Banner tone="danger" icon={mdiGavel} message={t(texts.seizedNotice)} testId="used-device-seized" />
         )
       }
-      nextStep={offer(device, { release: 'used-device-action-release' })[0]}
+      nextStep={
+        offer(device, {
+          release: 'used-device-action-release',
+          sell: hasCounter && 'used-device-action-sell',
+        })[0]
+      }
       actions={offer(device, {
         returnToSeller: { testId: 'used-device-action-returnToSeller', pinned: true },
         slip: 'purchase-slip',

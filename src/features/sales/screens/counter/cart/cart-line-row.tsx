@@ -23,6 +23,7 @@ import {
 } from '../../../data/cart/cart.ts';
 import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
 import { editLine } from '../dialogs/edit-line.tsx';
+import { sellDeviceAs } from '../gallery/sell-device.ts';
 import { changeCart } from '../use-cart.ts';
 import styles from './cart-line-row.module.css';
 import * as texts from './texts.ts';
@@ -39,16 +40,17 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const { key, name, qty, part, tier, ownPrice } = line;
+  const { key, name, qty, part, usedDevice, tier, ownPrice } = line;
   const edit = () => void editCartLine(container, line);
   const { onContextMenu, ...longPress } = useLongPress(edit);
-  const hasNoPrice = isOpenPrice(part) && ownPrice === undefined;
+  const hasNoPrice = isOpenPrice(line) && ownPrice === undefined;
   const price = joinFacts([
     hasNoPrice ? t(partPriceModes.labels.open) : format.money(priceOf(line)),
     tier !== 'retail' && priceTierLetters[tier],
     isPriceChanged(line) && t(texts.priceChanged),
     part?.sku && isolate(part.sku),
     part?.quality && t(partQualities.labels[part.quality]),
+    usedDevice && isolate(usedDevice.reference),
   ]);
   const isLow = part?.trackStock && availableQty(part) - qty <= part.alertThreshold;
   const box = useRef<HTMLDivElement>(null);
@@ -96,7 +98,7 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
           label={t(texts.oneMore)}
           icon={mdiPlus}
           size="m"
-          onPress={() => changeCart(container, stepLine, key, 1)}
+          {...(!usedDevice && { onPress: () => changeCart(container, stepLine, key, 1) })}
           testId={`pos-line-more-${key}`}
         />
       </span>
@@ -117,11 +119,12 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
 }
 
 async function editCartLine(container: Container, line: CartLine): Promise<void> {
-  const { key, part } = line;
+  const { key, part, usedDevice } = line;
+  if (usedDevice) return sellDeviceAs(container, usedDevice);
   const { mayApplyDiscounts } = container.read(cartRulesProvider);
   const edited = await editLine(container, {
     ...line,
-    isOpenPrice: isOpenPrice(part),
+    isOpenPrice: isOpenPrice(line),
     mayChangePrice: part !== undefined && mayApplyDiscounts,
   });
   if (!edited) return;

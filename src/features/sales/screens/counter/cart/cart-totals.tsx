@@ -90,7 +90,9 @@ function Margin({ total }: { total: number }) {
   const may = useWatch(currentPermissionsProvider);
   const costMethod = useWatch(costMethodSetting);
   if (!may.has('parts.view_buy_price') || !may.has('reports.financial')) return null;
-  const cost = sumOf(lines, ({ part, qty }) => qty * ((part && unitCostOf(part, costMethod)) ?? 0));
+  const cost = sumOf(lines, ({ part, usedDevice, qty }) =>
+    usedDevice ? usedDevice.purchasePrice : qty * ((part && unitCostOf(part, costMethod)) ?? 0),
+  );
   return (
     <div className={`${styles.row} ${styles.margin}`} data-testid="pos-margin">
       <span>{t(texts.margin)}</span>

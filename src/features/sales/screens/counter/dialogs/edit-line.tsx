@@ -23,6 +23,8 @@ export interface EditedLine {
 interface LineToEdit {
   readonly name: string;
   readonly qty: number;
+  /** There is one of it, so nobody is asked how many. */
+  readonly isSingle?: boolean;
   /** What one costs without a price of its own. */
   readonly unitPrice: number;
   readonly ownPrice: number | undefined;
@@ -42,7 +44,7 @@ function LineEditor({ line }: { line: LineToEdit }) {
   const t = useText();
   const format = useFormats();
   const close = useClose<EditedLine>();
-  const { name, unitPrice, ownPrice, isOpenPrice, mayChangePrice } = line;
+  const { name, isSingle, unitPrice, ownPrice, isOpenPrice, mayChangePrice } = line;
   const hasPrice = isOpenPrice || mayChangePrice;
   const form = useForm(
     {
@@ -86,20 +88,22 @@ function LineEditor({ line }: { line: LineToEdit }) {
       }
       testIds={{ save: 'pos-line-save' }}
     >
-      <QuantityField
-        {...form.field('qty')}
-        label={t(texts.quantity)}
-        required
-        autoFocus={!isOpenPrice}
-        testId="pos-line-qty"
-      />
+      {!isSingle && (
+        <QuantityField
+          {...form.field('qty')}
+          label={t(texts.quantity)}
+          required
+          autoFocus={!isOpenPrice}
+          testId="pos-line-qty"
+        />
+      )}
       {hasPrice && (
         <AmountField
           {...form.field('price')}
           label={t(texts.unitPrice)}
           helper={isOpenPrice ? t(partPriceModes.labels.open) : format.money(unitPrice)}
           required={isOpenPrice}
-          autoFocus={isOpenPrice}
+          autoFocus={isOpenPrice || isSingle}
           testId="pos-line-price"
         />
       )}

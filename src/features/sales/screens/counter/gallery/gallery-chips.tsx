@@ -6,6 +6,7 @@ import { all, back } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { usedDevicesEnabledSetting } from '#features/used-devices/index.ts';
 import { type GalleryChoice, galleryList, shownChoiceProvider } from '../../../data/gallery/gallery.ts';
 import { galleryCategoriesProvider } from '../../../data/gallery/gallery-categories.ts';
 import styles from './gallery-chips.module.css';
@@ -18,6 +19,7 @@ export function GalleryChips() {
   const container = useContainer();
   const shown = useWatch(shownChoiceProvider);
   const categories = useWatch(galleryCategoriesProvider).data ?? [];
+  const buysDevices = useWatch(usedDevicesEnabledSetting);
   const [openedId, open] = useState<string>();
   const opened = categories.find(({ id }) => id === openedId);
   const strip = useSidewaysWheel();
@@ -52,6 +54,7 @@ export function GalleryChips() {
       <ChipGroup label={t(texts.categories)} labelHidden>
         {chip('frequent', t(texts.frequent), 'frequent')}
         {chip('all', t(all), 'all')}
+        {buysDevices && chip('usedDevices', t(texts.usedDevices), 'used-devices')}
         {opened && (
           <Chip label={t(back)} icon={mdiArrowLeft} selected={false} onToggle={goUp} testId="pos-chip-back" />
         )}

@@ -11,7 +11,9 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import type { PartSummary } from '#features/parts/index.ts';
+import type { UsedDevice } from '#features/used-devices/index.ts';
 import { cartProvider } from '../../../data/cart/cart-provider.ts';
+import { devicesForSaleProvider } from '../../../data/gallery/devices-for-sale.ts';
 import {
   frequentPartsProvider,
   type GalleryChoice,
@@ -19,11 +21,12 @@ import {
   shownChoiceProvider,
 } from '../../../data/gallery/gallery.ts';
 import { galleryViewProvider } from '../../../data/gallery/gallery-view.ts';
+import { DeviceTile } from './device-tile.tsx';
 import styles from './gallery.module.css';
 import { PartTile } from './part-tile.tsx';
 import * as texts from './texts.ts';
 
-/** The parts that are searched for or chosen, or what sells best. */
+/** The parts and used devices that are searched for or chosen, or what sells best. */
 export function Gallery() {
   const t = useText();
   const container = useContainer();
@@ -33,6 +36,7 @@ export function Gallery() {
   const search = list.filter.search.trim();
   const isFrequent = !search && choice === 'frequent';
   const { status, data } = isFrequent ? frequent : list.rows;
+  const devices = useWatch(devicesForSaleProvider).data ?? [];
 
   if (!data || !choice) {
     if (status !== 'error')
@@ -40,7 +44,7 @@ export function Gallery() {
     const retry = () => container.refresh(isFrequent ? frequentPartsProvider : galleryList.rows);
     return <LoadErrorView title={t(texts.notLoaded)} onRetry={retry} testId="pos-gallery-load-error" />;
   }
-  if (data.length === 0) {
+  if (data.length + devices.length === 0) {
     return (
       <UnlessArriving>
         <Nothing search={search} choice={choice} />
@@ -49,7 +53,7 @@ export function Gallery() {
   }
   return (
     <>
-      <Parts parts={data} />
+      <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
       {!isFrequent && <More shown={data.length} total={list.totals?.count ?? 0} onPress={list.loadMore} />}
     </>
   );
@@ -58,16 +62,18 @@ export function Gallery() {
 /** The gallery hears of nothing else in the cart: a tap on a part need not draw it anew. */
 const cartTierProvider = service('cartTier', (ref) => ref.watch(cartProvider).tier);
 
-function Parts({ parts }: { parts: readonly PartSummary[] }) {
+interface TilesProps {
+  parts: readonly PartSummary[];
+  devices: readonly UsedDevice[];
+  devicesFirst: boolean;
+}
+
+function Tiles({ parts, devices, devicesFirst }: TilesProps) {
   const view = useWatch(galleryViewProvider);
   const tier = useWatch(cartTierProvider);
-  return (
-    <div className={styles[view]}>
-      {parts.map((part) => (
-        <PartTile key={part.id} part={part} tier={tier} view={view} />
-      ))}
-    </div>
-  );
+  const ofParts = parts.map((part) => <PartTile key={part.id} part={part} tier={tier} view={view} />);
+  const ofDevices = devices.map((device) => <DeviceTile key={device.id} device={device} view={view} />);
+  return <div className={styles[view]}>{devicesFirst ? [ofDevices, ofParts] : [ofParts, ofDevices]}</div>;
 }
 
 interface MoreProps {
@@ -93,6 +99,7 @@ function Nothing({ search, choice }: { search: string; choice: GalleryChoice }) 
   const title = {
     frequent: texts.nothingSold,
     all: texts.nothingToSell,
+    usedDevices: texts.noDevices,
     category: texts.emptyCategory,
   }[typeof choice === 'string' ? choice : 'category'];
   return (

@@ -6,13 +6,12 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/index.ts';
-import { useLongPress } from '#core/ui/actions/use-long-press.ts';
-import { UserText } from '#core/ui/list/user-text.tsx';
 import { availableQty, type PartSummary, stockLevelOf } from '#features/parts/index.ts';
 import { isOpenPrice } from '../../../data/cart/cart.ts';
 import { tierPrice } from '../../../data/cart/tier-price.ts';
 import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
-import styles from './part-tile.module.css';
+import styles from './gallery-tile.module.css';
+import { GalleryTile } from './gallery-tile.tsx';
 import { sellPart, sellPartAs } from './sell-part.ts';
 import * as texts from './texts.ts';
 
@@ -22,13 +21,10 @@ interface PartTileProps {
   view: GalleryView;
 }
 
-/** A part to tap, which puts one into the cart. A finger that rests on it, or the other button of a mouse, says how many. */
 export const PartTile = memo(function PartTile({ part, tier, view }: PartTileProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const sellAs = () => void sellPartAs(container, part);
-  const { onContextMenu, ...longPress } = useLongPress(sellAs);
   const level = stockLevelOf(part);
   const stock = {
     out: t(texts.soldOut),
@@ -38,44 +34,30 @@ export const PartTile = memo(function PartTile({ part, tier, view }: PartTilePro
   }[level ?? 'untracked'];
   const isGrid = view === 'grid';
   return (
-    <button
-      type="button"
-      className={`${styles.tile} ${styles[view]}`}
-      data-level={level}
-      {...longPress}
-      onContextMenu={(event) => {
-        onContextMenu(event);
-        if (event.defaultPrevented) return;
-        event.preventDefault();
-        sellAs();
-      }}
-      onClick={() => sellPart(container, part)}
-      data-testid={`pos-item-${part.id}`}
-    >
-      <span className={styles.picture}>
-        {part.photoAttachmentId ? (
-          <Photo id={part.photoAttachmentId} variant="thumb" label="" />
-        ) : (
-          <span aria-hidden="true">{initialsOf(part.name)}</span>
-        )}
-        {isGrid && tier !== 'retail' && <span className={styles.tier}>{priceTierLetters[tier]}</span>}
-      </span>
-      <span className={styles.words}>
-        <span className={styles.name}>
-          <UserText lines={2}>{part.name}</UserText>
-        </span>
-        <span className={styles.details}>
-          <span className={styles.stock}>{stock}</span>
-          {joinFacts([
-            !isGrid && part.sku && isolate(part.sku),
-            part.quality && t(partQualities.labels[part.quality]),
-          ])}
-        </span>
-      </span>
-      <span className={styles.price}>
-        {isOpenPrice(part) ? t(partPriceModes.labels.open) : format.money(tierPrice(part, tier))}
-      </span>
-    </button>
+    <GalleryTile
+      name={part.name}
+      picture={
+        <>
+          {part.photoAttachmentId ? (
+            <Photo id={part.photoAttachmentId} variant="thumb" label="" />
+          ) : (
+            <span aria-hidden="true">{initialsOf(part.name)}</span>
+          )}
+          {isGrid && tier !== 'retail' && <span className={styles.tier}>{priceTierLetters[tier]}</span>}
+        </>
+      }
+      stock={stock}
+      level={level}
+      details={joinFacts([
+        !isGrid && part.sku && isolate(part.sku),
+        part.quality && t(partQualities.labels[part.quality]),
+      ])}
+      price={isOpenPrice({ part }) ? t(partPriceModes.labels.open) : format.money(tierPrice(part, tier))}
+      view={view}
+      onSell={() => sellPart(container, part)}
+      onSellAs={() => sellPartAs(container, part)}
+      testId={`pos-item-${part.id}`}
+    />
   );
 });
 

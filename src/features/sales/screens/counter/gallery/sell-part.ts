@@ -35,7 +35,7 @@ export function sellPartAs(container: Container, part: PartSummary): Promise<voi
 
 /** For what has its turn already. */
 export async function addToCart(container: Container, part: PartSummary): Promise<void> {
-  if (isOpenPrice(part)) await addAs(container, part);
+  if (isOpenPrice({ part })) await addAs(container, part);
   else add(container, part, 1);
 }
 
@@ -48,7 +48,7 @@ async function addAs(container: Container, part: PartSummary): Promise<void> {
     qty: known?.qty ?? 1,
     unitPrice: tierPrice(part, tier),
     ownPrice: known?.ownPrice,
-    isOpenPrice: isOpenPrice(part),
+    isOpenPrice: isOpenPrice({ part }),
     mayChangePrice: container.read(cartRulesProvider).mayApplyDiscounts,
   });
   if (!edited) return;

@@ -6,23 +6,33 @@ import { viewerProvider } from '#core/shop/viewer.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { findPartByCode } from '#features/parts/index.ts';
+import { findDeviceByCode, isForSale } from '#features/used-devices/index.ts';
+import { nameOfDevice } from '../../../data/cart/cart.ts';
+import { DeviceNotForSale } from '../../../data/sold-devices.ts';
 import { inTurn } from '../in-turn.ts';
+import { addDeviceToCart } from './sell-device.ts';
 import { addToCart } from './sell-part.ts';
 import { notLoaded, unknownCode } from './texts.ts';
 
 /** What stands in the search field. */
 export const searchTextProvider = state('counterSearch', () => '');
 
-/** Sells the part with a scanned or typed code. One that nobody knows stays in the search, which may find something near. */
+/** Sells the part or used device with a scanned or typed code. One that nobody knows stays in the search, which may find something near. */
 export function takeCode(container: Container, code: string): Promise<void> {
   return inTurn(async () => {
     const viewer = container.read(viewerProvider);
     if (!viewer) return;
-    const part = await findPartByCode(container.read(appDatabaseProvider), viewer, code);
+    const database = container.read(appDatabaseProvider);
+    const part = await findPartByCode(database, viewer, code);
     if (part?.isActive) {
       container.set(searchTextProvider, '');
-      await addToCart(container, part);
-      return;
+      return addToCart(container, part);
+    }
+    const device = await findDeviceByCode(database, viewer, code);
+    if (device) {
+      container.set(searchTextProvider, '');
+      if (!isForSale(device)) throw new DeviceNotForSale(nameOfDevice(device));
+      return addDeviceToCart(container, device);
     }
     container.set(searchTextProvider, code);
     const t = container.read(screenTextProvider);

@@ -26,6 +26,8 @@ export const unknownCode = text(
 export const categories = text('Catégories', 'Categories', 'الفئات');
 export const frequent = text('Fréquents', 'Frequent', 'الأكثر بيعًا');
 
+export const usedDevices = text('Occasions', 'Used devices', 'المستعمل');
+
 export const notLoaded = text(
   'Impossible de charger les articles.',
   'Could not load the items.',
@@ -45,6 +47,11 @@ export const emptyCategory = text(
   'Aucune pièce dans cette catégorie',
   'No parts in this category',
   'لا توجد قطع في هذه الفئة',
+);
+export const noDevices = text(
+  "Aucun appareil d'occasion à vendre",
+  'No used devices to sell',
+  'لا توجد أجهزة مستعملة للبيع',
 );
 export const nothingToSell = text('Aucune pièce à vendre', 'No parts to sell', 'لا توجد قطع للبيع');
 export const addPartsFirst = text(

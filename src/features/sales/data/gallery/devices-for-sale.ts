@@ -1,0 +1,24 @@
+import { service } from '#core/providers/index.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import { listDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/index.ts';
+import { galleryList } from './gallery.ts';
+
+/** What the gallery searches the used devices for: nothing for all of them, `undefined` while it shows none. */
+const searchedForProvider = service(
+  'devicesSearchedFor',
+  (ref) => {
+    const { search, choice } = ref.watch(galleryList.filter);
+    const isShown = search.trim() || choice === 'usedDevices';
+    return isShown && ref.watch(usedDevicesEnabledSetting) ? search : undefined;
+  },
+  { whileWatched: true },
+);
+
+/** The used devices that the gallery shows. */
+export const devicesForSaleProvider = shopQuery(
+  'devicesForSale',
+  [],
+  async (read, viewer, search: string | undefined) =>
+    search === undefined ? [] : listDevicesForSale(read, viewer, search),
+  { follows: searchedForProvider },
+);

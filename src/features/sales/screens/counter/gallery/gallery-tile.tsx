@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { useLongPress } from '#core/ui/actions/use-long-press.ts';
+import { UserText } from '#core/ui/list/user-text.tsx';
+import type { StockLevel } from '#features/parts/index.ts';
+import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
+import styles from './gallery-tile.module.css';
+
+interface GalleryTileProps {
+  name: string;
+  picture: ReactNode;
+  stock: string;
+  level?: StockLevel | undefined;
+  details: string;
+  price: string;
+  view: GalleryView;
+  onSell: () => unknown;
+  /** Asks first how many, or at what price. */
+  onSellAs: () => unknown;
+  testId: string;
+}
+
+/** Something to tap, which puts it into the cart. A finger that rests on it, or the other button of a mouse, says how. */
+export function GalleryTile(props: GalleryTileProps) {
+  const { name, picture, stock, level, details, price, view, onSell, onSellAs, testId } = props;
+  const { onContextMenu, ...longPress } = useLongPress(onSellAs);
+  return (
+    <button
+      type="button"
+      className={`${styles.tile} ${styles[view]}`}
+      data-level={level}
+      {...longPress}
+      onContextMenu={(event) => {
+        onContextMenu(event);
+        if (event.defaultPrevented) return;
+        event.preventDefault();
+        onSellAs();
+      }}
+      onClick={onSell}
+      data-testid={testId}
+    >
+      <span className={styles.picture}>{picture}</span>
+      <span className={styles.words}>
+        <span className={styles.name}>
+          <UserText lines={2}>{name}</UserText>
+        </span>
+        <span className={styles.details}>
+          <span className={styles.stock}>{stock}</span>
+          {details}
+        </span>
+      </span>
+      <span className={styles.price}>{price}</span>
+    </button>
+  );
+}

@@ -1,0 +1,64 @@
+import { navigatorProvider } from '#core/navigation/navigator.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { UsedDevice } from '#features/used-devices/index.ts';
+import {
+  addUsedDevice,
+  isOpenPrice,
+  lineOf,
+  nameOfDevice,
+  setPrice,
+  usedDeviceKey,
+} from '../../../data/cart/cart.ts';
+import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { counterPath } from '../../../paths.ts';
+import { editLine } from '../dialogs/edit-line.tsx';
+import { inTurn } from '../in-turn.ts';
+import { changeCart } from '../use-cart.ts';
+import { lastAddedProvider } from './sell-part.ts';
+
+/** Puts the used device into the cart; one for which nothing is asked yet once somebody has typed its price. */
+export function sellDevice(container: Container, device: UsedDevice): Promise<void> {
+  return inTurn(() => addDeviceToCart(container, device));
+}
+
+/** Asks first at what price, where the member may say so. */
+export function sellDeviceAs(container: Container, device: UsedDevice): Promise<void> {
+  return inTurn(() => addAs(container, device));
+}
+
+/** The same from another page, with which the counter opens. */
+export async function sellAtCounter(container: Container, device: UsedDevice): Promise<void> {
+  await sellDevice(container, device);
+  const isInCart = lineOf(container.read(cartProvider), usedDeviceKey(device));
+  if (isInCart) void container.read(navigatorProvider).push(counterPath);
+}
+
+/** For what has its turn already. */
+export async function addDeviceToCart(container: Container, device: UsedDevice): Promise<void> {
+  if (isOpenPrice({ usedDevice: device })) await addAs(container, device);
+  else add(container, device);
+}
+
+async function addAs(container: Container, usedDevice: UsedDevice): Promise<void> {
+  const hasOpenPrice = isOpenPrice({ usedDevice });
+  const { mayApplyDiscounts } = container.read(cartRulesProvider);
+  if (!hasOpenPrice && !mayApplyDiscounts) return add(container, usedDevice);
+  const key = usedDeviceKey(usedDevice);
+  const edited = await editLine(container, {
+    name: nameOfDevice(usedDevice),
+    qty: 1,
+    isSingle: true,
+    unitPrice: usedDevice.askingPrice ?? 0,
+    ownPrice: lineOf(container.read(cartProvider), key)?.ownPrice,
+    isOpenPrice: hasOpenPrice,
+    mayChangePrice: mayApplyDiscounts,
+  });
+  if (!edited) return;
+  add(container, usedDevice);
+  changeCart(container, setPrice, key, edited.price);
+}
+
+function add(container: Container, device: UsedDevice): void {
+  changeCart(container, addUsedDevice, device);
+  container.set(lastAddedProvider, { name: nameOfDevice(device) });
+}
