@@ -3,7 +3,6 @@ import { liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
-import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -47,9 +46,7 @@ export async function readStockFigures(
   const month = periodBounds(customPeriod(`${today.slice(0, 8)}01`, today));
   const boughtThen = within(month, sql`purchased_at`);
   const soldThen = sql`status = 'sold' AND ${within(month, sql`sold_at`)}`;
-  // One that was brought back and sold again has two lines.
-  const soldFor = sql`coalesce((SELECT line_total FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
-    WHERE l.used_device_id = d.id AND l.deleted_at IS NULL AND s.status = 'completed' LIMIT 1), purchase_price)`;
+  const soldFor = sql`coalesce((SELECT line_total FROM ${saleLines} l WHERE l.id = d.sale_line_id), purchase_price)`;
   const { stockCost, boughtCost, margin, ...figures } = (await read.first(
     sql`SELECT count(*) FILTER (WHERE status = 'in_stock') AS in_stock,
           coalesce(sum(asking_price) FILTER (WHERE status = 'in_stock'), 0) AS asked,

@@ -4,7 +4,6 @@ import type { PartialRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
-import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
@@ -33,7 +32,13 @@ beforeEach(async () => {
     serialImei: '356938035643809',
     askingPrice: 150,
   });
-  await add('OCC-2', { brand: 'Apple', model: 'XR 100%', status: 'sold', soldAt: now });
+  await add('OCC-2', {
+    brand: 'Apple',
+    model: 'XR 100%',
+    status: 'sold',
+    soldAt: now,
+    saleLineId: 'standing',
+  });
   await add('OCC-3', { model: 'Vieux', purchasedAt: lastMonth, status: 'written_off' });
   await add('OCC-4', { deletedAt: 5 });
 });
@@ -64,12 +69,11 @@ it('tells nobody the whole number of a seller, and others than managers nothing 
 });
 
 it('counts the stock, and what the devices sold this month brought in the end', async () => {
+  // It was brought back, and sold again.
   const line = { usedDeviceId: 'OCC-2', unitPrice: 1, qty: 1 };
   await db.batch([
-    someRow(sales, { id: 'first', status: 'voided' }),
-    someRow(saleLines, { ...line, id: 'a', saleId: 'first', lineTotal: 900 }),
-    someRow(sales, { id: 'second', status: 'completed' }),
-    someRow(saleLines, { ...line, id: 'b', saleId: 'second', lineTotal: 130 }),
+    someRow(saleLines, { ...line, id: 'voided', saleId: 'a', lineTotal: 900 }),
+    someRow(saleLines, { ...line, id: 'standing', saleId: 'b', lineTotal: 130 }),
   ]);
   const figures = { inStock: 1, asked: 150, reserved: 0, seized: 0, bought: 2, sold: 1 };
   expect(await readStockFigures(db, manager, '2026-03-10')).toEqual({
