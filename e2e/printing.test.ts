@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { startPrinter } from '../printer/start-printer.ts';
+import { addPrinter } from './add-printer.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { open } from './steps.ts';
@@ -33,25 +34,6 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('print-duplicate').waitFor();
   },
 );
-
-async function addPrinter(
-  page: Page,
-  { name, ...choices }: { name: string; role: string; language: string },
-  address: string,
-): Promise<void> {
-  const choose = async (field: string, option: string) => {
-    await page.getByTestId(`printer-${field}`).click();
-    await page.getByTestId(`option-${option}`).click();
-  };
-  await open(page, '/settings/printers/new');
-  await page.getByTestId('printer-name').fill(name);
-  await choose('role', choices.role);
-  await choose('connection', 'network');
-  await choose('language', choices.language);
-  await page.getByTestId('printer-address').fill(address);
-  await page.getByTestId('printer-save').click();
-  await page.getByTestId('printer-save').waitFor({ state: 'detached' });
-}
 
 async function takeIn(page: Page): Promise<string> {
   await open(page, '/cases/new');
