@@ -3,6 +3,9 @@ import type { Translate } from '#core/l10n/text.ts';
 import type { UsedDevice } from '../data/stock/used-device.ts';
 import { sellerErased } from './texts.ts';
 
+/** `••••6543` */
+export const maskedIdNumber = (end: string) => `••••${end}`;
+
 /** `Omar Belkacem · ••••6543`; nothing for who may not know the sellers. */
 export function sellerSummary(
   t: Translate,
@@ -10,5 +13,5 @@ export function sellerSummary(
 ): string {
   if (!seller) return '';
   if (sellerDataPurgedAt !== null) return t(sellerErased);
-  return joinFacts([seller.sellerName, seller.idNumberEnd && isolate(`••••${seller.idNumberEnd}`)]);
+  return joinFacts([seller.sellerName, seller.idNumberEnd && isolate(maskedIdNumber(seller.idNumberEnd))]);
 }

@@ -11,6 +11,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { SignatureField } from '#core/ui/signature/signature-field.tsx';
 import { declaration } from '#documents/used-devices/slip-texts.ts';
+import { maskedIdNumber } from '../../components/seller-summary.ts';
 import { endOfIdNumber } from '../../data/stock/used-device.ts';
 import { sellerStaysOut } from '../../texts.ts';
 import * as texts from './texts.ts';
@@ -57,7 +58,7 @@ function Declaration({ purchase }: { purchase: TypedPurchase }) {
   const words = t(declaration, {
     name: purchase.sellerName.trim() || '…',
     document: t(sellerIdTypes.labels[purchase.sellerIdType]),
-    number: isolate(`••••${endOfIdNumber(purchase.sellerIdNumber) ?? '…'}`),
+    number: isolate(maskedIdNumber(endOfIdNumber(purchase.sellerIdNumber) ?? '…')),
     price: price > 0 ? format.money(price) : '…',
   });
   return (

@@ -8,6 +8,7 @@ import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { maskedIdNumber } from '../../components/seller-summary.ts';
 import type { UsedDevice } from '../../data/stock/used-device.ts';
 import { seller as sellerLabel } from '../../texts.ts';
 import { SellerDocuments } from './seller-documents.tsx';
@@ -22,7 +23,7 @@ export function SellerSection({ device }: { device: UsedDevice }) {
   if (!seller) return null;
   const { sellerName, sellerPhone, sellerIdType, idNumberEnd } = seller;
   const document = sellerIdType && t(sellerIdTypes.labels[sellerIdType]);
-  const hidden = [document, idNumberEnd && isolate(`••••${idNumberEnd}`)].filter(Boolean).join(' ');
+  const hidden = [document, idNumberEnd && isolate(maskedIdNumber(idNumberEnd))].filter(Boolean).join(' ');
   return (
     <Section
       title={t(sellerLabel)}

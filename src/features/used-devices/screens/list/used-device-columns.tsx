@@ -8,11 +8,12 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { conditionWords } from '../../components/condition-words.ts';
-import { sellerSummary } from '../../components/seller-summary.ts';
+import { maskedIdNumber, sellerSummary } from '../../components/seller-summary.ts';
 import { syncIcon } from '../../components/sync-icon.ts';
 import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge.tsx';
 import { formatImei, type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
 import { askingPrice, boughtFor, boughtOn, seller, serial } from '../../texts.ts';
+import styles from './seller-cell.module.css';
 import * as texts from './texts.ts';
 
 interface Sees {
@@ -105,5 +106,13 @@ function DeviceAndCondition({ device }: { device: UsedDevice }) {
 }
 
 function SellerOf({ device }: { device: UsedDevice }) {
-  return sellerSummary(useText(), device);
+  const t = useText();
+  const { seller, sellerDataPurgedAt } = device;
+  if (!seller || sellerDataPurgedAt !== null) return sellerSummary(t, device);
+  return (
+    <div className={styles.seller}>
+      <UserText>{seller.sellerName ?? ''}</UserText>
+      {seller.idNumberEnd && <bdi>{maskedIdNumber(seller.idNumberEnd)}</bdi>}
+    </div>
+  );
 }
