@@ -1,6 +1,7 @@
 import { casePriorities, caseStatuses, itemDecisions } from '#core/codes/cases.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
 import { quoteStatuses } from '#core/codes/sales.ts';
+import { usedDeviceStatuses } from '#core/codes/used-devices.ts';
 import type { Codes } from '#core/data/codes.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
@@ -50,6 +51,7 @@ type FieldCodes = Codes<string, string | undefined>;
 const fieldCodes: Readonly<Record<string, FieldCodes | undefined>> = {
   status: caseStatuses,
   'quotes.status': quoteStatuses,
+  'used_devices.status': usedDeviceStatuses,
   priority: casePriorities,
   decision: itemDecisions,
   method: paymentMethods,

@@ -11,6 +11,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { live } from '#core/providers/index.ts';
 import { isRefused, type OutboxOperation, troubledStates } from '#core/sync/outbox.ts';
 import { type Difference, differencesOf } from './differences.ts';
@@ -106,7 +107,7 @@ async function describe(read: Reader, operations: readonly OutboxOperation[]): P
   };
 }
 
-const tablesWithPages = [cases.name, customers.name, parts.name, quotes.name, sales.name];
+const tablesWithPages = [cases.name, customers.name, parts.name, quotes.name, sales.name, usedDevices.name];
 
 /** What is deleted, or was never taken in, has no page. */
 async function firstShown(read: Reader, pages: readonly RecordPage[]): Promise<RecordPage | undefined> {

@@ -3,6 +3,7 @@ import { customerPath } from '#features/customers/index.ts';
 import { partPath } from '#features/parts/index.ts';
 import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
+import { usedDevicePath } from '#features/used-devices/index.ts';
 import type { RefusedAction } from '../../data/refused-actions.ts';
 
 const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined>> = {
@@ -11,6 +12,7 @@ const pathsByTable: Readonly<Record<string, ((id: string) => string) | undefined
   parts: partPath,
   quotes: quotePath,
   sales: salePath,
+  used_devices: usedDevicePath,
 };
 
 export function issueLink({ page }: RefusedAction): string | undefined {
