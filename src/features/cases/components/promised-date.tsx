@@ -8,11 +8,9 @@ import { addDays, dayOf } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { pickDay } from '#core/ui/calendar/pick-day.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
-import { Row } from '#core/ui/layout/stack.tsx';
 import { promisedTime } from '../data/intake/promised-time.ts';
 
 const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
@@ -44,6 +42,13 @@ export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: Pro
   const zone = useWatch(shopZoneProvider);
   const today = useWatch(todayProvider);
 
+  const soon = promisedIn.map(([days, label]) => ({
+    days,
+    label,
+    instant: promisedTime(addDays(today, days), zone),
+  }));
+  const isSoon = soon.some(({ instant }) => instant === value);
+
   async function pick() {
     const day = await pickDay(container, {
       title: t(promisedDate),
@@ -56,35 +61,31 @@ export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: Pro
 
   return (
     <FieldGroup label={t(promisedDate)} error={isPast ? t(dateIsPast) : undefined}>
-      {promisedIn.map(([days, label]) => {
-        const instant = promisedTime(addDays(today, days), zone);
-        return (
-          <Chip
-            key={days}
-            label={t(label)}
-            selected={value === instant}
-            onToggle={() => onChange(instant)}
-            testId={`${keyPrefix}-promised-${days}`}
-          />
-        );
-      })}
-      <Row gap={1}>
-        <IntentButton
-          label={value === null ? t(noneFeminine) : format.date(value)}
-          icon={mdiCalendar}
-          variant="outline"
-          onPress={pick}
-          testId={`${keyPrefix}-promised-pick`}
+      {soon.map(({ days, label, instant }) => (
+        <Chip
+          key={days}
+          label={t(label)}
+          selected={value === instant}
+          onToggle={() => onChange(instant)}
+          testId={`${keyPrefix}-promised-${days}`}
         />
-        {value !== null && (
-          <IconButton
-            label={t(remove)}
-            icon={mdiClose}
-            onPress={() => onChange(null)}
-            testId={`${keyPrefix}-promised-clear`}
-          />
-        )}
-      </Row>
+      ))}
+      <Chip
+        label={value === null ? t(noneFeminine) : format.date(value)}
+        icon={mdiCalendar}
+        selected={value !== null && !isSoon}
+        onToggle={pick}
+        testId={`${keyPrefix}-promised-pick`}
+      />
+      {value !== null && (
+        <IconButton
+          label={t(remove)}
+          icon={mdiClose}
+          size="m"
+          onPress={() => onChange(null)}
+          testId={`${keyPrefix}-promised-clear`}
+        />
+      )}
     </FieldGroup>
   );
 }

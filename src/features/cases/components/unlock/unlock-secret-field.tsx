@@ -4,8 +4,8 @@ import { type SecretType, secretTypes } from '#core/codes/devices.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
-import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
@@ -31,7 +31,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
     <section className={styles.field} aria-label={t(texts.title)}>
       <h3 className={styles.title}>{t(texts.title)}</h3>
       <Note>{t(texts.whoSeesIt)}</Note>
-      <ChipGroup>
+      <FieldGroup label={t(texts.title)} hideLabel>
         {[null, ...secretTypes.all].map((kind) => (
           <Chip
             key={kind}
@@ -41,7 +41,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
             testId={`${keyPrefix}-type-${kind ?? 'none'}`}
           />
         ))}
-      </ChipGroup>
+      </FieldGroup>
       {type && (
         // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out like this
         <div role="group" className={styles.entry} aria-label={t(texts.title)} aria-invalid={isInvalid}>
