@@ -19,6 +19,7 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { phoneOwnerProvider, phoneTaken } from '../../data/customer-phones.ts';
 import { customerPath } from '../../paths.ts';
 import { blankPhone, type CustomerForm, type PhoneForm } from './customer-form.ts';
+import styles from './phone-lines.module.css';
 import * as texts from './texts.ts';
 
 const MOST = 10;
@@ -107,12 +108,14 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
         testId={`customer-phone-${index}`}
       />
       <Row>
-        <SelectField
-          {...line.field('label')}
-          onChange={(label) => line.change({ label: label ?? 'mobile' })}
-          label={t(texts.type)}
-          options={codeOptions(t, phoneLabels)}
-        />
+        <div className={styles.type}>
+          <SelectField
+            {...line.field('label')}
+            onChange={(label) => line.change({ label: label ?? 'mobile' })}
+            label={t(texts.type)}
+            options={codeOptions(t, phoneLabels)}
+          />
+        </div>
         <Chip
           label={t(texts.primary)}
           selected={isPrimary}

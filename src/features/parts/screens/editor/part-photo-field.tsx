@@ -8,7 +8,7 @@ import { remove, replace } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
-import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { PartPhoto } from '../../components/part-photo.tsx';
 import styles from './part-photo-field.module.css';
 import { photo as texts } from './texts.ts';
@@ -38,7 +38,7 @@ export function PartPhotoField({ stored, value, onChange }: PartPhotoFieldProps)
       ) : (
         <PartPhoto id={hasPhoto ? stored : null} size={96} />
       )}
-      <Stack gap={2}>
+      <div className={styles.actions}>
         {t(hasPhoto ? texts.ofPart : texts.none)}
         <Row>
           <IntentButton
@@ -67,7 +67,7 @@ export function PartPhotoField({ stored, value, onChange }: PartPhotoFieldProps)
             />
           )}
         </Row>
-      </Stack>
+      </div>
     </FieldGroup>
   );
 }
