@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import styles from './chip-group.module.css';
+import chips from './chip-lines.module.css';
 import { useChipKeys } from './use-chip-keys.ts';
 
 interface ChipGroupProps {
@@ -20,7 +21,7 @@ export function ChipGroup({ label, labelHidden = false, scrolls = false, childre
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out in a line with its legend
     <div
       role="group"
-      className={scrolls ? `${styles.group} ${styles.scrolls}` : styles.group}
+      className={`${styles.group} ${scrolls ? styles.scrolls : chips.lines}`}
       aria-labelledby={label && id}
       data-testid={testId}
       {...keys}

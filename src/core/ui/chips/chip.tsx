@@ -22,6 +22,7 @@ export function Chip({ label, selected, onToggle, icon, count, testId }: ChipPro
       aria-pressed={selected}
       aria-label={count === undefined ? undefined : `${label} (${count})`}
       onClick={onToggle}
+      data-counted={count !== undefined || undefined}
       data-testid={testId}
     >
       {count !== undefined && (

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import chips from '../chips/chip-lines.module.css';
 import { useChipKeys } from '../chips/use-chip-keys.ts';
 import styles from './field-group.module.css';
 import { FieldLabel } from './field-label.tsx';
@@ -43,7 +44,7 @@ export function FieldGroup(props: FieldGroupProps) {
           <FieldLabel text={label} required={required} />
         </span>
       )}
-      <div className={styles.controls} {...keys}>
+      <div className={`${styles.controls} ${chips.lines}`} {...keys}>
         {children}
       </div>
       <FieldMessage id={`${id}-message`} error={error} helper={helper} />

@@ -60,7 +60,7 @@ export function PeriodPicker(props: PeriodPickerProps) {
 
   const days = [value?.from, value?.to].map((day) => day && formatDay(day, language, { bare: true }));
   return (
-    <ChipGroup label={label ?? t(periodLabel)} testId={testId}>
+    <ChipGroup label={label ?? t(periodLabel)} scrolls testId={testId}>
       {presets.map((preset) => (
         <Chip
           key={preset}

@@ -1,8 +1,8 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
@@ -82,18 +82,20 @@ function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps &
     });
   };
   return (
-    <ChipGroup label={t(texts.suggestedPrices)} testId={`${testId}s`}>
-      {suggestions.map((line) => (
-        <button
-          key={line.id}
-          type="button"
-          className={styles.suggestion}
-          onClick={() => apply(line)}
-          data-testid={`${testId}-${line.id}`}
-        >
-          {t(texts.applyPrice, { repair: line.repairLabel, price: format.money(line.price) })}
-        </button>
-      ))}
-    </ChipGroup>
+    <FieldGroup label={t(texts.suggestedPrices)} testId={`${testId}s`}>
+      <div className={styles.suggestions}>
+        {suggestions.map((line) => (
+          <button
+            key={line.id}
+            type="button"
+            className={styles.suggestion}
+            onClick={() => apply(line)}
+            data-testid={`${testId}-${line.id}`}
+          >
+            {t(texts.applyPrice, { repair: line.repairLabel, price: format.money(line.price) })}
+          </button>
+        ))}
+      </div>
+    </FieldGroup>
   );
 }

@@ -43,10 +43,13 @@ export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   );
 }
 
-/** What a member may not do is left out; what the repair cannot do yet says why. */
+/** Where it can go comes first. What a member may not do is left out; what the repair cannot do yet says why. */
 function statusesToShow(from: CaseStatus, moves: CaseMoves): CaseStatus[] {
-  return caseStatuses.all.filter((status) => {
-    if (status === from || (isClosedStatus(from) && isClosedStatus(status))) return false;
-    return moves.allows(from, status) || !isTransitionAllowed(from, status);
-  });
+  const others = caseStatuses.all.filter(
+    (status) => status !== from && !(isClosedStatus(from) && isClosedStatus(status)),
+  );
+  return [
+    ...others.filter((status) => moves.allows(from, status)),
+    ...others.filter((status) => !isTransitionAllowed(from, status)),
+  ];
 }

@@ -56,7 +56,7 @@ export const expenseColumns: readonly Column<Expense>[] = [
 ];
 
 function Category({ expense }: { expense: Expense }) {
-  return useText()(expenseCategories.labels[expense.category]);
+  return <UserText lines={2}>{useText()(expenseCategories.labels[expense.category])}</UserText>;
 }
 
 function Method({ expense: { method } }: { expense: Expense }) {
