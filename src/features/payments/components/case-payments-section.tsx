@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import type { PageAction } from '#core/ui/page/page-action.ts';
 import { type CaseBalance, caseBalanceProvider } from '../data/case-balance.ts';
 import { casePaymentsProvider } from '../data/list-payments.ts';
 import { useRepairMoneyActions } from '../screens/actions/repair-money-actions.ts';
@@ -23,22 +24,18 @@ function CasePayments({ repair }: { repair: CaseBalance }) {
   const t = useText();
   const container = useContainer();
   const mayCollect = useWatch(currentPermissionsProvider).has('payments.create');
+  const collect: PageAction = {
+    label: t(texts.collect),
+    icon: mdiPlus,
+    intent: 'positive',
+    onPress: () => collectOnCase(container, repair.caseId),
+    testId: 'case-payments-add',
+  };
+  const others = useRepairMoneyActions(repair, 'case-payments');
   return (
-    <Section
-      title={t(texts.payments)}
-      action={
-        mayCollect && {
-          label: t(texts.collect),
-          icon: mdiPlus,
-          intent: 'positive',
-          onPress: () => collectOnCase(container, repair.caseId),
-          testId: 'case-payments-add',
-        }
-      }
-      testId="case-payments"
-    >
+    <Section title={t(texts.payments)} testId="case-payments">
       <Stack gap={2}>
-        <MoneyActions actions={useRepairMoneyActions(repair, 'case-payments')} />
+        <MoneyActions actions={mayCollect ? [collect, ...others] : others} />
         <PaymentRows payments={casePaymentsProvider(repair.caseId)} />
       </Stack>
     </Section>
