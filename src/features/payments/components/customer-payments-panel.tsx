@@ -33,7 +33,7 @@ function CustomerPayments({ customerId }: { customerId: string }) {
     <Section title={t(texts.payments)} facts={<CustomerBalance money={money} />} testId="customer-payments">
       <Stack gap={2}>
         <MoneyActions actions={actions} />
-        <PaymentRows payments={customerPaymentsProvider(customerId)} showsOwner />
+        <PaymentRows payments={customerPaymentsProvider(customerId)} showsRepair />
       </Stack>
     </Section>
   );

@@ -12,18 +12,18 @@ import { PaymentMarks } from './payment-marks.tsx';
 
 interface PaymentRowProps {
   payment: PaymentListItem;
-  /** Says also whose payment it is and for which repair, where the page does not. */
-  showsOwner?: boolean;
+  /** Says also for which repair it is, where the page does not. */
+  showsRepair?: boolean;
   onPress?: () => unknown;
 }
 
 /** One payment among others in a `Section`. */
-export function PaymentRow({ payment, showsOwner = false, onPress }: PaymentRowProps) {
+export function PaymentRow({ payment, showsRepair = false, onPress }: PaymentRowProps) {
   return (
     <SectionRow
       start={<Icon path={payment.method ? paymentMethodIcons[payment.method] : mdiCashMultiple} />}
       label={<PaymentMarks payment={payment} />}
-      detail={usePaymentLine(payment, { showsOwner })}
+      detail={usePaymentLine(payment, { showsRepair })}
       end={<PaymentAmount payment={payment} />}
       onPress={onPress}
       testId={`payment-tile-${payment.id}`}
@@ -36,7 +36,10 @@ export function PaymentAmount({ payment: { amount } }: { payment: PaymentListIte
 }
 
 /** When, how and by whom a payment was taken, in one line. */
-export function usePaymentLine(payment: PaymentListItem, { showsOwner = false, inDay = false }): string {
+export function usePaymentLine(
+  payment: PaymentListItem,
+  { showsRepair = false, showsCustomer = false, inDay = false },
+): string {
   const t = useText();
   const format = useFormats();
   const { receivedAt, type, method, caseReference, saleNumber, customerName, receivedByName } = payment;
@@ -44,8 +47,8 @@ export function usePaymentLine(payment: PaymentListItem, { showsOwner = false, i
     inDay ? format.time(receivedAt) : format.dateTime(receivedAt),
     t(paymentTypes.labels[type]),
     method && t(paymentMethods.labels[method]),
-    showsOwner && (caseReference ?? saleNumber),
-    showsOwner && customerName,
+    showsRepair && (caseReference ?? saleNumber),
+    showsCustomer && customerName,
     receivedByName,
   ];
   return joinFacts(facts);

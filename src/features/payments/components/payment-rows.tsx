@@ -16,12 +16,12 @@ const paymentsComeHere = text(
 
 interface PaymentRowsProps {
   payments: LiveProvider<readonly PaymentListItem[]>;
-  /** Says also whose payment each is and for which repair, where the page does not. */
-  showsOwner?: boolean;
+  /** Says also for which repair each is, where the page does not. */
+  showsRepair?: boolean;
 }
 
 /** The payments of a repair or a customer in a `Section`. A press opens one. */
-export function PaymentRows({ payments, showsOwner = false }: PaymentRowsProps) {
+export function PaymentRows({ payments, showsRepair = false }: PaymentRowsProps) {
   const t = useText();
   const container = useContainer();
   const { data } = useWatch(payments);
@@ -38,7 +38,7 @@ export function PaymentRows({ payments, showsOwner = false }: PaymentRowsProps) 
     return (
       <div>
         <Note size="m">{t(noPayments)}</Note>
-        {showsOwner && <Note>{t(paymentsComeHere)}</Note>}
+        {showsRepair && <Note>{t(paymentsComeHere)}</Note>}
       </div>
     );
   }
@@ -48,7 +48,7 @@ export function PaymentRows({ payments, showsOwner = false }: PaymentRowsProps) 
         <PaymentRow
           key={payment.id}
           payment={payment}
-          showsOwner={showsOwner}
+          showsRepair={showsRepair}
           onPress={() => openPayment(container, payment.id)}
         />
       ))}

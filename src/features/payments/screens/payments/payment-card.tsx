@@ -12,7 +12,7 @@ export function PaymentCard({ payment }: { payment: PaymentListItem }) {
     <ListCard
       start={<Icon path={payment.method ? paymentMethodIcons[payment.method] : mdiCashMultiple} />}
       title={<PaymentMarks payment={payment} />}
-      details={usePaymentLine(payment, { showsOwner: true, inDay: true })}
+      details={usePaymentLine(payment, { showsRepair: true, showsCustomer: true, inDay: true })}
       end={<PaymentAmount payment={payment} />}
     />
   );
