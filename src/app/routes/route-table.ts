@@ -123,16 +123,6 @@ const printerEditor = () =>
     (file) => file.PrinterEditorScreen,
   );
 
-const reports = [
-  'margin',
-  'price-gap',
-  'technicians',
-  'status-durations',
-  'refusals-reopens',
-  'uncollected',
-  'top-problems',
-];
-
 /** Pages inside the shell, by the destination that they belong to. */
 export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
   dashboard: [
@@ -217,11 +207,12 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     ),
   ],
   reports: [
-    route('/reports', 'ReportsScreen'),
-    route('/reports/revenue', 'RevenueReportScreen'),
-    route('/reports/debts', 'DebtsReportScreen'),
-    route('/reports/stock', 'StockReportScreen'),
-    ...reports.map((report) => route(`/reports/${report}`, 'CatalogueReportScreen', () => ({ report }))),
+    route('/reports', () =>
+      import('#features/reports/screens/hub/reports-screen.tsx').then((file) => file.ReportsScreen),
+    ),
+    route('/reports/:report', () =>
+      import('#features/reports/screens/report/report-screen.tsx').then((file) => file.ReportScreen),
+    ),
   ],
   users: [
     route('/users', 'UsersScreen'),

@@ -3,7 +3,6 @@ import { text } from '#core/l10n/text.ts';
 export { notifications } from '#core/l10n/words.ts';
 
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
-export const branch = text('Succursale', 'Branch', 'الفرع');
 export const accountOf = text('Compte : {name}', 'Account: {name}', 'الحساب: {name}');
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const navigation = text('Navigation', 'Navigation', 'التنقل');

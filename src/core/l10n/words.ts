@@ -4,6 +4,7 @@ import { text } from './text.ts';
 
 export const amount = text('Montant', 'Amount', 'المبلغ');
 export const balance = text('Solde', 'Balance', 'الرصيد');
+export const branch = text('Succursale', 'Branch', 'الفرع');
 export const chooseAnOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const customer = text('Client', 'Customer', 'الزبون');
 export const customers = text('Clients', 'Customers', 'الزبائن');
@@ -22,5 +23,6 @@ export const repair = text('Réparation', 'Repair', 'الإصلاح');
 export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
 export const status = text('Statut', 'Status', 'الحالة');
 export const stillOwed = text('Reste', 'Balance', 'الباقي');
+export const supplier = text('Fournisseur', 'Supplier', 'المورّد');
 export const totalPaid = text('Total payé', 'Total paid', 'إجمالي المدفوع');
 export const type = text('Type', 'Type', 'النوع');

@@ -3,6 +3,7 @@
 export { contactIcons } from './components/contact-icons.ts';
 export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export { addCustomer, type PickedCustomer, pickCustomer } from './components/pick-customer.tsx';
+export { customerTagOptionsProvider } from './data/customer-filter-options.ts';
 export type { CustomerSummary } from './data/customer-list.ts';
 export { customerMatchesProvider } from './data/customer-matches.ts';
 export { PhoneAlreadyUsed } from './data/customer-phones.ts';

@@ -10,7 +10,11 @@ export {
   listParts,
   partMatchesProvider,
 } from './data/catalogue/part-list.ts';
-export { categoryName } from './data/catalogue/part-options.ts';
+export {
+  categoryName,
+  partCategoriesProvider,
+  partSuppliersProvider,
+} from './data/catalogue/part-options.ts';
 export { type PartSummary, readParts } from './data/catalogue/part-summary.ts';
 export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';

@@ -15,7 +15,7 @@ export const partFields = {
   sku: text('Référence (SKU)', 'SKU', 'المرجع (SKU)'),
   name: words.name,
   category: text('Catégorie', 'Category', 'الفئة'),
-  supplier: text('Fournisseur', 'Supplier', 'المورّد'),
+  supplier: words.supplier,
   quality: text('Qualité', 'Quality', 'الجودة'),
   brand: text('Marque', 'Brand', 'العلامة'),
   stock: text('Stock', 'Stock', 'المخزون'),

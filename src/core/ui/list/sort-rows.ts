@@ -1,3 +1,5 @@
+import { compareTexts } from '#core/data/compare-texts.ts';
+
 /** What a column sorts its rows by; a row without a value is ordered apart from the others. */
 export type SortValue = string | number | null | undefined;
 
@@ -36,9 +38,6 @@ export function sortRows<Row>(
 export function nextSort(current: Sort | undefined, key: string): Sort {
   return { key, ascending: current?.key === key ? !current.ascending : true };
 }
-
-// One order for all three languages, so that a list does not jump when the language changes.
-const { compare: compareTexts } = new Intl.Collator('fr', { numeric: true });
 
 function compare(a: SortValue, b: SortValue): number {
   if (a == null || b == null) return Number(a == null) - Number(b == null);

@@ -2,6 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { supplier } from '#core/l10n/words.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
@@ -61,7 +62,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
       <SelectField
         {...form.field('supplierId')}
         value={suppliers.some(({ id }) => id === supplierId) ? supplierId : null}
-        label={t(texts.supplier)}
+        label={t(supplier)}
         options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]}
         required
         testId="supplier-return-supplier"

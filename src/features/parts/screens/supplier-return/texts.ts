@@ -3,7 +3,6 @@ import { text } from '#core/l10n/text.ts';
 export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
 
 export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
-export const supplier = text('Fournisseur', 'Supplier', 'المورد');
 export const reference = text(
   'N° d’avoir ou de bon',
   'Credit note or delivery note no.',

@@ -1,6 +1,7 @@
 import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
+import { branch } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
@@ -15,7 +16,7 @@ import {
   paymentsPeriodProvider,
 } from '../../data/payments-of-days.ts';
 import { method as methodLabel, type as typeLabel } from '../../texts.ts';
-import { branch, member } from './texts.ts';
+import { member } from './texts.ts';
 
 interface PaymentFiltersProps {
   list: ListInUse<PaymentFilter, PaymentListItem>;

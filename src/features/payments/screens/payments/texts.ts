@@ -7,7 +7,6 @@ export const searchHint = text(
   'Payment no., repair, customer or reference',
   'رقم الدفعة أو الإصلاح أو الزبون أو المرجع',
 );
-export const branch = text('Succursale', 'Branch', 'الفرع');
 export const member = text('Utilisateur', 'User', 'المستخدم');
 
 export const noPaymentsInPeriod = text(

@@ -7,8 +7,8 @@ import { payments } from '#core/db/tables/payments.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import type { Period } from '#core/time/period.ts';
+import { countsFor } from '../counts-for.ts';
 import { receivedIn } from '../money-received.ts';
-import { countsFor } from './counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
 /** What came in over the period by each method, refunds taken off. */

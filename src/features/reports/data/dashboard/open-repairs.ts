@@ -6,7 +6,7 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { countsFor } from './counts-for.ts';
+import { countsFor } from '../counts-for.ts';
 
 /** How many repairs have each open status, in the order of the work. */
 export const openRepairsProvider = shopQuery('openRepairs', undefined, countOpenRepairs);

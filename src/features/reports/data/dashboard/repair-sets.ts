@@ -17,7 +17,7 @@ import {
   readCases,
   uncollectedDaysSetting,
 } from '#features/cases/index.ts';
-import { countsFor } from './counts-for.ts';
+import { countsFor } from '../counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
 /** The repairs behind a figure: what is counted is what can be looked at. */

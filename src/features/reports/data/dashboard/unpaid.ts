@@ -6,7 +6,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { countsFor } from './counts-for.ts';
+import { countsFor } from '../counts-for.ts';
 
 /** What customers owe for repairs, and who owes most. */
 export const unpaidProvider = shopQuery('unpaid', undefined, readUnpaid, {

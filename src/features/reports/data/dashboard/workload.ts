@@ -7,7 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { countsFor } from './counts-for.ts';
+import { countsFor } from '../counts-for.ts';
 import { statusesInWork } from './repair-sets.ts';
 
 /** What one technician has to do, or what nobody was given yet. */

@@ -1,0 +1,33 @@
+import styles from './bar-list.module.css';
+
+export interface Bar {
+  readonly key: string;
+  readonly label: string;
+  readonly value: number;
+  /** The value as it is read. */
+  readonly text: string;
+}
+
+/**
+ * Amounts to compare, each with its name and a bar: all to the same scale.
+ *
+ *     <BarList label={t(byMethod)} bars={methods.map(({ method, amount }) => ({ key: method, label: …, value: amount, text: format.money(amount) }))} />
+ */
+export function BarList({ label, bars }: { label?: string | undefined; bars: readonly Bar[] }) {
+  const most = Math.max(1, ...bars.map(({ value }) => value));
+  return (
+    <ul className={styles.bars} aria-label={label}>
+      {bars.map(({ key, label: name, value, text }) => (
+        <li key={key} className={styles.row}>
+          <span className={styles.name} dir="auto" data-tooltip={name}>
+            {name}
+          </span>
+          <span className={styles.track}>
+            {value > 0 && <span className={styles.bar} style={{ inlineSize: `${(100 * value) / most}%` }} />}
+          </span>
+          <span className={styles.value}>{text}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,123 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { readTexts } from '#core/data/json.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { unpaid } from '#core/money/unpaid-repairs.ts';
+import { DAY } from '#core/time/durations.ts';
+import { countsFor } from '../counts-for.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import type { ReportViewer } from '../report/report.ts';
+
+const customer = pick(
+  customers,
+  'id',
+  'name',
+  'primaryPhone',
+  'tags',
+  'paysLate',
+  'creditCache',
+  'lastPaymentAt',
+);
+
+interface Owed {
+  readonly debt: number;
+  /** The debt by the days since the hand-over: up to 30, up to 60, more. */
+  readonly byAge: readonly number[];
+  readonly oldestDays: number;
+  /** What repairs that are still here have yet to bring. */
+  readonly inProgress: number;
+}
+
+export type Debtor = Shaped<typeof customer> & Owed;
+
+/** Who owes money for repairs that they have back, the largest debt first. */
+export async function readDebts(
+  read: Reader,
+  viewer: ReportViewer,
+  { branchId, tag, minAmount = 0 }: ReportFilters,
+): Promise<Debtor[]> {
+  const visits = await listUnpaidVisits(
+    read,
+    every(countsFor(viewer), branchId && sql`c.branch_id = ${branchId}`),
+  );
+  const owed = new Map(
+    [...groupBy(visits, ({ customerId }) => customerId)]
+      .map(([id, own]) => [id, sumUp(own, viewer.now)] as const)
+      .filter(([, { debt }]) => debt >= Math.max(1, minAmount)),
+  );
+  const ids = JSON.stringify([...owed.keys()]);
+  const debtors = await read.all(
+    sql`SELECT * FROM ${customers}
+        WHERE ${liveRowsOf(viewer.tenantId)} AND id IN (SELECT value FROM json_each(${ids})) ORDER BY name`,
+    customer,
+  );
+  return debtors
+    .filter(({ tags }) => tag === undefined || readTexts(tags).includes(tag))
+    .map((debtor) => ({ ...debtor, ...owed.get(debtor.id)! }))
+    .sort((a, b) => b.debt - a.debt);
+}
+
+const visit = {
+  ...pick(cases, 'customerId', 'paidTotal', 'currentCycle'),
+  ...pick(caseCycles, 'caseId', 'number', 'closedAt', 'outcome', 'billedTotal'),
+  repairBilled: cases.columns.billedTotal,
+};
+
+interface UnpaidVisit extends Shaped<typeof visit> {
+  readonly unpaid: number;
+}
+
+/** The cycles of unpaid repairs that are not paid for. What was paid for a repair settles the oldest first. */
+async function listUnpaidVisits(read: Reader, where: Sql): Promise<UnpaidVisit[]> {
+  const visits = await read.all(
+    sql`SELECT c.customer_id, c.paid_total, c.current_cycle, c.billed_total AS repair_billed,
+          y.case_id, y.number, y.closed_at, y.outcome, y.billed_total
+        FROM ${cases} c JOIN ${caseCycles} y ON y.case_id = c.id AND ${notDeleted('y')}
+        WHERE ${every(where, unpaid)} ORDER BY c.received_at, c.id, y.number`,
+    visit,
+  );
+  return [...groupBy(visits, ({ caseId }) => caseId).values()].flatMap((ofRepair) => {
+    let billedBefore = 0;
+    let paidLeft = Math.max(0, ofRepair[0]!.paidTotal);
+    return ofRepair.map((one) => {
+      const isCurrent = one.number === one.currentCycle;
+      const billed = isCurrent ? one.repairBilled - billedBefore : one.billedTotal;
+      const covered = Math.min(paidLeft, Math.max(0, billed));
+      if (!isCurrent) billedBefore += billed;
+      paidLeft -= covered;
+      return { ...one, unpaid: Math.max(0, billed - covered) };
+    });
+  });
+}
+
+const limits = [30, 60];
+
+function sumUp(visits: readonly UnpaidVisit[], now: number): Owed {
+  const unpaidOnes = visits.filter((one) => one.unpaid > 0);
+  const debts = unpaidOnes.flatMap(({ closedAt, outcome, unpaid }) =>
+    closedAt !== null && (outcome === 'delivered' || outcome === 'returned_unrepaired')
+      ? { days: Math.max(0, Math.floor((now - closedAt) / DAY)), unpaid }
+      : [],
+  );
+  const places = debts.map(({ days }) => limits.filter((limit) => days > limit).length);
+  return {
+    debt: sumOf(debts, ({ unpaid }) => unpaid),
+    byAge: [0, 1, 2].map((place) =>
+      sumOf(
+        debts.filter((_, index) => places[index] === place),
+        ({ unpaid }) => unpaid,
+      ),
+    ),
+    oldestDays: Math.max(0, ...debts.map(({ days }) => days)),
+    inProgress: sumOf(
+      unpaidOnes.filter(({ closedAt }) => closedAt === null),
+      ({ unpaid }) => unpaid,
+    ),
+  };
+}

@@ -1,0 +1,28 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { service } from '#core/providers/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { clockProvider } from '#core/time/clock.ts';
+import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from './report/filters.ts';
+import { type ReportId, reports } from './reports.ts';
+
+const readingProvider = service(
+  'reportReading',
+  (ref) => ({
+    chosen: ref.watch(chosenFiltersProvider),
+    period: ref.watch(reportPeriodProvider),
+    may: ref.watch(currentPermissionsProvider),
+    clock: ref.read(clockProvider),
+  }),
+  { whileWatched: true },
+);
+
+/** What a report shows, by its filters: `useWatch(reportSectionsProvider('debts'))`. */
+export const reportSectionsProvider = shopQueryBy(
+  'reportSections',
+  undefined,
+  (read, viewer, id: ReportId, { chosen, period, may, clock }) => {
+    const { load, filters } = reports[id];
+    return load(read, { ...viewer, may, now: clock() }, filtersOf(filters, chosen[id], period));
+  },
+  { follows: readingProvider },
+);

@@ -1,0 +1,168 @@
+import type { ComponentType } from 'react';
+import { paymentMethods } from '#core/codes/payments.ts';
+import { useText } from '#core/l10n/language.ts';
+import { all, allFeminine } from '#core/l10n/messages.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { branch, supplier } from '#core/l10n/words.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
+import { techniciansProvider } from '#core/shop/technicians.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
+import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
+import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import { codeOptions, namedOptions, type Option } from '#core/ui/fields/option.ts';
+import { customerTagOptionsProvider } from '#features/customers/index.ts';
+import { partCategoriesProvider, partSuppliersProvider } from '#features/parts/index.ts';
+import type { ChosenFilterKey, ChosenFilters } from '../../data/report/filters.ts';
+import { figureTitles } from '../../data/report/titles.ts';
+import { ThresholdFilter } from './threshold-filter.tsx';
+
+const tag = text('Tag', 'Tag', 'وسم');
+const owed = text('Montant dû', 'Amount owed', 'المبلغ المستحق');
+
+interface ControlProps {
+  chosen: ChosenFilters;
+  change: (one: ChosenFilters) => void;
+}
+
+/** The control of each filter. One that has nothing to choose from does not show. */
+export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<ControlProps>>> = {
+  branchId: Branch,
+  technicianId: Technician,
+  categoryId: Category,
+  partCategoryId: PartCategory,
+  method: Method,
+  supplierId: Supplier,
+  tag: Tag,
+  minAmount: LeastAmount,
+  minDays: LeastDays,
+};
+
+function Branch(props: ControlProps) {
+  const branches = useWatch(workableBranchesProvider).data ?? [];
+  const isChoice = branches.length > 1 || props.chosen.branchId !== undefined;
+  return (
+    isChoice && <Choice {...props} of="branchId" label={branch} options={namedOptions(branches)} feminine />
+  );
+}
+
+/** Who sees their own repairs alone has no others to choose. */
+function Technician(props: ControlProps) {
+  const technicians = useWatch(techniciansProvider).data ?? [];
+  const seesOthers = useWatch(viewerProvider)?.seesRepairs === 'all';
+  return (
+    seesOthers && (
+      <Choice
+        {...props}
+        of="technicianId"
+        label={figureTitles.technician}
+        options={namedOptions(technicians)}
+      />
+    )
+  );
+}
+
+function Category(props: ControlProps) {
+  const categories = useWatch(deviceCategoriesProvider).data ?? [];
+  return (
+    <Choice
+      {...props}
+      of="categoryId"
+      label={figureTitles.category}
+      options={useNamed(categories)}
+      feminine
+    />
+  );
+}
+
+function PartCategory(props: ControlProps) {
+  const categories = useWatch(partCategoriesProvider).data ?? [];
+  return (
+    <Choice
+      {...props}
+      of="partCategoryId"
+      label={figureTitles.category}
+      options={useNamed(categories)}
+      feminine
+    />
+  );
+}
+
+function Method(props: ControlProps) {
+  const options = codeOptions(useText(), paymentMethods);
+  const received = options.filter(({ value }) => value !== 'customer_credit');
+  return <Choice {...props} of="method" label={figureTitles.method} options={received} />;
+}
+
+function Supplier(props: ControlProps) {
+  const suppliers = useWatch(partSuppliersProvider).data ?? [];
+  return <Choice {...props} of="supplierId" label={supplier} options={namedOptions(suppliers)} />;
+}
+
+function Tag(props: ControlProps) {
+  const tags = useWatch(customerTagOptionsProvider).data ?? [];
+  return <Choice {...props} of="tag" label={tag} options={tags.map((value) => ({ value, label: value }))} />;
+}
+
+function LeastAmount({ chosen, change }: ControlProps) {
+  return (
+    <ThresholdFilter
+      name="min-amount"
+      label={owed}
+      isMoney
+      value={chosen.minAmount}
+      write={useFormats().money}
+      onChange={(minAmount) => change({ minAmount })}
+    />
+  );
+}
+
+function LeastDays({ chosen, change }: ControlProps) {
+  return (
+    <ThresholdFilter
+      name="min-days"
+      label={figureTitles.days_waiting}
+      value={chosen.minDays}
+      write={useFormats().quantity}
+      onChange={(minDays) => change({ minDays })}
+    />
+  );
+}
+
+const testIds = {
+  branchId: 'branch',
+  technicianId: 'technician',
+  categoryId: 'category',
+  partCategoryId: 'category',
+  method: 'method',
+  supplierId: 'supplier',
+  tag: 'tag',
+};
+
+interface ChoiceProps extends ControlProps {
+  of: keyof typeof testIds;
+  label: Text;
+  options: readonly Pick<Option<string>, 'value' | 'label'>[];
+  /** What is chosen, in French. */
+  feminine?: boolean;
+}
+
+function Choice({ of, chosen, change, label, options, feminine }: ChoiceProps) {
+  const t = useText();
+  return (
+    <FilterMenu
+      noneLabel={t(feminine ? allFeminine : all)}
+      label={t(label)}
+      options={options}
+      value={chosen[of]}
+      onChange={(value) => change({ [of]: value })}
+      testId={`report-filter-${testIds[of]}`}
+    />
+  );
+}
+
+function useNamed(categories: readonly { id: string; name: Text }[]) {
+  const t = useText();
+  return categories.map(({ id, name }) => ({ value: id, label: t(name) }));
+}

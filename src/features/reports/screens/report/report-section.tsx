@@ -1,0 +1,106 @@
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { BarList } from '#core/ui/charts/bar-list.tsx';
+import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
+import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { columnTitle, type ReportSection, titleOf } from '../../data/report/sections.ts';
+import type { FigureName } from '../../data/report/titles.ts';
+import { writeFigure } from '../../data/report/write-figure.ts';
+import { ReportTable } from './report-table.tsx';
+
+const inAll = text('Totaux', 'Totals', 'المجاميع');
+
+interface SectionProps {
+  section: ReportSection;
+  testId: string;
+}
+
+/** Figures as their report has laid them out. */
+export function ReportSectionView({ section, testId }: SectionProps) {
+  const t = useText();
+  const { look, columns, rows, bars, note } = section;
+  const title = titleOf(section);
+  if (look === 'tiles' && !title) return <Tiles section={section} testId={testId} />;
+  if (rows.length === 0) return null;
+  const [, value] = columns;
+  return (
+    <Section title={title && t(title)} testId={testId}>
+      <Stack gap={4}>
+        {look === 'tiles' && <Tiles section={section} />}
+        {look === 'bars' && value && <Bars section={section} by={value.name} />}
+        {look === 'table' && bars && <Bars section={section} by={bars} most={10} />}
+        {look === 'table' && <ReportTable section={section} testId={testId} />}
+        {note && <Note>{t(note)}</Note>}
+      </Stack>
+    </Section>
+  );
+}
+
+function Tiles({
+  section: { columns, rows },
+  testId = 'report-kpis',
+}: {
+  section: ReportSection;
+  testId?: string;
+}) {
+  const t = useText();
+  const format = useFormats();
+  const figures = rows[0]?.figures ?? [];
+  return (
+    <MetricTiles label={t(inAll)} testId={testId}>
+      {columns.map((column, index) => {
+        const figure = figures[index]!;
+        const label = t(columnTitle(column));
+        const tileId = column.testId ?? `report-tile-${column.name}`;
+        return figure.kind === 'money' && figure.value !== null ? (
+          <MetricTile
+            key={column.name}
+            label={label}
+            amount={figure.value}
+            tone={column.owed ? 'debt' : 'neutral'}
+            testId={tileId}
+          />
+        ) : (
+          <MetricTile
+            key={column.name}
+            label={label}
+            value={writeFigure(figure, t, format)}
+            testId={tileId}
+          />
+        );
+      })}
+    </MetricTiles>
+  );
+}
+
+interface BarsProps {
+  section: ReportSection;
+  /** The figure that sizes them; the first one names them. */
+  by: FigureName;
+  most?: number;
+}
+
+function Bars({ section: { columns, rows }, by, most }: BarsProps) {
+  const t = useText();
+  const format = useFormats();
+  const place = columns.findIndex(({ name }) => name === by);
+  if (place < 0) return null;
+  return (
+    <BarList
+      label={t(columnTitle(columns[place]!))}
+      bars={rows.slice(0, most).map(({ id, figures }) => {
+        const [name, figure] = [figures[0]!, figures[place]!];
+        return {
+          key: id,
+          label: writeFigure(name, t, format),
+          value: typeof figure.value === 'number' ? figure.value : 0,
+          text: writeFigure(figure, t, format),
+        };
+      })}
+    />
+  );
+}
