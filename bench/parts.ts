@@ -4,6 +4,7 @@ import type { Database } from '#core/db/database.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { sampleShop } from '../server/sample/sample-shops.ts';
 import { ShopWriter } from '../server/store/shop-writer.ts';
+import { addSales, measureCounter } from './counter.ts';
 import { measure, medianOf } from './report.ts';
 import { withPageOfBusyShop } from './run-busy-shop.ts';
 import { timeSearch } from './typed-search.ts';
@@ -11,7 +12,7 @@ import { timeSearch } from './typed-search.ts';
 const PARTS = 10_000;
 const TIMES = 15;
 
-/** The catalogue of a shop that has everything: find a part, and look through all of them. */
+/** The catalogue of a shop that has everything: find a part, look through all of them, and sell some. */
 export async function measureParts(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(build, browser, { customers: 100, fill: fillCatalogue }, async (page) => {
     await page.getByText('Pièces & stock').first().click();
@@ -29,6 +30,7 @@ export async function measureParts(build: string, browser: Browser): Promise<voi
     await measure('the work of one picture while 10,000 parts scroll by', [16, 'ms'], () =>
       medianOf(5, () => workOfScrolling(page)),
     );
+    await measureCounter(page);
   });
 }
 
@@ -52,6 +54,7 @@ async function fillCatalogue(database: Database): Promise<void> {
     for (let done = 0; done < PARTS; done += 1000) {
       await shop.createAll(parts, catalogue.slice(done, done + 1000));
     }
+    await addSales(shop, catalogue);
   });
 }
 

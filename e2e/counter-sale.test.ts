@@ -1,0 +1,109 @@
+import type { Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { integer, money } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { startPrinter } from '../printer/start-printer.ts';
+import { inShop } from '../server/in-shop.ts';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import { type TestShop, testShop } from '../server/testing/test-shop.ts';
+import { addPrinter } from './add-printer.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { lock, signIn } from './sign-in.ts';
+import { open, press, says, scan } from './steps.ts';
+
+/** What they cost together is 2,000 DA. */
+const articles = [
+  { name: 'Câble USB-C', barcode: '6130000000017', sellPrice: 70_000 },
+  { name: 'Coque silicone', barcode: '6130000000024', sellPrice: 80_000 },
+  { name: 'Verre trempé', barcode: '6130000000031', sellPrice: 50_000 },
+];
+const codes = articles.map(({ barcode }) => barcode);
+
+it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and without a network', async () => {
+  const shop = await testShop();
+  shop.letTimePass();
+  const partIds = await addArticles(shop);
+  const printer = await startPrinter(0);
+  onTestFinished(() => printer.close());
+  const { cashier } = sampleStaff;
+  const [desk, phone] = await Promise.all([
+    newDevice(shop.address),
+    newDevice(shop.address, { member: cashier, width: 390 }),
+  ]);
+  await addPrinter(desk, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
+  await open(desk, '/settings/printers/documents');
+  await press(desk, 'print-routing-auto-sale_receipt');
+  await lock(desk);
+  await press(desk, 'auth.lock.other_account');
+  await signIn(desk, cashier);
+  await open(phone, '/me');
+  await press(phone, 'settings-ui-language-ar');
+
+  for (const page of [desk, phone]) await open(page, '/sales');
+  await desk.getByTestId('pos-search').locator('input:focus').waitFor();
+  for (const network of ['there', 'gone']) {
+    if (network === 'gone') {
+      for (const page of [desk, phone])
+        await page.context().route(`${shop.address}/**`, (route) => route.abort());
+      await desk.getByTestId('pos-offline').waitFor();
+    }
+    await scan(desk, ...codes);
+    await says(desk, 'pos-total', '2 000 DA');
+    await payWithNote(desk);
+    await desk.keyboard.press('F9');
+    await says(desk, 'pos-done-change', '100 DA');
+
+    for (const id of partIds) await press(phone, `pos-item-${id}`);
+    await press(phone, 'pos-cart-bar');
+    await payWithNote(phone);
+    await press(phone, 'pos-checkout');
+    await says(phone, 'pos-done-change', '100');
+    await press(phone, 'pos-new-sale');
+  }
+  // The next customer has one article and the exact amount: a scan and a key, while the last sale still shows.
+  await scan(desk, codes[0]!);
+  await says(desk, 'pos-total', '700 DA');
+  await desk.keyboard.press('F9');
+  await desk.getByTestId('pos-done').waitFor();
+  const receipts = () => printer.prints.map(({ paper }) => paper.texts.join());
+  await expect.poll(receipts).toEqual(Array(3).fill(expect.stringContaining('VTE-')));
+
+  for (const page of [desk, phone]) await page.context().unroute(`${shop.address}/**`);
+  await expect
+    .poll(() => books(shop), { timeout: 60_000 })
+    .toEqual({
+      sold: 5,
+      total: 4 * 190_000 + 70_000,
+      paid: 4 * 190_000 + 70_000,
+      left: 3 * 10 - 4 * 3 - 1,
+    });
+});
+
+/** Takes off what a cashier may, and hands over 2,000 DA. */
+async function payWithNote(page: Page): Promise<void> {
+  await press(page, 'pos-discount');
+  await page.getByTestId('pos-discount-percent').click();
+  await page.getByTestId('pos-discount-value').fill('5');
+  await page.keyboard.press('Enter');
+  await page.getByTestId('pos-discount-value').waitFor({ state: 'detached' });
+  await page.getByTestId('pos-cash-received').fill('2000');
+}
+
+function addArticles({ context }: TestShop): Promise<string[]> {
+  return inShop(context, sampleShop.id, (shop) =>
+    Promise.all(articles.map((article) => shop.create(parts, { ...article, qtyCache: 10 }))),
+  );
+}
+
+/** What the server knows of the sales. */
+function books({ context: { database } }: TestShop) {
+  return database.first(
+    sql`SELECT (SELECT count(*) FROM ${sales}) AS sold, (SELECT sum(total) FROM ${sales}) AS total,
+          (SELECT sum(amount) FROM ${payments}) AS paid, (SELECT sum(qty_cache) FROM ${parts}) AS "left"`,
+    { sold: integer(), total: money(), paid: money(), left: integer() },
+  );
+}
