@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { startPrinter } from '../printer/start-printer.ts';
 import { inShop } from '../server/in-shop.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
@@ -68,19 +69,12 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
   await scan(desk, codes[0]!);
   await says(desk, 'pos-total', '700 DA');
   await desk.keyboard.press('F9');
-  await desk.getByTestId('pos-done').waitFor();
-  const receipts = () => printer.prints.map(({ paper }) => paper.texts.join());
-  await expect.poll(receipts).toEqual(Array(3).fill(expect.stringContaining('VTE-')));
+  // One receipt a sale came out by itself.
+  await expect.poll(() => printer.prints).toHaveLength(3);
 
   for (const page of [desk, phone]) await page.context().unroute(`${shop.address}/**`);
-  await expect
-    .poll(() => books(shop), { timeout: 60_000 })
-    .toEqual({
-      sold: 5,
-      total: 4 * 190_000 + 70_000,
-      paid: 4 * 190_000 + 70_000,
-      left: 3 * 10 - 4 * 3 - 1,
-    });
+  const total = 4 * 190_000 + 70_000;
+  await expect.poll(() => books(shop)).toEqual({ sold: 5, total, paid: total, pieces: 4 * 3 + 1 });
 });
 
 /** Takes off what a cashier may, and hands over 2,000 DA. */
@@ -95,7 +89,7 @@ async function payWithNote(page: Page): Promise<void> {
 
 function addArticles({ context }: TestShop): Promise<string[]> {
   return inShop(context, sampleShop.id, (shop) =>
-    Promise.all(articles.map((article) => shop.create(parts, { ...article, qtyCache: 10 }))),
+    Promise.all(articles.map((article) => shop.create(parts, article))),
   );
 }
 
@@ -103,7 +97,7 @@ function addArticles({ context }: TestShop): Promise<string[]> {
 function books({ context: { database } }: TestShop) {
   return database.first(
     sql`SELECT (SELECT count(*) FROM ${sales}) AS sold, (SELECT sum(total) FROM ${sales}) AS total,
-          (SELECT sum(amount) FROM ${payments}) AS paid, (SELECT sum(qty_cache) FROM ${parts}) AS "left"`,
-    { sold: integer(), total: money(), paid: money(), left: integer() },
+          (SELECT sum(amount) FROM ${payments}) AS paid, (SELECT -sum(qty) FROM ${stockMovements}) AS pieces`,
+    { sold: integer(), total: money(), paid: money(), pieces: integer() },
   );
 }

@@ -1,19 +1,30 @@
 import { spellings } from './search.ts';
 import { type Sql, sql } from './sql.ts';
 
+/** Names that begin with the same ones are left to what the query orders by next. */
+const LETTERS = 12;
+
+const accented = spellings.flatMap(([plain = '', ...others]) =>
+  [...new Set(others.flatMap((letter) => [letter, letter.toUpperCase()]))].map((letter) => [letter, plain]),
+);
+const letters = accented.map(([letter]) => letter).join('');
+const plainLetters = accented.map(([, plain]) => plain).join('');
+
 /**
  * What a dictionary orders a text by: `É` stands under `E`, and `é` with `É`.
  *
- *     sql`SELECT * FROM ${parts} ORDER BY ${alphabetical(sql`name`)}`
+ *     sql`SELECT * FROM ${parts} ORDER BY ${alphabetical(sql`name`)}, id`
+ *
+ * SQLite has no function for it. `replace` and `lower` ask for memory, which an encrypted database wipes each time: with
+ * them, a catalogue of 10,000 parts takes seconds, letter by letter some milliseconds.
  */
 export function alphabetical(column: Sql): Sql {
-  return sql`iif(${column} GLOB '*[^ -~]*', ${plain(column)}, lower(${column}))`;
+  const places = Array.from({ length: LETTERS }, (_, index) => plainLetter(column, index + 1));
+  return sql`${places.reduce((text, letter) => sql`${text} || ${letter}`)} COLLATE NOCASE`;
 }
 
-/** SQLite has no function for it, and its LOWER knows only ASCII. */
-function plain(column: Sql): Sql {
-  const letters = spellings.flatMap(([letter = '', ...accented]) =>
-    [...new Set(accented.flatMap((other) => [other, other.toUpperCase()]))].map((other) => [letter, other]),
-  );
-  return sql`lower(${letters.reduce((text, [letter, other]) => sql`replace(${text}, ${other!}, ${letter!})`, column)})`;
+function plainLetter(column: Sql, place: number): Sql {
+  const letter = sql`substr(${column}, ${place}, 1)`;
+  const plain = sql`substr(${plainLetters}, instr(${letters}, ${letter}), 1)`;
+  return sql`iif(${letter} GLOB '[ -~]', ${letter}, coalesce(nullif(${plain}, ''), ${letter}))`;
 }

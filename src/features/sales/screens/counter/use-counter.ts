@@ -69,14 +69,14 @@ export function useCounter(): Counter {
     { failed: saleNotSaved },
   );
 
-  const may = container.read(cartRulesProvider);
+  const may = () => container.read(cartRulesProvider);
   useFormScanner((code) => takeCode(container, code));
   useSearchShortcut(focusSearch);
   useShortcuts({
     F2: focusSearch,
     F3: () => chooseCustomer(container),
-    F4: () => may.mayUsePriceTiers && changeCart(container, nextTier),
-    F6: () => may.mayApplyDiscounts && changeDiscount(container),
+    F4: () => may().mayUsePriceTiers && changeCart(container, nextTier),
+    F6: () => may().mayApplyDiscounts && changeDiscount(container),
     F8: goToPayment,
     F9: recording.run,
   });
@@ -96,7 +96,7 @@ export function useCounter(): Counter {
     ...Object.fromEntries(
       counterMethods.map((method, index) => [index + 1, () => changeCart(container, toggleMethod, method)]),
     ),
-    [counterMethods.length + 1]: () => may.maySellOnCredit && changeCart(container, toggleCredit),
+    [counterMethods.length + 1]: () => may().maySellOnCredit && changeCart(container, toggleCredit),
   });
 
   return {
