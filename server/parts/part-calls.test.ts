@@ -45,7 +45,8 @@ async function openCatalogue() {
 
 it('makes a part once, however often it is asked, with its price, its SKU and its first stock', async () => {
   const { api, part, movements } = await openCatalogue();
-  const attempt = { id: newId(), initialQty: 5, seesCosts: true };
+  const [, { id: branchId }] = sampleShop.branches;
+  const attempt = { id: newId(), initialQty: 5, branchId, seesCosts: true };
   await api.create(screen, attempt);
   await api.create(screen, attempt);
   expect(await part(attempt.id)).toMatchObject({
@@ -55,7 +56,7 @@ it('makes a part once, however often it is asked, with its price, its SKU and it
     avgCost: 100_000,
     location: 'A3',
   });
-  expect(await movements()).toMatchObject([{ type: 'initial', qty: 5, unitCost: 100_000 }]);
+  expect(await movements()).toMatchObject([{ type: 'initial', qty: 5, branchId, unitCost: 100_000 }]);
 
   const barcode = await api.makeBarcode(attempt.id);
   expect(barcode).toMatch(/^\d{13}$/);

@@ -84,7 +84,7 @@ async function createPart(shop: ShopWriter, member: Member, body: JsonObject): P
       qty,
       qtyAfter: qty,
       unitCost: values.buyPrice ?? null,
-      branchId: await workingBranch(shop, member),
+      branchId: await workingBranch(shop, member, body),
       userId: member.userId,
       occurredAt: shop.now,
     });

@@ -56,8 +56,12 @@ function createPartApi({ server, files, render }: Context) {
 
   return {
     /** Makes a part with that id, however often it is tried. */
-    async create(part: PartValues, { id, initialQty, seesCosts }: Attempt & NewPart): Promise<void> {
-      const stock = part.trackStock && initialQty > 0 ? { initial_qty: initialQty } : {};
+    async create(
+      part: PartValues,
+      { id, initialQty, branchId, seesCosts }: Attempt & NewPart,
+    ): Promise<void> {
+      const hasStock = part.trackStock && initialQty > 0;
+      const stock = hasStock ? { initial_qty: initialQty, branch_id: branchId } : {};
       await act('/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
     },
     /** Sends what differs from the stored part, if anything does. `confirm`: its stock may be reset. */
@@ -119,6 +123,8 @@ type StoredPart = PartValues & { readonly id: string };
 
 interface NewPart {
   readonly initialQty: number;
+  /** Where they lie. */
+  readonly branchId?: string | undefined;
   readonly seesCosts: boolean;
 }
 

@@ -4,6 +4,7 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -28,7 +29,8 @@ export async function savePart(
     if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
   } else {
     const initialQty = numberIn(typed.initialQty) ?? 0;
-    await api.create(part, { id: attemptId, seesCosts, initialQty });
+    const branchId = container.read(shopContextProvider)?.branchId;
+    await api.create(part, { id: attemptId, seesCosts, initialQty, branchId });
   }
   const isPhotoSent = await savePhoto(container, stored?.id ?? attemptId, typed.photo);
   const t = container.read(screenTextProvider);
