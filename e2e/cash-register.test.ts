@@ -142,6 +142,12 @@ async function collect(page: Page, amount: string, method: string, type: string)
   await page.getByTestId('payment-amount').fill(amount);
   await page.getByTestId(`payment-method-${method}`).click();
   await page.getByTestId(`payment-type-${type}`).click();
-  await page.getByTestId('payment-submit').click();
+  // Somebody leans on the key: that is one payment, and opens no other.
+  await page.getByTestId('payment-amount').focus();
+  for (let time = 0; time < 30; time++) {
+    await page.keyboard.down('Enter');
+    await page.waitForTimeout(30);
+  }
+  await page.keyboard.up('Enter');
   await page.getByTestId('payment-submit').waitFor({ state: 'detached' });
 }

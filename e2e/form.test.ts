@@ -34,8 +34,16 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   expect(await enterAfterScan(page)).toBe('ignored');
   await page.getByTestId('note').press('Enter');
   await page.getByText('Le serveur met trop de temps').waitFor();
-  await page.getByTestId('collect').click();
+  // It closes slowly enough for whoever presses once more.
+  await page.addStyleTag({ content: ':root { --motion: 2s }' });
+  await page.getByTestId('note').press('Enter');
   await expect.poll(() => page.getByTestId('payments').textContent()).toBe('1');
+  await page.keyboard.press('Enter');
+  await page.getByTestId('note').waitFor({ state: 'detached' });
+  await page.getByTestId('payment').click();
+  await page.getByTestId('keep').click();
+  await page.getByTestId('keep').waitFor({ state: 'detached' });
+  expect(await page.getByTestId('payments').textContent()).toBe('1');
 });
 
 it.skipIf(!hasBrowser)(

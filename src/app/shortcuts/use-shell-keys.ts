@@ -33,11 +33,13 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
 
 /**
  * Keeps the browser from answering to keys that are the app's own: print, find, leave the page. Pages and dialogs come
- * first, as they leave alone what was prevented before.
+ * first, as they leave alone what was prevented before. An Enter that is held presses once, whatever comes up under it.
  */
 export function useOwnKeys(): void {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
+      const beginsLine = event.target instanceof HTMLTextAreaElement;
+      if (event.repeat && event.key === 'Enter' && !beginsLine) event.preventDefault();
       const isPrint = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
       if (!isPrint && event.key !== 'F3' && event.key !== 'F6') return;
       // What is added now is the last to be called.

@@ -53,7 +53,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   useBack(open ? dismiss : undefined);
   const isHastyTap = useHastyTap();
   const leave = (_open: boolean, closing: { reason: string; event: Event }) => {
-    if (isHastyTap(closing)) return;
+    if (!open || isHastyTap(closing)) return;
     // As the back button does: a form in here may want to ask about its changes first.
     providers.read(backHandlersProvider).at(-1)?.();
   };
@@ -72,6 +72,8 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
         <Viewport className={`${styles.viewport} ${styles[container]}`}>
           <Popup
             ref={popup}
+            // Whoever presses once more while it closes would do it twice.
+            inert={!open}
             initialFocus={popup}
             finalFocus={giveBack}
             className={styles.popup}
