@@ -51,6 +51,10 @@ export async function resendGuesses(
   for (const before of [...shop.moved.values()].flat()) {
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
+  // With what a repair costs, a device guesses what its customer owes.
+  for (const { customerId } of await shop.find(cases, sql`id IN ${[...concerned, ...repairs]}`)) {
+    concerned.add(customerId);
+  }
   // What is planned for a repair waits for it or not, by how its devices stand.
   const planned = await shop.find(
     caseParts,

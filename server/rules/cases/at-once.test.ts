@@ -7,9 +7,10 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { editCase } from '#features/cases/data/edits/edit-case.ts';
-import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
+import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
@@ -70,6 +71,23 @@ it('keeps money as credit that was taken for a repair while somebody deleted it'
   await bench.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   await meet();
   for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ creditCache: 1000 }]);
+});
+
+it('shows what a customer owes to whose diagnosis came too late', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  const diagnose = (notRepairable: boolean) => {
+    const found = { itemId, diagnosis: 'Carte morte', proposedRepair: '', laborPrice: null };
+    const entry = { ...found, proposedPrice: 6000, notRepairable, notRepairableReason: 'Oxydée' };
+    return counter.device.writer.transaction(saveDiagnosis, { caseId, entries: [entry], canSetPrice: true });
+  };
+  await diagnose(true);
+  await counter.device.writer.transaction(nameDiagnosisFees, caseId, new Map([[itemId, 500]]));
+  await meet();
+  await diagnose(false);
+  await bench.device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Carte morte' });
+  for (const { device } of [bench, counter, bench]) await device.sync('good');
+  for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ balanceCache: 500 }]);
 });
 
 /** A deposit of 2000 that both know of, on a repair that was changed since. */
