@@ -143,12 +143,9 @@ async function write(
       updatedBy: operation.user_id,
     } as PartialRow<SyncedTable>);
     const change = { rowId: id, changedAt: madeAt, version, deviceId };
-    await noteChange(
-      shop.tx,
-      change,
-      // What somebody said later is still the last word.
-      written.flatMap(([field]) => (isOutdated(field) ? [] : columnOf(field))),
-    );
+    const said = written.map(([field]) => columnOf(field));
+    // What is added replaces nobody's last word.
+    if (!isAddition) await noteChange(shop.tx, change, said);
   }
   return [...refused, ...kept];
 }
