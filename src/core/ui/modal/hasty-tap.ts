@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-const DOUBLE_TAP_MS = 500;
+export const DOUBLE_TAP_MS = 500;
 
 /** Tells the second tap of a hasty finger on the button that opened this, which lands beside it. */
 export function useHastyTap(): (closing: { reason: string; event: Event }) => boolean {

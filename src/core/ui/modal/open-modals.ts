@@ -16,6 +16,7 @@ export interface ModalOptions {
 export interface OpenModal extends Required<ModalOptions> {
   readonly id: string;
   readonly content: ReactNode;
+  readonly openedAt: number;
   /** A modal that has left the screen stays listed while others stand on it. */
   readonly phase: 'open' | 'leaving' | 'left';
   readonly settle: (result: unknown) => void;

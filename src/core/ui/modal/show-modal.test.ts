@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { expect, it } from 'vitest';
 import { Container } from '#core/providers/index.ts';
 import { closeModal, dropModals, forgetModal, openModalsProvider } from './open-modals.ts';
@@ -36,6 +37,17 @@ it('keeps a modal that closed under another in its place, or the upper one would
   closeModal(container, upper);
   forgetModal(container, upper);
   expect(open()).toEqual([]);
+});
+
+it('opens a dialog once, though its button is pressed twice', async () => {
+  const { container, open } = start();
+  const ask = () => showModal(container, createElement('form'));
+  void ask();
+  expect(await ask()).toBeUndefined();
+  expect(open()).toHaveLength(1);
+  closeModal(container, open()[0]!.id);
+  void ask();
+  expect(open()).toHaveLength(2);
 });
 
 it('gives nothing to whoever waits for modals that are dropped', async () => {

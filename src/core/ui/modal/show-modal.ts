@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { isValidElement, type ReactNode } from 'react';
 import type { Container } from '#core/providers/index.ts';
 import { snackProvider } from '../feedback/snack.ts';
-import { type ModalOptions, openModalsProvider } from './open-modals.ts';
+import { DOUBLE_TAP_MS } from './hasty-tap.ts';
+import { type ModalOptions, type OpenModal, openModalsProvider } from './open-modals.ts';
 
 /**
  * Opens a dialog, sheet, side panel or full-screen page, whichever suits the screen, and gives what its content
@@ -19,6 +20,9 @@ export function showModal<T>(
   content: ReactNode,
   options: ModalOptions = {},
 ): Promise<T | undefined> {
+  if (container.read(openModalsProvider).some((open) => isPressedTwice(open, content))) {
+    return Promise.resolve(undefined);
+  }
   return new Promise((resolve) => {
     const modal = {
       size: 'm',
@@ -28,6 +32,7 @@ export function showModal<T>(
       ...options,
       id: crypto.randomUUID(),
       content,
+      openedAt: performance.now(),
       phase: 'open',
       settle: (result: unknown) => resolve(result as T | undefined),
     } as const;
@@ -35,4 +40,10 @@ export function showModal<T>(
     // What was said of the last step would cover the next one, unless somebody may still want to answer it.
     container.set(snackProvider, (said) => (said?.action ? said : undefined));
   });
+}
+
+/** The second press on a button comes before the dialog of the first is drawn, and would open another one over it. */
+function isPressedTwice({ phase, content, openedAt }: OpenModal, next: ReactNode): boolean {
+  const isSame = isValidElement(content) && isValidElement(next) && content.type === next.type;
+  return isSame && phase === 'open' && performance.now() - openedAt < DOUBLE_TAP_MS;
 }
