@@ -100,9 +100,10 @@ function MovedQty({ movement: { qty, qtyAfter } }: { movement: PartMovement }) {
 function MovementCard({ movement }: { movement: PartMovement }) {
   const t = useText();
   const format = useFormats();
-  const { id, type, reason, unitCost, caseId, caseReference } = movement;
+  const { id, type, reason, unitCost, caseId, caseReference, documentRef } = movement;
   const facts = [
     format.dateTime(movement.occurredAt),
+    !caseId && documentRef,
     reason && t(stockAdjustmentReasons.labels[reason]),
     unitCost !== null && format.money(unitCost),
     movement.userName,
