@@ -10,6 +10,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { defaultZone } from '#core/time/zone.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import { BookedAfterAll } from '#features/payments/data/corrections/booked-after-all.ts';
@@ -20,6 +21,7 @@ import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/data/some-sale.ts';
+import { voidSale } from '#features/sales/data/void-sale.ts';
 import { settle } from '../rules/settle.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
@@ -192,19 +194,24 @@ it('pays with what a customer brings also what they took at the counter on credi
   const { counter, customerId, money } = await openBooks();
   const id = newId();
   await counter.act((tx) => recordSale(tx, someSale({ id, customerId, lines: [{ unitPrice: 900 }] })));
-  expect(await figuresOf(counter)).toEqual({ owed: [4000, 6000], credit: 500, balance: 10_400 });
   const own = money(counter.device.api('good'));
-  const pay = (amount: number) =>
-    own.takeFromCustomer({ customerId, amount, method, reference, note }, newId());
-  await pay(10_100);
-  await pay(1000);
+  const pay = (amount: number, paymentId: string) =>
+    own.takeFromCustomer({ customerId, amount, method, reference, note }, paymentId);
+  await pay(10_100, newId());
+  await pay(800, booked);
   const tenders = (await counter.all(payments)).filter(({ saleId }) => saleId === id);
   expect(tenders).toMatchObject([
     { amount: 100, method: 'customer_credit', type: 'partial' },
     { amount: 800, method: 'customer_credit', type: 'final' },
   ]);
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 500, balance: -500 });
+
+  // It was entered for the wrong person: the credit of 500 pays as much of it as it can.
+  await own.reverse(booked, reason, newId());
   await counter.device.sync('good');
-  expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 700, balance: -700 });
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 0, balance: 300 });
+  await counter.act((tx) => voidSale(tx, { id, reason, zone: defaultZone }));
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 600, balance: -600 });
 });
 
 it('tells of a payment whose answer was lost before it takes the same money in another way', async () => {

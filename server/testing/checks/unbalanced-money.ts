@@ -13,7 +13,7 @@ import { sales } from '#core/db/tables/sales.ts';
  */
 export async function unbalancedMoney(read: Reader): Promise<string[]> {
   const faults = await Promise.all(
-    [repairs, spentPayments, accounts].map((query) =>
+    [repairs, bought, spentPayments, accounts].map((query) =>
       read.all(query, { what: string(), found: money(), expected: money() }),
     ),
   );
@@ -35,6 +35,12 @@ const repairs = sql`
   UNION ALL
   SELECT 'money held for repair ' || a.case_id, sum(a.amount) AS held, 0 FROM ${share}
   WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < 0`;
+
+const bought = sql`
+  SELECT 'money held for sale ' || number AS what, held AS found, iif(status = 'voided', 0, total) AS expected FROM
+    (SELECT s.*, (SELECT coalesce(sum(amount), 0) FROM ${payments} p WHERE p.sale_id = s.id AND p.deleted_at IS NULL) AS held
+     FROM ${sales} s)
+  WHERE held NOT BETWEEN 0 AND expected`;
 
 const spentPayments = sql`
   SELECT 'used of payment ' || p.number, sum(a.amount) AS used, p.amount FROM ${share}

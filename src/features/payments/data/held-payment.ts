@@ -73,7 +73,7 @@ export async function readHeldPayment(
   // A refund and a debt that was given up left nothing with the shop that could be gone.
   if (amount < 0 || type === 'write_off') return { amount, shares: used, owedAgain: [] };
   if (saleId !== null)
-    return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, saleId, id)) };
+    return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, { id, saleId, method })) };
 
   const byCredit = sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`;
   const paidByCredit = method === 'customer_credit' ? [] : await readShares(read, byCredit);
@@ -140,10 +140,14 @@ async function readOtherCredit(read: Reader, tenantId: string, { id, customerId 
   return others!.credit;
 }
 
-/** With this payment, which may just have been deleted: what else became of it is asked. */
-async function readPaidForSale(read: Reader, saleId: string, id: string): Promise<number> {
+/** By the same method, and with this payment, which may just have been deleted: what else became of it is asked. */
+async function readPaidForSale(
+  read: Reader,
+  { id, saleId, method }: Pick<Payment, 'id' | 'saleId' | 'method'>,
+): Promise<number> {
   const paid = await read.first(
-    sql`SELECT coalesce(sum(amount), 0) AS amount FROM ${payments} WHERE sale_id = ${saleId} AND (${notDeleted()} OR id = ${id})`,
+    sql`SELECT coalesce(sum(amount), 0) AS amount FROM ${payments}
+        WHERE sale_id = ${saleId} AND method IS ${method} AND (${notDeleted()} OR id = ${id})`,
     { amount: money() },
   );
   return Math.max(0, paid!.amount);

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -24,13 +25,24 @@ export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<ty
 
 type Payment = Row<typeof payments>;
 
-/** The payments that nobody has taken back. */
-export function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
-  return read.all(
-    sql`SELECT * FROM ${payments} WHERE ${liveRowsOf(tenantId)} AND sale_id = ${saleId}
-          AND type <> 'reversal' AND NOT is_reversed ORDER BY received_at, id`,
+/**
+ * The payments that nobody has taken back. Of credit that turned out not to be there, only the rest: it was taken back
+ * from the sale, whichever of its payments had spent it.
+ */
+export async function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
+  const moved = await read.all(
+    sql`SELECT * FROM ${payments} WHERE ${liveRowsOf(tenantId)} AND sale_id = ${saleId} ORDER BY received_at, id`,
     payments,
   );
+  const isOfSale = ({ type, reversedPaymentId }: Payment) =>
+    type === 'reversal' && reversedPaymentId === null;
+  let missing = -sumOf(moved.filter(isOfSale), ({ amount }) => amount);
+  return moved.flatMap((payment) => {
+    if (payment.type === 'reversal' || payment.isReversed) return [];
+    const gone = payment.method === 'customer_credit' ? Math.min(missing, payment.amount) : 0;
+    missing -= gone;
+    return gone < payment.amount ? { ...payment, amount: payment.amount - gone } : [];
+  });
 }
 
 /** The payment of the opposite amount. */
