@@ -1,6 +1,8 @@
 import { dayCountShort } from '#core/l10n/counts/days.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { FactLine } from '#core/ui/figures/fact-line.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CaseSummary, caseDeviceLine, daysSince } from '../data/case-summary.ts';
@@ -13,7 +15,7 @@ import { LateBadge } from './late-badge.tsx';
 interface CaseCardProps {
   repair: CaseSummary;
   now: number;
-  /** A column of the board says the status already, and names the technician instead. */
+  /** The board says the status already: the technician is named instead. */
   inColumn?: boolean;
 }
 
@@ -37,7 +39,11 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
       </span>
       <div className={styles.line}>
         <span className={`${styles.first} ${styles.small}`}>
-          <UserText>{caseDeviceLine(repair)}</UserText>
+          {inColumn ? (
+            <FactLine>{joinFacts([caseDeviceLine(repair), repair.technicianName])}</FactLine>
+          ) : (
+            <UserText>{caseDeviceLine(repair)}</UserText>
+          )}
         </span>
         {repair.balance > 0 && (
           <span className={styles.owed}>
@@ -45,11 +51,6 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
           </span>
         )}
       </div>
-      {inColumn && repair.technicianName && (
-        <span className={styles.small}>
-          <UserText>{repair.technicianName}</UserText>
-        </span>
-      )}
     </div>
   );
 }

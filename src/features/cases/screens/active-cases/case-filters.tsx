@@ -3,13 +3,19 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
+import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
-import { type ActiveCaseFilter, activeCaseLayoutProvider } from '../../data/lists/active-case-view.ts';
+import {
+  type ActiveCaseFilter,
+  activeCaseLayoutProvider,
+  activeCaseSwimlaneProvider,
+} from '../../data/lists/active-case-view.ts';
 import { uncollectedCaseCountProvider, uncollectedDaysSetting } from '../../data/lists/active-cases.ts';
 import styles from './case-filters.module.css';
-import { viewNames, views } from './texts.ts';
+import * as texts from './texts.ts';
 
-type View = keyof typeof viewNames;
+type View = keyof typeof texts.viewNames;
 
 interface CaseFiltersProps {
   list: ListInUse<ActiveCaseFilter, CaseSummary>;
@@ -32,16 +38,18 @@ export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
       uncollectedDays: next.has('uncollected') ? container.read(uncollectedDaysSetting) : undefined,
     });
   const labelOf = (view: View) =>
-    t(viewNames[view]) + (view === 'uncollected' && uncollected !== undefined ? ` (${uncollected})` : '');
+    t(texts.viewNames[view]) +
+    (view === 'uncollected' && uncollected !== undefined ? ` (${uncollected})` : '');
 
   return (
     <>
       <FilterChips<View>
-        label={t(views)}
-        options={(Object.keys(viewNames) as View[]).map((value) => ({ value, label: labelOf(value) }))}
+        label={t(texts.views)}
+        options={(Object.keys(texts.viewNames) as View[]).map((value) => ({ value, label: labelOf(value) }))}
         selected={chosenViews(filter)}
         onChange={choose}
       />
+      {layout === 'board' && <Grouping />}
       {statuses.length > 0 && (
         <>
           <span className={styles.newLine} />
@@ -53,6 +61,27 @@ export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
         </>
       )}
     </>
+  );
+}
+
+/** What divides the board into lanes; on a phone it has none. */
+function Grouping() {
+  const t = useText();
+  const container = useContainer();
+  const grouping = useWatch(activeCaseSwimlaneProvider);
+  if (useFormFactor() === 'phone') return null;
+  return (
+    <FilterMenu
+      label={t(texts.grouping)}
+      noneLabel={t(texts.groupings.none)}
+      options={(['technician', 'priority'] as const).map((value) => ({
+        value,
+        label: t(texts.groupings[value]),
+      }))}
+      value={grouping === 'none' ? undefined : grouping}
+      onChange={(value) => container.set(activeCaseSwimlaneProvider, value ?? 'none')}
+      testId="cases-swimlane"
+    />
   );
 }
 

@@ -48,7 +48,7 @@ function TabCard({ repair, now, onOpen, onMenu }: TabCardProps) {
   return (
     <li className={styles.card} {...longPress}>
       <CardButton onPress={() => onOpen(repair)}>
-        <CaseCard repair={repair} now={now} />
+        <CaseCard repair={repair} now={now} inColumn />
       </CardButton>
     </li>
   );
