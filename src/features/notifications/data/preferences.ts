@@ -12,8 +12,10 @@ export interface Preference {
   readonly locked: boolean;
 }
 
+export type EventPreferences = Partial<Readonly<Record<NotificationChannel, Preference>>>;
+
 /** By event, in the server's order. */
-export type Preferences = ReadonlyMap<string, Partial<Readonly<Record<NotificationChannel, Preference>>>>;
+export type Preferences = ReadonlyMap<string, EventPreferences>;
 
 export function readPreferences(answer: JsonObject): Preferences {
   const events = Object.entries(optional(answer, 'data', 'object') ?? {});

@@ -5,11 +5,18 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { Stack } from '#core/ui/layout/stack.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { preferencesProvider, setPreference } from '../../data/preference-list.ts';
-import { mayChange, type NotificationChannel, notificationChannels } from '../../data/preferences.ts';
+import {
+  type EventPreferences,
+  mayChange,
+  type NotificationChannel,
+  notificationChannels,
+} from '../../data/preferences.ts';
 import * as texts from '../../texts.ts';
 
 const channelNames = { in_app: texts.inApp, push: texts.push };
@@ -37,26 +44,54 @@ export function PreferencesTab() {
   return (
     <Stack>
       <Note size="m">{t(texts.explanation)}</Note>
-      {[...preferences].map(([event, channels]) => (
-        <Section key={event} title={staffEvents.has(event) ? t(staffEvents.labels[event]) : event}>
-          {notificationChannels.map((channel) => {
-            const preference = channels[channel];
-            return (
-              preference && (
-                <Checkbox
-                  key={channel}
-                  label={t(channelNames[channel])}
-                  checked={preference.enabled}
-                  onChange={(isOn) => saving.run(event, channel, isOn)}
-                  detail={preference.locked ? t(texts.requiredChannel) : undefined}
-                  disabled={saving.busy || !mayChange(preference)}
-                  testId={`notification-pref-${event}-${channel}`}
-                />
-              )
-            );
-          })}
-        </Section>
-      ))}
+      <Section>
+        {[...preferences].map(([event, channels]) => (
+          <EventRow
+            key={event}
+            event={event}
+            channels={channels}
+            onChange={saving.busy ? undefined : (channel, isOn) => saving.run(event, channel, isOn)}
+          />
+        ))}
+      </Section>
     </Stack>
+  );
+}
+
+interface EventRowProps {
+  event: string;
+  channels: EventPreferences;
+  /** Nothing while another change is saved. */
+  onChange: ((channel: NotificationChannel, isOn: boolean) => void) | undefined;
+}
+
+function EventRow({ event, channels, onChange }: EventRowProps) {
+  const t = useText();
+  const name = staffEvents.has(event) ? t(staffEvents.labels[event]) : event;
+  const boxes = notificationChannels.map((channel) => {
+    const preference = channels[channel];
+    return (
+      preference && (
+        <Checkbox
+          key={channel}
+          label={t(channelNames[channel])}
+          checked={preference.enabled}
+          onChange={(isOn) => onChange?.(channel, isOn)}
+          detail={preference.locked ? t(texts.requiredChannel) : undefined}
+          disabled={!onChange || !mayChange(preference)}
+          testId={`notification-pref-${event}-${channel}`}
+        />
+      )
+    );
+  });
+  return (
+    <SectionRow
+      label={name}
+      end={
+        <FieldGroup label={name} hideLabel>
+          <Row gap={5}>{boxes}</Row>
+        </FieldGroup>
+      }
+    />
   );
 }
