@@ -101,12 +101,14 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const hasRows = list.rows.data !== undefined && list.rows.data.length > 0;
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
   const isWide = useWidth() >= WIDE;
+  const offersFirst = props.empty.action !== undefined && list.rows.data?.length === 0 && !list.isFiltered;
   return (
     <PageFrame
       title={title}
       shortTitle={props.shortTitle}
       {...(list.totals && { count: list.totals.count })}
       primary={primary}
+      primaryInContent={offersFirst}
       actions={exportAction ? [...actions, exportAction] : actions}
       overflow={overflow}
       extra={isWide && extra}

@@ -21,6 +21,8 @@ export interface PageFrameProps {
   overflow?: readonly PageAction[];
   /** What one comes here to do: a filled button, on a phone a floating one. */
   primary?: PageAction | undefined;
+  /** The content offers the same in words: on a phone its icon floats alone. */
+  primaryInContent?: boolean;
   /** A search field or a filter, beside the actions or, on a phone, above the content. */
   extra?: ReactNode;
   /** Stays below the content, such as a `SaveBar`. */
@@ -69,7 +71,9 @@ export function PageFrame(props: PageFrameProps) {
         {phone && extra && <div className={styles.extra}>{extra}</div>}
         <div className={styles.body} style={floating && { '--page-end': '88px' }} onScrollCapture={onScroll}>
           <div className={fill ? styles.fill : styles.content}>{children}</div>
-          {floating && <FloatingAction action={floating} extended={!lent && extended} />}
+          {floating && (
+            <FloatingAction action={floating} extended={!lent && !props.primaryInContent && extended} />
+          )}
         </div>
         {footer}
       </InsidePage>
