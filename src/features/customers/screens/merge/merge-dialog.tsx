@@ -5,19 +5,20 @@ import { useText } from '#core/l10n/language.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
+import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { OnlineErrorView } from '../../components/online-error-view.tsx';
 import type { CustomerSummary } from '../../data/customer-list.ts';
 import {
   customerOnlineApiProvider,
   type MergePreview,
   type MergeSide,
 } from '../../data/customer-online-api.ts';
+import { needsInternet } from '../../texts.ts';
 import { mergePreviewProvider } from './merge-preview-provider.ts';
 import { MergePreviewView } from './merge-preview-view.tsx';
 import { Parties } from './parties.tsx';
@@ -122,7 +123,10 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
           <OnlineErrorView
             error={preview.error}
             title={t(texts.previewFailed)}
+            offline={t(needsInternet)}
             onRetry={() => container.refresh(previewOf)}
+            name="customer"
+            failedTestId="customer-online-error"
           />
         )}
         {status === 'data' && (

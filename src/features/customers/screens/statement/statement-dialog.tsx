@@ -6,6 +6,7 @@ import { type Container, family, live, useContainer, useWatch } from '#core/prov
 import { clockProvider } from '#core/time/clock.ts';
 import { type Period, periodOf } from '#core/time/period.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
+import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -13,9 +14,9 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import { statementTexts } from '#documents/customers/customer-statement.ts';
-import { OnlineErrorView } from '../../components/online-error-view.tsx';
 import { customerOnlineApiProvider } from '../../data/customer-online-api.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
+import { needsInternet } from '../../texts.ts';
 import { printStatement } from './print-statement.ts';
 import { StatementTable } from './statement-table.tsx';
 import * as texts from './texts.ts';
@@ -65,7 +66,10 @@ function StatementDialog({ customer: { id, name } }: { customer: Owner }) {
           <OnlineErrorView
             error={statement.error}
             title={t(texts.loadFailed)}
+            offline={t(needsInternet)}
             onRetry={() => container.refresh(asked)}
+            name="customer"
+            failedTestId="customer-online-error"
           />
         )}
         {statement.status === 'data' && <StatementTable statement={statement.data} />}
