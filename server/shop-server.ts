@@ -10,6 +10,8 @@ import { passwordResetCalls } from './accounts/sign-in/password-reset.ts';
 import { registrationCall } from './accounts/sign-in/registration.ts';
 import { secondFactorCall } from './accounts/sign-in/second-factor.ts';
 import { signInCalls } from './accounts/sign-in/sign-in.ts';
+import { invitationPages } from './accounts/team/invitations.ts';
+import { teamCalls } from './accounts/team/team-calls.ts';
 import { caseCalls } from './cases/case-calls.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
 import { customerCalls } from './customers/customer-calls.ts';
@@ -55,6 +57,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', ownAccountCalls(context))
     .route('/', deletionCall(context))
     .route('/', deviceCalls(context))
+    .route('/', teamCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', sellerIdCall(context))
@@ -76,6 +79,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .use(appOrigins, noOtherSites)
     .route('/api/v1', api)
     .route('/mailed', mailedLinkPages(context))
+    .route('/invitations', invitationPages(context))
     .route('/quotes', quotePages(context))
     .route('/files', fileDownloads(context));
   server.onError(answerError);

@@ -1,4 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { Refusal } from '../http/refusal.ts';
 
 /** Who makes a request, as their session tells. */
@@ -11,6 +12,10 @@ export interface Member {
   readonly permissionsVersion: number;
   /** The highest discount that they may give, in percent; nothing is no limit. */
   readonly highestDiscount?: number | undefined;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets?: readonly CaseStatus[] | undefined;
+  /** What their role is called in the shop's data. */
+  readonly role?: string;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];
   /** Who else keeps rows on the device. */

@@ -1,4 +1,3 @@
-import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -7,6 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { DAY } from '#core/time/durations.ts';
 import { credentials, roles, shops } from '../store/server-tables.ts';
 import type { Member } from './member.ts';
+import { rightsOf } from './roles/role-rights.ts';
 
 const shape = { user: users, credentials, role: roles, shop: shops };
 
@@ -36,24 +36,20 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
 }
 
-export function asMember(staff: StaffMember, deviceId: string): Member {
-  const { user, credentials, role, shop } = staff;
+export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
+  const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
+  const revoked = user.isOwner ? [] : readTexts(user.permissionRevocations);
   return {
     tenantId: shop.id,
     userId: user.id,
     deviceId,
     isOwner: user.isOwner,
-    permissions: permissionsOf(staff),
+    role: role.name,
+    // What was taken from this member alone is none of theirs either.
+    permissions: new Set(permissions.filter((one) => !revoked.includes(one))),
     permissionsVersion: user.permissionsVersion,
-    highestDiscount: user.isOwner ? undefined : (role.maxDiscountPercent ?? undefined),
+    highestDiscount: maxDiscountPercent ?? undefined,
+    statusTargets: statusTargets ?? undefined,
     branchIds: readTexts(credentials.branchIds),
   };
-}
-
-/** What the role allows, without what was taken from this member alone. */
-function permissionsOf({ user, role }: StaffMember): ReadonlySet<Permission> {
-  if (user.isOwner) return new Set(permissions);
-  const granted = readTexts(role.permissions);
-  const revoked = readTexts(user.permissionRevocations);
-  return new Set(permissions.filter((one) => granted.includes(one) && !revoked.includes(one)));
 }

@@ -28,6 +28,23 @@ export const pinResting = text(
   'محاولات كثيرة. حاول لاحقًا.',
 );
 
+export const nameTaken = text('Ce nom est déjà pris.', 'This name is taken.', 'هذا الاسم مستعمل.');
+export const phoneOfMember = text(
+  "Ce numéro est déjà celui d'un membre de l'équipe.",
+  'A team member already has this number.',
+  'هذا الرقم مسجّل لعضو في الفريق.',
+);
+export const lastOwner = text(
+  'Il doit rester au moins un propriétaire.',
+  'At least one owner must remain.',
+  'يجب أن يبقى مالك واحد على الأقل.',
+);
+export const ownAccess = text(
+  "Vous perdriez vous-même l'accès à la gestion de l'équipe. Demandez à un autre responsable.",
+  'You would lose your own access to managing the team. Ask another manager.',
+  'ستفقد أنت نفسك صلاحية إدارة الفريق. اطلب ذلك من مسؤول آخر.',
+);
+
 // On the pages that mailed links open.
 export const linkExpired = text(
   "Ce lien n'est plus valable. Demandez-en un nouveau.",

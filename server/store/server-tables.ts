@@ -108,8 +108,6 @@ export const deviceVisits = localTable('server_device_visits', {
   columns: {
     deviceId: uuid(),
     syncedAt: timestamp(),
-    /** How many of its changes still waited then. */
-    pendingOps: integer({ default: 0 }),
   },
 });
 

@@ -48,6 +48,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
         permissions_version: member.permissionsVersion,
         max_discount_percent: member.highestDiscount ?? null,
         branch_scope: member.branchIds,
+        roles: member.role ? [member.role] : null,
       },
     };
   });

@@ -32,8 +32,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
       const results = await pushOperations(context, member, batch);
       await offerOnlineAnswers(context, member, { batch, results, origin: new URL(c.req.url).origin });
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);
-      const pendingOps = Math.max(0, (optional(body, 'outbox_size', 'number') ?? 0) - batch.length);
-      await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now(), pendingOps }));
+      await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now() }));
       return c.json({ results, server_time: new Date(now()).toISOString() });
     })
     .get('/sync/pull', async (c) => {

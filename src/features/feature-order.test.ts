@@ -12,6 +12,7 @@ const order = [
   'sync',
   'messages',
   'settings',
+  'team',
   'printing',
   'notifications',
   'customers',

@@ -3,6 +3,8 @@ import { type Text, text } from '#core/l10n/text.ts';
 
 interface DefaultRole {
   readonly label: Text;
+  /** What the role is for, told to whoever gives it. */
+  readonly description: Text;
   readonly permissions: readonly Permission[];
   /** In percent; nothing is no limit. */
   readonly maxDiscount?: number;
@@ -10,10 +12,31 @@ interface DefaultRole {
 
 /** The roles that every new shop begins with. */
 export const defaultRoles = {
-  owner: { label: text('Propriétaire', 'Owner', 'المالك'), permissions },
-  admin: { label: text('Administrateur', 'Administrator', 'مدير'), permissions },
+  owner: {
+    label: text('Propriétaire', 'Owner', 'المالك'),
+    description: text(
+      "Voit tout et peut tout faire, y compris fermer l'atelier.",
+      'Sees and does everything, closing the shop included.',
+      'يرى كل شيء ويفعل كل شيء، بما في ذلك إغلاق الورشة.',
+    ),
+    permissions,
+  },
+  admin: {
+    label: text('Administrateur', 'Administrator', 'مدير'),
+    description: text(
+      "Gère l'atelier au quotidien, avec tous les droits.",
+      'Runs the shop day to day, with every permission.',
+      'يدير الورشة يوميًا بكل الصلاحيات.',
+    ),
+    permissions,
+  },
   receptionist: {
     label: text('Réceptionniste', 'Receptionist', 'موظف استقبال'),
+    description: text(
+      'Accueille les clients, prend les appareils et encaisse.',
+      'Welcomes customers, takes devices in and collects payments.',
+      'يستقبل الزبائن ويستلم الأجهزة ويحصّل الدفعات.',
+    ),
     permissions: [
       'cases.create',
       'cases.edit',
@@ -36,6 +59,11 @@ export const defaultRoles = {
   },
   technician: {
     label: text('Technicien', 'Technician', 'تقني'),
+    description: text(
+      'Diagnostique et répare, sans toucher à la caisse.',
+      'Diagnoses and repairs, away from the till.',
+      'يشخّص ويصلح الأجهزة دون الوصول إلى الصندوق.',
+    ),
     permissions: [
       'cases.edit',
       'cases.change_status',
@@ -50,6 +78,11 @@ export const defaultRoles = {
   },
   cashier: {
     label: text('Caissier', 'Cashier', 'أمين الصندوق'),
+    description: text(
+      'Encaisse, vend et tient la caisse.',
+      'Collects payments, sells and keeps the till.',
+      'يحصّل الدفعات ويبيع ويمسك الصندوق.',
+    ),
     permissions: [
       'cases.view_all',
       'customers.view',
@@ -67,9 +100,24 @@ export const defaultRoles = {
   },
   stock_keeper: {
     label: text('Magasinier', 'Stock keeper', 'أمين المخزن'),
+    description: text(
+      'Tient le catalogue des pièces et le stock.',
+      'Keeps the parts catalogue and the stock.',
+      'يدير دليل القطع والمخزون.',
+    ),
     permissions: ['cases.view_all', 'parts.view', 'parts.manage', 'parts.view_buy_price', 'stock.adjust'],
     maxDiscount: 0,
   },
 } satisfies Readonly<Record<string, DefaultRole>>;
 
 export type DefaultRoleName = keyof typeof defaultRoles;
+
+/** What such a role allows until somebody changes it, as it is stored. */
+export function usualRights(name: DefaultRoleName) {
+  const { permissions, maxDiscount }: DefaultRole = defaultRoles[name];
+  return {
+    permissions: JSON.stringify(permissions),
+    maxDiscountPercent: maxDiscount ?? null,
+    statusTargets: null,
+  };
+}

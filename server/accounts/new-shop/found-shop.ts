@@ -1,11 +1,12 @@
 import { sql } from '#core/db/sql.ts';
+import type { PartialRow, Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { users } from '#core/db/tables/users.ts';
 import { insert } from '#core/db/write.ts';
 import { changeSettings } from '../../store/change-settings.ts';
 import { credentials, roles, shops } from '../../store/server-tables.ts';
-import type { ShopWriter } from '../../store/shop-writer.ts';
-import { type DefaultRoleName, defaultRoles } from './default-roles.ts';
+import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
+import { type DefaultRoleName, defaultRoles, usualRights } from './default-roles.ts';
 
 interface NewShop {
   readonly name: string;
@@ -23,15 +24,14 @@ export async function foundShop(shop: ShopWriter, newShop: NewShop): Promise<voi
   await tx.run(
     insert(shops, { id, name, locale, slug: slugOf(name, id), address, legal: JSON.stringify(legal) }),
   );
-  const usual = Object.entries(defaultRoles).map(([role, { label, permissions, ...limits }]) =>
+  const usual = (Object.keys(defaultRoles) as DefaultRoleName[]).map((role) =>
     insert(roles, {
       tenantId: id,
       name: role,
-      label: JSON.stringify(label),
+      label: JSON.stringify(defaultRoles[role].label),
       isSystem: true,
       isOwner: role === 'owner',
-      maxDiscountPercent: 'maxDiscount' in limits ? limits.maxDiscount : null,
-      permissions: JSON.stringify(permissions),
+      ...usualRights(role),
     }),
   );
   await tx.batch(usual);
@@ -58,32 +58,25 @@ interface NewMember {
 
 /** Gives somebody a place in the shop, from now on. Returns their id. */
 export async function addMember(shop: ShopWriter, member: NewMember): Promise<string> {
-  const { name, phone, locale, role, branchIds = [], ...secrets } = member;
+  const { id, name, phone, locale, role, branchIds = [], ...secrets } = member;
   const place = await shop.tx.first(
     sql`SELECT * FROM ${roles} WHERE tenant_id = ${shop.tenantId} AND name = ${role}`,
     roles,
   );
-  const userId = await shop.create(users, {
-    ...(member.id && { id: member.id }),
-    name,
-    phone,
-    locale,
-    status: 'active',
-    isOwner: role === 'owner',
-    activatedAt: shop.now,
-  });
-  const { passwordHash, pinHash, twoFactorSecret } = secrets;
-  await shop.tx.run(
-    insert(credentials, {
-      userId,
-      tenantId: shop.tenantId,
-      roleId: place!.id,
-      branchIds: JSON.stringify(branchIds),
-      passwordHash,
-      pinHash,
-      twoFactorSecret,
-    }),
-  );
+  const person = { ...(id && { id }), name, phone, locale, status: 'active', activatedAt: shop.now } as const;
+  return addToTeam(shop, place!, person, { branchIds: JSON.stringify(branchIds), ...secrets });
+}
+
+/** Writes down who somebody is, what they may do, and where. */
+export async function addToTeam(
+  shop: ShopWriter,
+  role: Row<typeof roles>,
+  person: ShopValues<typeof users>,
+  access: PartialRow<typeof credentials>,
+): Promise<string> {
+  const userId = await shop.create(users, { ...person, isOwner: role.isOwner });
+  const place = { userId, tenantId: shop.tenantId, roleId: role.id };
+  await shop.tx.run(insert(credentials, { ...access, ...place }));
   return userId;
 }
 

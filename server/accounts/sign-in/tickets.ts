@@ -10,7 +10,8 @@ import type { CodePurpose } from './one-time-codes.ts';
 const LIFETIME = 15 * 60_000;
 
 /** What a ticket is good for. The codes sent by SMS each have their own. */
-type TicketKind = CodePurpose | 'shops' | 'second_factor' | 'email' | 'password_link' | 'quote';
+type TicketKind =
+  CodePurpose | 'shops' | 'second_factor' | 'email' | 'password_link' | 'quote' | 'invitation';
 
 /** Gives the next step of a sign-in something to build on. The subjects are what the ticket speaks for. */
 export async function issueTicket(

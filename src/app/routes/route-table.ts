@@ -215,9 +215,13 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     ),
   ],
   users: [
-    route('/users', 'UsersScreen'),
+    route('/users', () =>
+      import('#features/team/screens/list/team-screen.tsx').then((file) => file.TeamScreen),
+    ),
     route('/users/roles', 'RolesScreen'),
-    route('/users/:id', 'UserDetailScreen'),
+    route('/users/:id', () =>
+      import('#features/team/screens/member/member-screen.tsx').then((file) => file.MemberScreen),
+    ),
   ],
   settings: [
     route('/settings', () =>

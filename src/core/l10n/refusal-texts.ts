@@ -556,6 +556,11 @@ const texts = new Map<string, Text>(
       'This barcode is already used by another part.',
       'هذا الرمز الشريطي مستعمل لقطعة أخرى.',
     ),
+    'errors.owner_protected.detail': text(
+      'Seul un propriétaire peut modifier un propriétaire.',
+      'Only an owner can change an owner.',
+      'لا يمكن تعديل مالك إلا من طرف مالك.',
+    ),
     'errors.part_deactivate_confirm.detail': text(
       'Cette pièce a encore du stock. Confirmez pour la désactiver quand même.',
       'This part still has stock. Confirm to deactivate it anyway.',

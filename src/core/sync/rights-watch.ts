@@ -1,29 +1,49 @@
-import { currentSessionProvider } from '#core/auth/session.ts';
+import { currentSessionProvider, type SessionUser } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { numberOf } from '#core/data/json-values.ts';
 import { sameValue } from '#core/data/same-value.ts';
-import { service } from '#core/providers/index.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { listBranches } from '#core/shop/workable-branches.ts';
 import { fetchedRightsProvider } from './arriving.ts';
+import type { WireRow } from './wire.ts';
 
-/** Has the app offer a member what they may do now, as soon as the sync brings the news of another role. */
+/** Has the app offer a member what they may do now, as soon as the sync brings the news of another role or branch. */
 export const rightsWatchProvider = service('rightsWatch', (ref) => {
   ref.listen(fetchedRightsProvider, ({ data }) => {
-    const session = ref.read(currentSessionProvider);
-    const { user_id: userId, permissions: told, branch_scope: scope, ...me } = data?.me ?? {};
-    if (!session || userId !== session.user.id || !Array.isArray(told)) return;
-    const version = Number(me.permissions_version ?? 0);
-    // A sign-in since the last pull has brought newer rights.
-    if (version < (session.user.permissionsVersion ?? 0)) return;
-    const permissions = new Set(told.map(String));
-    const branchScope = Array.isArray(scope) ? scope.map(String) : [];
-    const highestDiscount = numberOf(me.max_discount_percent);
-    const known = session.user;
-    const rights = { permissions, branchScope, highestDiscount };
-    if (sameValue({ ...known, ...rights }, known)) return;
-    const changes = { ...rights, permissionsVersion: version };
-    void ref
-      .read(sessionActionsProvider)
-      .updateUser(session, changes)
-      .catch(() => {});
+    if (data?.me) void takeOver(ref, data.me).catch(() => {});
   });
 });
+
+async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
+  const session = ref.read(currentSessionProvider);
+  const { user_id: userId, permissions: told, branch_scope: scope, roles } = me;
+  if (!session || userId !== session.user.id || !Array.isArray(told)) return;
+  const known = session.user;
+  const permissionsVersion = Number(me.permissions_version ?? 0);
+  // A sign-in since the last pull has brought newer rights.
+  if (permissionsVersion < (known.permissionsVersion ?? 0)) return;
+  const branchScope = Array.isArray(scope) ? scope.map(String) : [];
+  const rights: Partial<SessionUser> = {
+    permissions: new Set(told.map(String)),
+    branchScope,
+    highestDiscount: numberOf(me.max_discount_percent),
+    roles: Array.isArray(roles) ? roles.map(String) : known.roles,
+    branchIds: sameValue(branchScope, known.branchScope ?? [])
+      ? known.branchIds
+      : await workplaces(ref, session.tenant.id, branchScope),
+  };
+  if (sameValue({ ...known, ...rights }, known)) return;
+  await ref.read(sessionActionsProvider).updateUser(session, { ...rights, permissionsVersion });
+}
+
+/** Where somebody works from now on, the usual branch first. */
+async function workplaces(
+  ref: Pick<Ref, 'read'>,
+  tenantId: string,
+  scope: readonly string[],
+): Promise<readonly string[]> {
+  const branchIds = scope.length > 0 ? scope : undefined;
+  const open = await listBranches(ref.read(appDatabaseProvider), { tenantId, branchIds });
+  return open.map(({ id }) => id);
+}

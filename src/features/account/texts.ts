@@ -135,3 +135,9 @@ export const signOutHere = text(
   'Sign out of this device?',
   'تسجيل الخروج من هذا الجهاز؟',
 );
+
+export const unsentLost = text(
+  'Les modifications pas encore envoyées depuis cet appareil seront perdues.',
+  'Changes not sent yet from this device will be lost.',
+  'ستضيع التعديلات التي لم تُرسل بعد من هذا الجهاز.',
+);

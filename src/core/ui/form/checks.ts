@@ -10,6 +10,11 @@ export const tooManyCharacters = text(
   'At most {count} characters.',
   'بحد أقصى {count} حرفًا.',
 );
+const tooFewCharacters = text(
+  'Au moins {count} caractères.',
+  'At least {count} characters.',
+  'على الأقل {count} أحرف.',
+);
 export const notAboveZero = text(
   'Le montant doit être supérieur à zéro.',
   'The amount must be greater than zero.',
@@ -39,6 +44,10 @@ export function missing(value: string | number | boolean | null | undefined): Te
 
 export function tooLong(written: string, most: number): ProblemText | undefined {
   return written.trim().length > most ? { text: tooManyCharacters, values: { count: most } } : undefined;
+}
+
+export function tooShort(written: string, least: number): ProblemText | undefined {
+  return written.trim().length < least ? { text: tooFewCharacters, values: { count: least } } : undefined;
 }
 
 /** The highest amount that a form takes, in centimes. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { useListExport } from '#core/export/use-list-export.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
@@ -60,7 +60,8 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
 
   /** What is said as long as there is nothing to list, not even without a filter. */
   empty: Pick<StateViewProps, 'icon' | 'title' | 'message'> & { action?: PageAction | undefined };
-  loadFailed: string;
+  /** What is said where nothing could be loaded, or what shows there instead. */
+  loadFailed: string | ReactElement;
   /** Shows the rows in another way than as a table, such as on a board. */
   children?: ((rows: readonly Row[]) => ReactNode) | undefined;
 }
@@ -141,7 +142,12 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
 function Rows<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {
   const { name, list, empty, children, loadFailed, totals, ...table } = props;
   const { rows } = list;
-  const failed = <LoadErrorView title={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />;
+  const failed =
+    typeof loadFailed === 'string' ? (
+      <LoadErrorView title={loadFailed} onRetry={list.retry} testId={`${name}-load-error`} />
+    ) : (
+      loadFailed
+    );
   const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
   const nothing = (
     <UnlessArriving>

@@ -2,6 +2,7 @@ import { mdiCellphone, mdiMonitor, mdiWeb } from '@mdi/js';
 import { pendingOperationCount } from '#core/l10n/counts/changes.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
@@ -9,20 +10,26 @@ import { Icon } from '#core/ui/icon.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import type { DeviceSession, RevokeScope } from '../../data/devices-api.ts';
-import * as texts from './texts.ts';
+import type { DeviceSession, RevokeScope } from '../data/devices-api.ts';
+import * as texts from './device-texts.ts';
 
 const icons: Readonly<Record<string, string>> = { android: mdiCellphone, windows: mdiMonitor };
 
 interface DeviceRowProps {
   device: DeviceSession;
+  /** What is known of it, a line for each. */
+  facts: readonly (string | false | undefined)[];
+  /** What a device is called that was shut out. */
+  revoked?: Text;
   /** The viewer may shut devices out. */
   canManage: boolean;
   onRevoke: (scope: RevokeScope) => unknown;
+  testId: string;
 }
 
-/** A signed-in device: whose it is, when it was last heard of, and how its access ends. */
-export function DeviceRow({ device, canManage, onRevoke }: DeviceRowProps) {
+/** A signed-in device, and how its access ends. */
+export function DeviceRow({ device, facts, revoked = texts.revoked, ...row }: DeviceRowProps) {
+  const { canManage, onRevoke, testId } = row;
   const t = useText();
   const isRevoked = device.revokedAt !== undefined;
   const canLogOut = !isRevoked && !device.isCurrent && device.platform !== 'web';
@@ -34,10 +41,10 @@ export function DeviceRow({ device, canManage, onRevoke }: DeviceRowProps) {
           <UserText>{device.name}</UserText>
           {device.isCurrent && <StatusBadge tone="inspected" size="s" label={t(texts.thisDevice)} />}
           {device.isSharedCounter && <StatusBadge tone="pending" size="s" label={t(texts.sharedCounter)} />}
-          {isRevoked && <StatusBadge tone="cancelled" size="s" label={t(texts.revoked)} />}
+          {isRevoked && <StatusBadge tone="cancelled" size="s" label={t(revoked)} />}
         </Row>
       }
-      detail={useFacts(device)}
+      detail={facts.filter(Boolean).join('\n')}
       end={
         <>
           {canLogOut && (
@@ -62,23 +69,21 @@ export function DeviceRow({ device, canManage, onRevoke }: DeviceRowProps) {
           )}
         </>
       }
-      testId={`users.devices.row.${device.id}`}
+      testId={testId}
     />
   );
 }
 
-/** A line for each. */
-function useFacts(device: DeviceSession): string {
+/** Who has a device, and when it was last heard of. */
+export function useDeviceFacts(): (device: DeviceSession) => (string | false | undefined)[] {
   const t = useText();
   const format = useFormats();
-  const { model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges } = device;
   const time = (instant: number) => isolate(format.dateTime(instant));
-  const lines = [
+  return ({ model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges }) => [
     joinFacts([model, deviceCode]),
     userName && t(texts.userLine, { user: isolate(userName) }),
     lastSeenAt === undefined ? t(texts.neverSeen) : t(texts.seen, { time: time(lastSeenAt) }),
     lastSyncAt !== undefined && t(texts.lastSync, { time: time(lastSyncAt) }),
     pendingChanges > 0 && t(pendingOperationCount, { count: pendingChanges }),
   ];
-  return lines.filter(Boolean).join('\n');
 }

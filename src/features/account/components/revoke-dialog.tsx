@@ -1,24 +1,38 @@
 import { mdiCancel, mdiLogout } from '@mdi/js';
 import { unsyncedChangesLost } from '#core/l10n/counts/changes.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { type DeviceSession, devicesApiProvider, type RevokeScope } from '../../data/devices-api.ts';
-import styles from '../dialogs/account-dialog.module.css';
-import { reasonLabel, revocations, wipeLabel } from './texts.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type DeviceSession, devicesApiProvider, type RevokeScope } from '../data/devices-api.ts';
+import { unsentLost } from '../texts.ts';
+import { reasonLabel, revocations, wipeLabel } from './device-texts.ts';
 
 interface RevokeDialogProps {
   device: DeviceSession;
   scope: RevokeScope;
 }
 
-/** Says what it means for the device before its access goes; closes with true when that is done. */
-export function RevokeDialog({ device, scope }: RevokeDialogProps) {
+/** Takes a device's access away, after saying what that means. True when it is done. */
+export async function revokeDevice(
+  container: Container,
+  device: DeviceSession,
+  scope: RevokeScope,
+): Promise<boolean> {
+  const dialog = <RevokeDialog device={device} scope={scope} />;
+  if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return false;
+  showSnack(container, container.read(screenTextProvider)(revocations[scope].done));
+  return true;
+}
+
+function RevokeDialog({ device, scope }: RevokeDialogProps) {
   const t = useText();
   const api = useContainer().read(devicesApiProvider);
   const close = useClose<boolean>();
@@ -31,6 +45,11 @@ export function RevokeDialog({ device, scope }: RevokeDialogProps) {
       done: () => close(true),
     },
   );
+  // Nobody but the device itself knows what was done on it without a connection.
+  const lost =
+    device.pendingChanges > 0
+      ? t(unsyncedChangesLost, { count: device.pendingChanges })
+      : form.values.wipe && t(unsentLost);
   return (
     <FormDialog
       title={t(texts.title, { device: isolate(device.name) })}
@@ -44,9 +63,6 @@ export function RevokeDialog({ device, scope }: RevokeDialogProps) {
       <p>{t(texts.message)}</p>
       {isForGood && (
         <>
-          {device.pendingChanges > 0 && (
-            <p className={styles.warning}>{t(unsyncedChangesLost, { count: device.pendingChanges })}</p>
-          )}
           <TextField
             {...form.field('reason')}
             label={t(reasonLabel)}
@@ -54,6 +70,11 @@ export function RevokeDialog({ device, scope }: RevokeDialogProps) {
             testId="users.devices.reason"
           />
           <Checkbox {...form.box('wipe')} label={t(wipeLabel)} testId="users.devices.wipe" />
+          {lost && (
+            <Note tone="danger" size="m" testId="users.devices.lost">
+              {lost}
+            </Note>
+          )}
         </>
       )}
     </FormDialog>

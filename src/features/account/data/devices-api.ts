@@ -13,6 +13,7 @@ export interface DeviceSession {
   readonly platform: string;
   readonly deviceCode: string | undefined;
   readonly model: string | undefined;
+  readonly appVersion: string | undefined;
   readonly userName: string | undefined;
   readonly isSharedCounter: boolean;
   readonly isCurrent: boolean;
@@ -56,6 +57,10 @@ function createDevicesApi(client: ApiClient) {
       } while (cursor && devices.length < most);
       return devices;
     },
+    /** On which a member of the team has signed in. */
+    async devicesOf(memberId: string): Promise<DeviceSession[]> {
+      return readDevices(asObject(await client.call({ path: url`/api/v1/users/${memberId}/devices` })));
+    },
     async revoke(id: string, { scope, reason = '', wipe = false }: Revocation): Promise<void> {
       const order = scope === 'offline_access' ? { reason: reason.trim() || undefined, wipe } : {};
       await client.call({ method: 'DELETE', path: url`/api/v1/devices/${id}`, body: { scope, ...order } });
@@ -74,12 +79,13 @@ function readDevice(device: JsonObject): DeviceSession {
     platform: textOf(device.platform) ?? '',
     deviceCode: textOf(device.device_code),
     model: textOf(device.model),
+    appVersion: textOf(device.app_version),
     userName: textOf(objectOf(device.user).name),
     isSharedCounter: device.is_shared_counter === true,
     isCurrent: device.is_current === true,
     lastSeenAt: timeOf(device.last_seen_at),
     lastSyncAt: timeOf(device.last_sync_at),
-    pendingChanges: wholeOf(device.pending_ops_reported) ?? 0,
+    pendingChanges: wholeOf(device.pending_ops_reported ?? device.pending_ops) ?? 0,
     revokedAt: timeOf(device.revoked_at),
   };
 }

@@ -6,18 +6,16 @@ import { useText } from '#core/l10n/language.ts';
 import { family, live, useContainer, useWatch } from '#core/providers/index.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
-import { showSnack } from '#core/ui/feedback/snack.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
-import { type DeviceSession, devicesApiProvider, type RevokeScope } from '../../data/devices-api.ts';
-import { DeviceRow } from './device-row.tsx';
-import { RevokeDialog } from './revoke-dialog.tsx';
-import * as texts from './texts.ts';
+import { DeviceRow, useDeviceFacts } from '../../components/device-row.tsx';
+import * as texts from '../../components/device-texts.ts';
+import { revokeDevice } from '../../components/revoke-dialog.tsx';
+import { devicesApiProvider } from '../../data/devices-api.ts';
 
 type Whose = 'own' | 'shop';
 
@@ -58,14 +56,8 @@ function DeviceList({ whose, canManage }: { whose: Whose; canManage: boolean }) 
   const t = useText();
   const container = useContainer();
   const devices = useWatch(devicesProvider(whose));
+  const factsOf = useDeviceFacts();
   const reload = () => container.refresh(devicesProvider(whose));
-
-  async function revoke(device: DeviceSession, scope: RevokeScope): Promise<void> {
-    const dialog = <RevokeDialog device={device} scope={scope} />;
-    if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return;
-    showSnack(container, t(texts.revocations[scope].done));
-    reload();
-  }
 
   if (devices.status === 'error') return <LoadErrorView title={t(texts.loadFailed)} onRetry={reload} />;
   if (!devices.data) return <Skeleton variant="list" count={6} padding={0} testId="users.devices.loading" />;
@@ -76,8 +68,10 @@ function DeviceList({ whose, canManage }: { whose: Whose; canManage: boolean }) 
         <DeviceRow
           key={device.id}
           device={device}
+          facts={factsOf(device)}
           canManage={canManage}
-          onRevoke={(scope) => revoke(device, scope)}
+          onRevoke={async (scope) => (await revokeDevice(container, device, scope)) && reload()}
+          testId={`users.devices.row.${device.id}`}
         />
       ))}
     </Section>

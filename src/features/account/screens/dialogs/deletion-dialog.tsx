@@ -7,9 +7,10 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
+import { unsentLost } from '../../texts.ts';
 import styles from './account-dialog.module.css';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
-import { deletions, tickToConfirm, unsentLost } from './texts.ts';
+import { deletions, tickToConfirm } from './texts.ts';
 
 /** Ends the member's account, or the owner's whole shop. Closes with true once the server has taken the order. */
 export function DeletionDialog() {

@@ -46,11 +46,6 @@ export const deletions = {
     ),
   },
 };
-export const unsentLost = text(
-  'Les modifications pas encore envoyées depuis cet appareil seront perdues.',
-  'Changes not sent yet from this device will be lost.',
-  'ستضيع التعديلات التي لم تُرسل بعد من هذا الجهاز.',
-);
 export const tickToConfirm = text(
   'Cochez la case pour confirmer la suppression.',
   'Tick the box to confirm the deletion.',

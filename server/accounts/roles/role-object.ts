@@ -1,0 +1,32 @@
+import { readObject } from '#core/data/json.ts';
+import type { Row } from '#core/db/table.ts';
+import type { roles } from '../../store/server-tables.ts';
+import { defaultRoles } from '../new-shop/default-roles.ts';
+import { rightsOf } from './role-rights.ts';
+
+type Role = Row<typeof roles>;
+
+/** A role as those see it who give it to members. */
+export function roleSummary({ id, name, label, isSystem }: Role) {
+  const known = isSystem ? Object.entries(defaultRoles).find(([key]) => key === name) : undefined;
+  return {
+    id,
+    name,
+    label: readObject(label),
+    description: known?.[1].description ?? {},
+    is_system: isSystem,
+  };
+}
+
+/** A role as those see it who change what its members may do. */
+export function roleObject(role: Role, usersCount: number) {
+  const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
+  return {
+    ...roleSummary(role),
+    is_owner: role.isOwner,
+    max_discount_percent: maxDiscountPercent,
+    status_targets: statusTargets,
+    permissions,
+    users_count: usersCount,
+  };
+}

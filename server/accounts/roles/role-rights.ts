@@ -1,0 +1,85 @@
+import { type Permission, permissions } from '#core/auth/permissions.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { readJson, readTexts } from '#core/data/json.ts';
+import type { Row } from '#core/db/table.ts';
+import { Refusal } from '../../http/refusal.ts';
+import type { roles } from '../../store/server-tables.ts';
+import type { Member } from '../member.ts';
+
+/** What a role lets its members do. */
+export interface RoleRights {
+  /** They may do everything, also what nobody has thought of yet. */
+  readonly isOwner: boolean;
+  readonly permissions: readonly Permission[];
+  /** The highest discount, in percent; nothing is no limit. */
+  readonly maxDiscountPercent: number | null;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets: readonly CaseStatus[] | null;
+}
+
+export function rightsOf({
+  isOwner,
+  maxDiscountPercent,
+  ...stored
+}: Pick<Row<typeof roles>, keyof RoleRights>): RoleRights {
+  if (isOwner) return { isOwner, permissions, maxDiscountPercent: null, statusTargets: null };
+  const granted = readTexts(stored.permissions);
+  const targets = readJson(stored.statusTargets);
+  return {
+    isOwner,
+    permissions: permissions.filter((permission) => granted.includes(permission)),
+    maxDiscountPercent,
+    statusTargets: Array.isArray(targets) ? targets.filter(caseStatuses.has) : null,
+  };
+}
+
+const nothing: RoleRights = {
+  isOwner: false,
+  permissions: [],
+  maxDiscountPercent: 0,
+  statusTargets: [],
+};
+
+/**
+ * What keeps somebody from giving rights: nobody gives what they have not themselves. What the role or the member had
+ * `before` may stay.
+ */
+export function refusalToGive(
+  giver: Member,
+  given: RoleRights,
+  before: RoleRights = nothing,
+): Refusal | undefined {
+  if (giver.isOwner) return undefined;
+  const own: RoleRights = {
+    isOwner: false,
+    permissions: [...giver.permissions],
+    maxDiscountPercent: giver.highestDiscount ?? null,
+    statusTargets: giver.statusTargets ?? null,
+  };
+  const isHeld =
+    (!given.isOwner || before.isOwner) &&
+    holds([own, before], given, ({ permissions }) => permissions) &&
+    holds([own, before], given, statusesOf);
+  if (!isHeld) return new Refusal(403, 'cannot_grant_unheld_permission');
+  const max = discountOf(own);
+  if (discountOf(given) <= Math.max(max, discountOf(before))) return undefined;
+  return new Refusal(403, 'discount_limit_exceeded', { meta: { max } });
+}
+
+function holds(
+  holders: readonly RoleRights[],
+  given: RoleRights,
+  part: (rights: RoleRights) => readonly string[],
+): boolean {
+  return part(given).every((right) => holders.some((holder) => part(holder).includes(right)));
+}
+
+// A limit says something only beside the right that it limits.
+
+function discountOf({ permissions, maxDiscountPercent }: RoleRights): number {
+  return permissions.includes('discounts.apply') ? (maxDiscountPercent ?? 100) : 0;
+}
+
+function statusesOf({ permissions, statusTargets }: RoleRights): readonly CaseStatus[] {
+  return permissions.includes('cases.change_status') ? (statusTargets ?? caseStatuses.all) : [];
+}

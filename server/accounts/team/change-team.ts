@@ -1,0 +1,89 @@
+import { type JsonObject, readTexts } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
+import { users } from '#core/db/tables/users.ts';
+import { update } from '#core/db/write.ts';
+import { languageCodeOf } from '#core/l10n/text.ts';
+import { chooseAnOption } from '#core/l10n/words.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
+import { credentials, type roles } from '../../store/server-tables.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { nameIn, phoneIn } from '../fields.ts';
+import type { Member } from '../member.ts';
+import { addToTeam } from '../new-shop/found-shop.ts';
+import { refusalToGive, rightsOf } from '../roles/role-rights.ts';
+import { listRoles, tellOfRights } from '../roles/stored-roles.ts';
+import { type StaffMember, staffWhere } from '../staff.ts';
+import { phoneOfMember } from '../texts.ts';
+import { INVITATION_TIME } from './invitations.ts';
+import { shopBranches } from './team-members.ts';
+
+/** Keeps a place for somebody until they accept it. Returns their id. */
+export async function addInvited(shop: ShopWriter, member: Member, body: JsonObject): Promise<string> {
+  const phone = phoneIn(body);
+  const others = await staffWhere(shop.tx, sql`shop.id = ${shop.tenantId} AND user.phone = ${phone}`);
+  if (others.length > 0) throw invalid({ phone: phoneOfMember });
+  const role = await roleIn(shop, body);
+  const refusal = refusalToGive(member, rightsOf(role));
+  if (refusal) throw refusal;
+  const person = {
+    name: nameIn(body, 'name'),
+    phone,
+    locale: languageCodeOf(optional(body, 'locale', 'text')),
+    status: 'invited',
+    invitedAt: shop.now,
+    invitedBy: member.userId,
+    invitationExpiresAt: shop.now + INVITATION_TIME,
+  } as const;
+  return addToTeam(shop, role, person, { branchIds: JSON.stringify(await branchesIn(shop, member, body)) });
+}
+
+/** What the request leaves out stays as it is. */
+export async function changeMember(
+  shop: ShopWriter,
+  member: Member,
+  { user, credentials: access, role: former }: StaffMember,
+  body: JsonObject,
+): Promise<void> {
+  if (user.isOwner && !member.isOwner) throw new Refusal(403, 'owner_protected');
+  const role = 'role_id' in body ? await roleIn(shop, body) : former;
+  const refusal = refusalToGive(member, rightsOf(role), rightsOf(former));
+  if (refusal) throw refusal;
+  const known = readTexts(access.branchIds);
+  const branchIds = 'branch_ids' in body ? await branchesIn(shop, member, body, known) : known;
+  await shop.updateIfChanged(users, user, {
+    ...('name' in body && { name: nameIn(body, 'name') }),
+    ...('locale' in body && { locale: languageCodeOf(body.locale) }),
+    isOwner: role.isOwner,
+  });
+  if (role.id === former.id && sameValue(branchIds, known)) return;
+  const place = { roleId: role.id, branchIds: JSON.stringify(branchIds) };
+  await shop.tx.run(update(credentials, place, sql`user_id = ${user.id}`));
+  await tellOfRights(shop, sql`user_id = ${user.id}`);
+}
+
+async function roleIn(shop: ShopWriter, body: JsonObject): Promise<Row<typeof roles>> {
+  const id = optional(body, 'role_id', 'number') ?? null;
+  const [role] = await listRoles(shop.tx, shop.tenantId, sql`id = ${id}`);
+  if (!role) throw invalid({ role_id: chooseAnOption });
+  return role;
+}
+
+/** None stands for all. Whoever works in some branches only lets nobody into others who was not there before. */
+async function branchesIn(
+  { tx, tenantId }: ShopWriter,
+  { branchIds: own, isOwner }: Member,
+  body: JsonObject,
+  before: readonly string[] = own,
+): Promise<readonly string[]> {
+  const wanted = required(body, 'branch_ids', 'list');
+  const known = (await shopBranches(tx, tenantId)).map(({ id }) => id);
+  const branchIds = known.filter((id) => wanted.includes(id));
+  if (branchIds.length < wanted.length) throw invalid({ branch_ids: chooseAnOption });
+  const isOpen = (reach: readonly string[]) =>
+    reach.length === 0 || (branchIds.length > 0 && branchIds.every((id) => reach.includes(id)));
+  if (!isOwner && !isOpen(own) && !isOpen(before)) throw new Refusal(403, 'branch_not_allowed');
+  return branchIds;
+}

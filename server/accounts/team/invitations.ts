@@ -1,0 +1,68 @@
+import { Hono } from 'hono';
+import { html } from 'hono/html';
+import { passwordProblem } from '#core/auth/password-problem.ts';
+import type { Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
+import { languageCodeOf, textIn } from '#core/l10n/text.ts';
+import { contactLink } from '#core/phone/contact.ts';
+import { formatPhone } from '#core/phone/phone.ts';
+import { DAY } from '#core/time/durations.ts';
+import type { OpenCall, ServerContext } from '../../context.ts';
+import { smallPage } from '../../http/small-page.ts';
+import { inShopOn } from '../../in-shop.ts';
+import { nudgeOthers } from '../../realtime/realtime-calls.ts';
+import { replaceSecrets } from '../own-account/secrets.ts';
+import { issueTicket, readTicket, tearTicket } from '../sign-in/tickets.ts';
+import { type StaffMember, staffWhere } from '../staff.ts';
+import { linkExpired, newPassword, passwordProblems, save } from '../texts.ts';
+import * as texts from './texts.ts';
+
+export const INVITATION_TIME = 7 * DAY;
+
+/** What a new member opens to join, as a link and as a chat that carries it. An SMS goes to the log. */
+export async function sendInvitation(
+  write: Writer,
+  context: ServerContext,
+  { user, shop }: StaffMember,
+  { origin, bySms }: { origin: string; bySms: boolean },
+) {
+  const ticket = await issueTicket(write, context, 'invitation', [user.id], INVITATION_TIME);
+  const link = `${origin}/invitations/${ticket}`;
+  const t = textIn(languageCodeOf(user.locale));
+  const words = t(texts.invitation, { name: user.name, shop: shop.name, link });
+  if (bySms) context.log(`SMS to ${user.phone}: ${words}`);
+  return { invitation_url: link, whatsapp_url: contactLink('whatsapp', user.phone, words) };
+}
+
+/** The page behind that link, on which they choose their password. */
+export function invitationPages(context: ServerContext): Hono<OpenCall> {
+  const { database, now, hasher } = context;
+
+  return new Hono<OpenCall>().use(nudgeOthers(context)).on(['GET', 'POST'], '/:ticket', async (c) => {
+    const ticket = c.req.param('ticket');
+    const [userId = ''] = (await readTicket(database, context, 'invitation', ticket)) ?? [];
+    const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.status = 'invited'`);
+    const t = textIn(languageCodeOf(staff?.user.locale ?? c.req.header('accept-language')));
+    if (!staff) return c.html(smallPage(t(linkExpired)), 410);
+    const { user, shop } = staff;
+    const password = c.req.method === 'POST' ? String((await c.req.parseBody()).password ?? '') : undefined;
+    const problem = password === undefined ? undefined : passwordProblem(password);
+    if (password === undefined || problem) {
+      const form = html`<form method="post">
+        <label>${t(newPassword)} <input type="password" name="password" autocomplete="new-password" /></label>
+        <button>${t(save)}</button>
+      </form>`;
+      const words = problem ? passwordProblems[problem] : texts.welcome;
+      return c.html(smallPage(t(words, { name: user.name, shop: shop.name }), form));
+    }
+    const passwordHash = await hasher.makeVerifier(password);
+    await database.transaction(async (tx) => {
+      await replaceSecrets(tx, context, staff, { passwordHash });
+      const joined = { status: 'active', activatedAt: now() } as const;
+      await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, joined));
+      await tearTicket(tx, 'invitation', ticket);
+    });
+    return c.html(smallPage(t(texts.joined, { phone: formatPhone(user.phone, { bare: true }) })));
+  });
+}

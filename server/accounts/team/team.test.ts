@@ -1,0 +1,130 @@
+import { expect, it } from 'vitest';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { type MemberValues, teamApiProvider } from '#features/team/data/team-api.ts';
+import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
+import { testShop } from '../../testing/test-shop.ts';
+
+const { owner, technician, cashier, manager } = sampleStaff;
+const [{ id: centre }, { id: east }] = sampleShop.branches;
+
+const teamOn = (device: Container) => device.read(teamApiProvider);
+
+async function roleId(device: Container, wanted: string): Promise<number> {
+  const { roles } = await teamOn(device).team();
+  return roles.find(({ name }) => name === wanted)!.id;
+}
+
+it('lets somebody in through the link that they were sent, until it is called off', async () => {
+  const shop = await testShop();
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const api = teamOn(office);
+  const yacine = {
+    name: 'Yacine Brahimi',
+    phone: '0661 22 33 44',
+    roleId: await roleId(office, 'technician'),
+    branchIds: [centre],
+    locale: 'ar',
+    channel: 'sms',
+  } as const;
+  const { member, link } = await api.invite('first', yacine);
+  expect(member).toMatchObject({
+    status: 'invited',
+    branches: [{ id: centre }],
+    role: { name: 'technician' },
+  });
+  expect(link).toBe(shop.sent());
+  // The answer was lost: nobody is invited twice.
+  expect((await api.invite('first', yacine)).link).toBe(link);
+  await expect(api.invite('second', yacine)).rejects.toMatchObject({ body: { errors: { phone: [{}] } } });
+
+  const accept = (at: string, password: string) =>
+    fetch(at, { method: 'POST', body: new URLSearchParams({ password }) });
+  expect(await (await accept(link, '1234')).text()).toContain('<form');
+  expect((await accept(link, 'atelier-yacine')).status).toBe(200);
+  expect((await accept(link, 'somebody else')).status).toBe(410);
+  const signedIn = await shop
+    .newDevice()
+    .read(authApiProvider)
+    .loginWithPassword(yacine.phone, 'atelier-yacine');
+  expect(signedIn).toMatchObject({
+    session: { user: { name: yacine.name, roles: ['technician'], branchScope: [centre] } },
+  });
+
+  const other = await api.invite('third', { ...yacine, phone: '0661223345', channel: 'whatsapp' });
+  await api.cancelInvitation(other.member.id);
+  expect((await accept(other.link, 'atelier-yacine')).status).toBe(410);
+  await office.dispose();
+});
+
+it('gives nobody rights that whoever gives them has not, and always leaves somebody in charge', async () => {
+  const shop = await testShop();
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const giveRole = async (by: Container, userId: string, role: string) =>
+    teamOn(by).change(userId, { roleId: await roleId(office, role) });
+
+  await giveRole(office, cashier.id, 'admin');
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  const atRole = { body: { errors: { role_id: [{}] } } };
+  const refused: [refusal: object, by: Container, userId: string, role: string][] = [
+    [{ code: 'cannot_grant_unheld_permission' }, counter, technician.id, 'owner'],
+    [{ code: 'owner_protected' }, counter, owner.id, 'technician'],
+    [atRole, counter, cashier.id, 'technician'],
+    [atRole, office, owner.id, 'admin'],
+  ];
+  for (const [refusal, by, userId, role] of refused) {
+    await expect(giveRole(by, userId, role)).rejects.toMatchObject(refusal);
+  }
+  const { members } = await teamOn(office).team();
+  expect(members.map(({ name, role }) => [name, role?.name])).toEqual([
+    [owner.name, 'owner'],
+    [technician.name, 'technician'],
+    [cashier.name, 'admin'],
+    [manager.name, 'admin'],
+  ]);
+
+  await giveRole(office, cashier.id, 'technician');
+  await expect(teamOn(counter).team()).rejects.toMatchObject({ kind: 'forbidden' });
+  for (const device of [office, counter]) await device.dispose();
+});
+
+it('sends the devices of a member who works elsewhere from now on what is there, and takes the rest away', async () => {
+  const shop = await testShop();
+  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(bench, 'technician');
+  bench.read(rightsWatchProvider);
+  const customerId = await office.read(syncWriterProvider).create(customers, { name: 'Amel' });
+  const times = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD' };
+  for (const branchId of [centre, east]) {
+    const names = { reference: `MNT-${branchId}`, trackingToken: branchId, customerId, branchId };
+    await office.read(syncWriterProvider).create(cases, { ...times, ...names });
+  }
+  await office.read(syncEngineProvider).requestSync();
+  const heldBranches = async () => {
+    await bench.read(syncEngineProvider).requestSync();
+    const rows = await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${cases}`, cases);
+    return rows.map(({ branchId }) => branchId);
+  };
+  const change = (changes: Partial<MemberValues>) => teamOn(office).change(technician.id, changes);
+
+  await change({ name: 'Karim H.' });
+  expect(await heldBranches()).toEqual([centre]);
+  await change({ branchIds: [east] });
+  expect(await heldBranches()).toEqual([east]);
+  await expect.poll(() => bench.read(syncSessionProvider)?.branchId).toBe(east);
+  await change({ branchIds: [] });
+  expect(await heldBranches()).toHaveLength(2);
+  await expect.poll(() => bench.read(currentSessionProvider)?.user.branchIds).toEqual([centre, east]);
+  for (const device of [office, bench]) await device.dispose();
+});

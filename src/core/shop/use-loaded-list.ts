@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { sameValue } from '#core/data/same-value.ts';
+import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
+import type { ListFilter } from './filtered-list.ts';
+import type { ListInUse } from './use-filtered-list.ts';
+
+/**
+ * A list whose rows are all here at once, such as an answer of the server: it is searched and filtered where it is.
+ *
+ *     const list = useLoadedList(teamProvider, wholeTeam, (member, filter) => member.name.includes(filter.search));
+ */
+export function useLoadedList<Filter extends ListFilter, Row>(
+  provider: LiveProvider<readonly Row[]>,
+  unfiltered: Filter,
+  passes: (row: Row, filter: Filter) => boolean,
+): ListInUse<Filter, Row> {
+  const container = useContainer();
+  const all = useWatch(provider);
+  const [filter, setFilter] = useState(unfiltered);
+  const [sort, sortBy] = useState<Sort>();
+  const rows = all.data?.filter((row) => passes(row, filter));
+  return {
+    filter,
+    rows: rows ? { status: 'data', data: rows } : (all as ListInUse<Filter, Row>['rows']),
+    totals: all.data && { count: all.data.length },
+    sort,
+    isFiltered: !sameValue(filter, unfiltered),
+    hasFilters: !sameValue({ ...filter, search: '' }, { ...unfiltered, search: '' }),
+    change: (changed) => setFilter({ ...filter, ...changed }),
+    clear: () => setFilter(unfiltered),
+    sortBy,
+    retry: () => container.refresh(provider),
+    loadMore: undefined,
+    everyRow: async (columns) => sortRows(rows ?? [], columns, sort),
+  };
+}

@@ -1,0 +1,109 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
+import { newId } from '#core/data/new-id.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { type Container, family, type Live, liveBy, service } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import { needsServer } from '../texts.ts';
+import { readMember, readTeam, type Team, type TeamMember } from './team-member.ts';
+
+export type InviteChannel = 'sms' | 'whatsapp';
+
+/** What can be changed of a member. */
+export interface MemberValues {
+  readonly name: string;
+  readonly roleId: number;
+  /** None stands for all. */
+  readonly branchIds: readonly string[];
+  readonly locale: Language;
+}
+
+export interface NewMember extends Partial<MemberValues> {
+  readonly phone: string;
+  readonly channel: InviteChannel;
+}
+
+/** What somebody opens to join the team. */
+export interface Invitation {
+  readonly member: TeamMember;
+  readonly link: string;
+  /** Opens a chat with them that carries the link; empty where there is none. */
+  readonly whatsappLink: string;
+}
+
+/** The team, which only the server knows whole: `container.read(teamApiProvider).invite(id, member)`. */
+export const teamApiProvider = service('teamApi', (ref) =>
+  createTeamApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
+);
+
+function createTeamApi(client: ApiClient, server: ServerAction) {
+  const offline = needsServer;
+  return {
+    async team(): Promise<Team> {
+      return readTeam(await client.call({ path: '/api/v1/users' }));
+    },
+    async member(id: string): Promise<TeamMember> {
+      return readMember(objectOf(objectOf(await client.call({ path: url`/api/v1/users/${id}` })).data));
+    },
+    /** However often it is tried with the same id, one person is invited once. */
+    async invite(id: string, { phone, channel, ...values }: NewMember): Promise<Invitation> {
+      const body = { ...wireValues(values), phone: phone.trim(), send_via: channel };
+      return readInvitation(await server.act({ id, path: '/api/v1/users', body, offline }));
+    },
+    /** What is left out stays as others made it. */
+    async change(id: string, changes: Partial<MemberValues>): Promise<void> {
+      await server.change({ path: url`/api/v1/users/${id}`, body: wireValues(changes), offline });
+    },
+    async resendInvitation(memberId: string): Promise<void> {
+      const path = url`/api/v1/users/${memberId}/invitation/resend`;
+      await server.act({ id: newId(), path, body: { channel: 'sms' }, offline });
+    },
+    async cancelInvitation(memberId: string): Promise<void> {
+      await client.call({ method: 'DELETE', path: url`/api/v1/users/${memberId}/invitation` });
+    },
+  };
+}
+
+/** What is not there does not travel. */
+function wireValues({ name, roleId, branchIds, locale }: Partial<MemberValues>) {
+  return { name: name?.trim(), role_id: roleId, branch_ids: branchIds, locale };
+}
+
+function readInvitation(answer: unknown): Invitation {
+  const { data, invitation_url: link, whatsapp_url: whatsappLink } = objectOf(answer);
+  return {
+    member: readMember(objectOf(data)),
+    link: textOf(link) ?? '',
+    whatsappLink: textOf(whatsappLink) ?? '',
+  };
+}
+
+const noTeam: Team = { members: [], roles: [], branches: [] };
+
+export const teamProvider = liveBy('team', shopIdProvider, noTeam, (ref) =>
+  ref.watch(teamApiProvider).team(),
+);
+
+export const teamMembersProvider = service(
+  'teamMembers',
+  (ref): Live<readonly TeamMember[]> => {
+    const team = ref.watch(teamProvider);
+    return team.data ? { ...team, data: team.data.members } : (team as Live<never>);
+  },
+  { whileWatched: true },
+);
+
+export const teamMemberProvider = family((id: string) =>
+  liveBy<string, TeamMember | undefined>('teamMember', shopIdProvider, undefined, (ref) =>
+    ref.watch(teamApiProvider).member(id),
+  ),
+);
+
+/** Has the screens show what somebody has just changed. */
+export function reloadTeam(container: Pick<Container, 'refresh'>, memberId?: string): void {
+  container.refresh(teamProvider);
+  if (memberId) container.refresh(teamMemberProvider(memberId));
+}

@@ -1,0 +1,80 @@
+import { mdiMessageTextOutline, mdiSend, mdiWhatsapp } from '@mdi/js';
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { PhoneField } from '#core/ui/fields/phone-field.tsx';
+import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { FormDialog } from '#core/ui/form/form-dialog.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type Invitation, reloadTeam, teamApiProvider } from '../../data/team-api.ts';
+import type { Team } from '../../data/team-member.ts';
+import * as words from '../../texts.ts';
+import { InvitationReady } from './invitation-ready.tsx';
+import { MemberFields } from './member-fields.tsx';
+import * as texts from './texts.ts';
+import { checkInvitation, memberValues, newInvitation } from './typed-member.ts';
+
+export function inviteMember(container: Container, team: Team): Promise<unknown> {
+  return showModal(container, <InvitationDialog team={team} />, { fullScreenOnPhone: true });
+}
+
+/** Asks who comes, as what and where, then shows the link that lets them in. */
+function InvitationDialog({ team }: { team: Team }) {
+  const t = useText();
+  const container = useContainer();
+  const [invitation, setInvitation] = useState<Invitation>();
+  const form = useForm(newInvitation(team), {
+    check: checkInvitation,
+    async save({ phone, sendVia: channel, ...typed }, { id }) {
+      const member = { ...memberValues(typed), phone, channel };
+      const invited = await container.read(teamApiProvider).invite(id, member);
+      reloadTeam(container);
+      return invited;
+    },
+    done: setInvitation,
+    failed: texts.notSaved,
+  });
+  const { sendVia } = form.values;
+  if (invitation) return <InvitationReady invitation={invitation} channel={sendVia} />;
+  return (
+    <FormDialog
+      title={t(words.inviteMember)}
+      saveLabel={t(texts.sendInvitation)}
+      saveIcon={mdiSend}
+      form={form}
+      testIds={{ save: 'staff-form-save', cancel: 'staff-form-cancel', message: 'staff-form-error' }}
+    >
+      <TextField
+        {...form.field('name')}
+        label={t(words.name)}
+        required
+        autoFocus
+        maxLength={80}
+        autoCapitalize="words"
+        testId="staff-form-name"
+      />
+      <PhoneField
+        {...form.field('phone')}
+        label={t(words.phone)}
+        helper={t(texts.phoneHelp)}
+        required
+        testId="staff-form-phone"
+      />
+      <MemberFields form={form} team={team} />
+      <FieldGroup label={t(texts.sendVia)}>
+        <SegmentedChoice
+          {...form.field('sendVia')}
+          label={t(texts.sendVia)}
+          options={[
+            { value: 'sms', label: t(texts.channels.sms), icon: mdiMessageTextOutline },
+            { value: 'whatsapp', label: t(texts.channels.whatsapp), icon: mdiWhatsapp },
+          ]}
+          testId="staff-form-send-via"
+        />
+      </FieldGroup>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,61 @@
+import { invalidMobile } from '#core/auth/texts.ts';
+import type { Language } from '#core/l10n/text.ts';
+import { chooseAnOption } from '#core/l10n/words.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
+import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import type { InviteChannel, MemberValues } from '../../data/team-api.ts';
+import type { Team, TeamMember } from '../../data/team-member.ts';
+
+/** What is asked of a member that there is already. */
+export interface TypedMember {
+  readonly name: string;
+  readonly roleId: number | undefined;
+  /** Ids in one text, as a choice is one value. None stands for all branches. */
+  readonly branchIds: string;
+  readonly locale: Language;
+}
+
+export interface TypedInvitation extends TypedMember {
+  readonly phone: string;
+  readonly sendVia: InviteChannel;
+}
+
+export function newInvitation({ branches }: Team): TypedInvitation {
+  const usual = branches.find(({ isDefault }) => isDefault)?.id ?? '';
+  return { name: '', phone: '', roleId: undefined, branchIds: usual, locale: 'fr', sendVia: 'sms' };
+}
+
+export function typedMember({ name, role, branches, locale }: TeamMember): TypedMember {
+  return { name, roleId: role?.id, branchIds: branchChoice(branches), locale };
+}
+
+export function branchChoice(branches: readonly { readonly id: string }[]): string {
+  return branches.map(({ id }) => id).join(' ');
+}
+
+export function checkMember({ name, roleId }: TypedMember): Problems<TypedMember> {
+  return {
+    name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, 80),
+    roleId: roleId === undefined ? chooseAnOption : undefined,
+  };
+}
+
+export function checkInvitation(typed: TypedInvitation): Problems<TypedInvitation> {
+  const { phone } = typed;
+  return {
+    ...checkMember(typed),
+    phone: missing(phone) ?? (accountPhone(phone) ? undefined : invalidMobile),
+  };
+}
+
+/** What the server gets of it: only what is there. */
+export function memberValues({ branchIds, ...typed }: Partial<TypedMember>): Partial<MemberValues> {
+  const { name, roleId, locale } = typed;
+  return {
+    ...(name !== undefined && { name }),
+    ...(roleId !== undefined && { roleId }),
+    ...(branchIds !== undefined && { branchIds: branchIds.split(' ').filter(Boolean) }),
+    ...(locale !== undefined && { locale }),
+  };
+}
