@@ -1,16 +1,18 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { money, nullable, uuid } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
-import { pick, type Row } from '#core/db/table.ts';
+import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
-import type { OfShop } from '#core/shop/viewer.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { countsFor } from './counts-for.ts';
 
 /** A repair from its intake, or from one of its reopenings, to the hand-over. */
 export interface ClosedCycle {
@@ -29,7 +31,25 @@ export interface ClosedCycle {
   readonly devices: readonly ClosedDevice[];
 }
 
-interface ClosedDevice extends Row<typeof caseItems> {
+const deviceFields = pick(
+  caseItems,
+  'id',
+  'caseCycleId',
+  'labelCode',
+  'deviceCategoryId',
+  'decision',
+  'laborPrice',
+  'laborFree',
+  'externalCost',
+  'agreedPrice',
+  'partsTotal',
+  'partsCost',
+  'actualPrice',
+  'costTotal',
+  'billableAmount',
+);
+
+interface ClosedDevice extends Shaped<typeof deviceFields> {
   /** Its part of what the cycle billed. */
   readonly billedShare: number;
 }
@@ -43,8 +63,8 @@ const outcomes = ['delivered', 'returned_unrepaired'];
  *
  *     listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
  */
-export async function listClosedCycles(read: Reader, shop: OfShop, where: Sql): Promise<ClosedCycle[]> {
-  const { tenantId } = shop;
+export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql): Promise<ClosedCycle[]> {
+  const { tenantId } = viewer;
   const cycles = await read.all(
     sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
           CASE WHEN y.number = c.current_cycle THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END
@@ -53,9 +73,9 @@ export async function listClosedCycles(read: Reader, shop: OfShop, where: Sql): 
               SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e
               WHERE e.case_id = c.id AND e.number < y.number AND ${notDeleted('e')})
             ELSE y.billed_total END AS billed
-        FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id AND ${liveRowsOf(tenantId, 'c')}
-        WHERE ${liveRowsOf(tenantId, 'y')} AND c.is_demo = 0 AND y.outcome IN ${outcomes} AND y.closed_at IS NOT NULL
-          AND ${every(inBranchesOf(shop, 'c'), where)}
+        FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
+        WHERE ${liveRowsOf(tenantId, 'y')} AND y.outcome IN ${outcomes} AND y.closed_at IS NOT NULL
+          AND ${every(countsFor(viewer), where)}
         ORDER BY y.closed_at, y.id`,
     {
       ...fields,
@@ -90,9 +110,9 @@ export async function listClosedCycles(read: Reader, shop: OfShop, where: Sql): 
 async function devicesOf(read: Reader, cycles: readonly { id: string }[]) {
   const ids = JSON.stringify(cycles.map(({ id }) => id));
   const devices = await read.all(
-    sql`SELECT * FROM ${caseItems} WHERE case_cycle_id IN (SELECT value FROM json_each(${ids})) AND ${notDeleted()}
+    sql`SELECT ${namesOf(deviceFields, 'i')} FROM ${caseItems} i WHERE case_cycle_id IN (SELECT value FROM json_each(${ids})) AND ${notDeleted()}
         ORDER BY item_index`,
-    caseItems,
+    deviceFields,
   );
   return groupBy(devices, ({ caseCycleId }) => caseCycleId);
 }

@@ -9,6 +9,7 @@ import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { listClosedCycles } from '../closed-cycles.ts';
 import { receivedIn } from '../money-received.ts';
+import { sumsBy } from '../sums-by.ts';
 import { timeBuckets } from '../time-buckets.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
@@ -34,9 +35,17 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
   const closed = viewer.seesCosts
     ? await listClosedCycles(read, viewer, within(periodBounds(period), sql`y.closed_at`))
     : [];
-  const collected = sums(received, keyOf, (payment) => [payment.receivedAt, payment.amount]);
+  const collected = sumsBy(
+    received,
+    ({ receivedAt }) => keyOf(receivedAt),
+    ({ amount }) => amount,
+  );
   const delivered = closed.filter(({ outcome }) => outcome === 'delivered');
-  const margins = sums(delivered, keyOf, ({ closedAt, billed, cost = 0 }) => [closedAt, billed - cost]);
+  const margins = sumsBy(
+    delivered,
+    ({ closedAt }) => keyOf(closedAt),
+    ({ billed, cost = 0 }) => billed - cost,
+  );
   const unknown = new Set(
     delivered.flatMap(({ closedAt, cost }) => (cost === undefined ? keyOf(closedAt) : [])),
   );
@@ -45,14 +54,4 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
     collected: collected.get(day) ?? 0,
     margin: viewer.seesCosts && !unknown.has(day) ? (margins.get(day) ?? 0) : undefined,
   }));
-}
-
-function sums<T>(rows: readonly T[], keyOf: (instant: number) => Day, of: (row: T) => [number, number]) {
-  const byDay = new Map<Day, number>();
-  for (const row of rows) {
-    const [instant, amount] = of(row);
-    const day = keyOf(instant);
-    byDay.set(day, (byDay.get(day) ?? 0) + amount);
-  }
-  return byDay;
 }

@@ -85,6 +85,8 @@ interface Options {
   readonly title?: Text;
   /** Shown as bars above a table: the figure that sizes them. */
   readonly bars?: FigureName;
+  /** Behind its title, for what a chart shows already. */
+  readonly folded?: boolean;
   /** What somebody has to know to read the figures. */
   readonly note?: Text | undefined;
   readonly testId?: string;

@@ -1,4 +1,4 @@
-import { mdiAlertDecagramOutline, mdiHandCoinOutline } from '@mdi/js';
+import { mdiAlertDecagramOutline, mdiCashMultiple, mdiHandCoinOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
@@ -28,6 +28,7 @@ const noReport = text(
 );
 
 const icons: Record<ReportId, string> = {
+  revenue: mdiCashMultiple,
   debts: mdiHandCoinOutline,
   'top-problems': mdiAlertDecagramOutline,
 };

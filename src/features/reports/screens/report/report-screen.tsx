@@ -16,7 +16,8 @@ import { reportSectionsProvider } from '../../data/report-sections.ts';
 import { isReportId, type ReportId, reports } from '../../data/reports.ts';
 import * as texts from '../../texts.ts';
 import { ReportFilterBar } from './filter-bar.tsx';
-import { ReportSectionView } from './report-section.tsx';
+import { LocalDataNotice } from './local-data-notice.tsx';
+import { ReportSections } from './report-sections.tsx';
 
 const nothingFound = text(
   'Aucune donnée pour ces filtres.',
@@ -43,6 +44,7 @@ export function ReportScreen({ report: id }: { report: string }) {
   return (
     <Page title={t(reports[id].title)}>
       <ReportFilterBar id={id} />
+      <LocalDataNotice />
       <ReportBody id={id} />
     </Page>
   );
@@ -69,13 +71,7 @@ function ReportBody({ id }: { id: ReportId }) {
         <LoadErrorView {...failed} compact onRetry={() => container.refresh(provider)} />
       )}
       {sections.some(hasFigures) ? (
-        sections.map((section, index) => (
-          <ReportSectionView
-            key={section.name ?? index}
-            section={section}
-            testId={`report-section-${id}-${section.name ?? index}`}
-          />
-        ))
+        <ReportSections id={id} sections={sections} />
       ) : (
         <UnlessArriving>
           <StateView icon={mdiChartBar} title={t(nothingFound)} testId="report-empty" />

@@ -4,12 +4,14 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { BarList } from '#core/ui/charts/bar-list.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
+import { Expander } from '#core/ui/layout/expander.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { columnTitle, type ReportSection, titleOf } from '../../data/report/sections.ts';
 import type { FigureName } from '../../data/report/titles.ts';
 import { writeFigure } from '../../data/report/write-figure.ts';
+import { ReportChart } from './report-chart.tsx';
 import { ReportTable } from './report-table.tsx';
 
 const inAll = text('Totaux', 'Totals', 'المجاميع');
@@ -22,20 +24,32 @@ interface SectionProps {
 /** Figures as their report has laid them out. */
 export function ReportSectionView({ section, testId }: SectionProps) {
   const t = useText();
-  const { look, columns, rows, bars, note } = section;
+  const { look, columns, rows, bars, note, folded } = section;
   const title = titleOf(section);
   if (look === 'tiles' && !title) return <Tiles section={section} testId={testId} />;
-  if (rows.length === 0) return null;
+  // One column makes no chart.
+  if (rows.length === 0 || (look === 'chart' && rows.length === 1)) return null;
   const [, value] = columns;
+  const figures = (
+    <Stack gap={4}>
+      {look === 'tiles' && <Tiles section={section} />}
+      {look === 'chart' && <ReportChart section={section} />}
+      {look === 'bars' && value && <Bars section={section} by={value.name} />}
+      {look === 'table' && bars && <Bars section={section} by={bars} most={10} />}
+      {look === 'table' && <ReportTable section={section} testId={testId} />}
+      {note && <Note>{t(note)}</Note>}
+    </Stack>
+  );
+  if (folded && title) {
+    return (
+      <Expander title={t(title)} testId={testId}>
+        {figures}
+      </Expander>
+    );
+  }
   return (
     <Section title={title && t(title)} testId={testId}>
-      <Stack gap={4}>
-        {look === 'tiles' && <Tiles section={section} />}
-        {look === 'bars' && value && <Bars section={section} by={value.name} />}
-        {look === 'table' && bars && <Bars section={section} by={bars} most={10} />}
-        {look === 'table' && <ReportTable section={section} testId={testId} />}
-        {note && <Note>{t(note)}</Note>}
-      </Stack>
+      {figures}
     </Section>
   );
 }

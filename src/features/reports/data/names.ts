@@ -1,0 +1,37 @@
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { users } from '#core/db/tables/users.ts';
+import { storedText } from '#core/l10n/stored-text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
+
+// Figures of a year name people and kinds of devices that the shop has given up since.
+
+/** What is called `null` belongs to nobody. */
+export type NameOf<Name> = (id: string | null) => Name | null;
+
+/** `const technicianOf = await readTechnicianNames(read, viewer)` */
+export async function readTechnicianNames(read: Reader, { tenantId }: OfShop): Promise<NameOf<string>> {
+  const rows = await read.all(
+    sql`SELECT id, name FROM ${users} WHERE tenant_id = ${tenantId}`,
+    pick(users, 'id', 'name'),
+  );
+  return named(new Map(rows.map(({ id, name }) => [id, name])), '—');
+}
+
+export async function readCategoryNames(read: Reader, { tenantId }: OfShop): Promise<NameOf<Text>> {
+  const rows = await read.all(
+    sql`SELECT id, name, name_i18n FROM ${deviceCategories} WHERE tenant_id = ${tenantId}`,
+    pick(deviceCategories, 'id', 'name', 'nameI18n'),
+  );
+  return named(
+    new Map(rows.map(({ id, name, nameI18n }) => [id, storedText(name, nameI18n)])),
+    text('—', '—', '—'),
+  );
+}
+
+function named<Name>(names: ReadonlyMap<string, Name>, unknown: Name): NameOf<Name> {
+  return (id) => (id === null ? null : (names.get(id) ?? unknown));
+}

@@ -1,0 +1,182 @@
+import { paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { string } from '#core/db/column.ts';
+import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import type { Text } from '#core/l10n/text.ts';
+import type { Day } from '#core/time/day.ts';
+import { DAY } from '#core/time/durations.ts';
+import { type Period, periodBounds } from '#core/time/period.ts';
+import { listClosedCycles } from '../closed-cycles.ts';
+import { receivedIn } from '../money-received.ts';
+import { readCategoryNames, readTechnicianNames } from '../names.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import type { ReportViewer } from '../report/report.ts';
+import { sumsBy } from '../sums-by.ts';
+import { type Grain, timeBuckets } from '../time-buckets.ts';
+
+/** What came in, and what was billed. */
+export interface Revenue {
+  /** Less what went back. */
+  readonly collected: number;
+  readonly refunds: number;
+  readonly paymentCount: number;
+  /** Repairs that were handed over, and sales. */
+  readonly billed: number;
+  readonly sales: { readonly count: number; readonly billed: number; readonly collected: number };
+  readonly grain: Grain;
+  /** From the first day, week or month to the last. */
+  readonly series: readonly { readonly from: Day; readonly collected: number; readonly billed: number }[];
+  readonly byMethod: readonly Share<string | Text>[];
+  /** What repairs were billed, the most first; `null` for those that nobody was given. */
+  readonly byTechnician: readonly Share<string | null>[];
+  readonly byCategory: readonly Share<Text | null>[];
+}
+
+export interface Share<Name> {
+  readonly name: Name;
+  readonly amount: number;
+}
+
+export async function readRevenueReport(
+  read: Reader,
+  viewer: ReportViewer,
+  filters: ReportFilters,
+): Promise<Revenue> {
+  const { period } = filters;
+  const grain = grainOf(period);
+  const { keys, keyOf } = timeBuckets(period, grain);
+  const received = await listReceived(read, viewer, filters);
+  const repaired = await listBilledDevices(read, viewer, filters);
+  const sold = await listSales(read, viewer, filters);
+
+  const collected = sumsBy(received, ({ receivedAt }) => keyOf(receivedAt), amountOf);
+  const billed = sumsBy([...repaired, ...sold], ({ at }) => keyOf(at), amountOf);
+  return {
+    collected: sumOf(received, amountOf),
+    refunds: -sumOf(
+      received.filter(({ type }) => type === 'refund'),
+      amountOf,
+    ),
+    paymentCount: received.length,
+    billed: sumOf([...billed.values()]),
+    sales: {
+      count: sold.length,
+      billed: sumOf(sold, amountOf),
+      collected: sumOf(
+        received.filter(({ saleId }) => saleId !== null),
+        amountOf,
+      ),
+    },
+    grain,
+    series: keys.map((from) => ({
+      from,
+      collected: collected.get(from) ?? 0,
+      billed: billed.get(from) ?? 0,
+    })),
+    byMethod: [...sumsBy(received, ({ method }) => method, amountOf)].sort().map(([method, amount]) => ({
+      name: paymentMethods.has(method) ? paymentMethods.labels[method] : method,
+      amount,
+    })),
+    byTechnician: shares(
+      repaired,
+      ({ technicianId }) => technicianId,
+      await readTechnicianNames(read, viewer),
+    ),
+    byCategory: shares(repaired, ({ categoryId }) => categoryId, await readCategoryNames(read, viewer)),
+  };
+}
+
+const amountOf = ({ amount }: { readonly amount: number }) => amount;
+
+/** A chart is easy to read with some thirty columns at most. */
+function grainOf({ from, to }: Period): Grain {
+  const days = (Date.parse(to) - Date.parse(from)) / DAY + 1;
+  if (days <= 31) return 'day';
+  return days <= 180 ? 'week' : 'month';
+}
+
+function listReceived(read: Reader, viewer: ReportViewer, { period, branchId, method }: ReportFilters) {
+  return read.all(
+    sql`SELECT p.received_at, p.amount, p.method, p.type, p.sale_id FROM ${payments} p
+        WHERE ${every(
+          receivedIn(period, viewer),
+          branchId && sql`p.branch_id = ${branchId}`,
+          method && sql`p.method = ${method}`,
+        )}`,
+    { ...pick(payments, 'receivedAt', 'amount', 'type', 'saleId'), method: string() },
+  );
+}
+
+interface BilledDevice {
+  readonly at: number;
+  readonly amount: number;
+  readonly technicianId: string | null;
+  readonly categoryId: string | null;
+}
+
+/** What each device was billed, on the day on which its repair was over. */
+async function listBilledDevices(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId, technicianId, categoryId }: ReportFilters,
+): Promise<BilledDevice[]> {
+  const where = every(
+    within(periodBounds(period), sql`y.closed_at`),
+    branchId && sql`c.branch_id = ${branchId}`,
+  );
+  const cycles = await listClosedCycles(read, viewer, where);
+  return cycles
+    .filter((cycle) => technicianId === undefined || cycle.technicianId === technicianId)
+    .flatMap(({ closedAt, billed, technicianId, devices }) => {
+      const billedOnes =
+        devices.length > 0
+          ? devices.map(({ deviceCategoryId, billedShare }) => ({
+              categoryId: deviceCategoryId,
+              amount: billedShare,
+            }))
+          : [{ categoryId: null, amount: billed }];
+      return billedOnes.map((one) => ({ ...one, at: closedAt, technicianId }));
+    })
+    .filter((device) => categoryId === undefined || device.categoryId === categoryId);
+}
+
+/** Those at the counter have neither a technician nor a kind of device, nor do they belong to anybody's own repairs. */
+async function listSales(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId, technicianId, categoryId }: ReportFilters,
+) {
+  if (technicianId || categoryId || viewer.seesRepairs !== 'all') return [];
+  return read.all(
+    sql`SELECT s.sold_at AS at, s.total AS amount FROM ${sales} s
+        WHERE ${every(
+          liveRowsOf(viewer.tenantId, 's'),
+          inBranchesOf(viewer, 's'),
+          sql`s.status = 'completed'`,
+          within(periodBounds(period), sql`s.sold_at`),
+          withoutSamples(sql`s.customer_id`),
+          branchId && sql`s.branch_id = ${branchId}`,
+        )}`,
+    { at: sales.columns.soldAt, amount: sales.columns.total },
+  );
+}
+
+/** The largest first; of equal ones, what belongs to nobody last. */
+function shares<Name>(
+  devices: readonly BilledDevice[],
+  keyOf: (device: BilledDevice) => string | null,
+  nameOf: (key: string | null) => Name,
+): Share<Name>[] {
+  return [...sumsBy(devices, keyOf, amountOf)]
+    .sort(
+      ([one, amount], [other, otherAmount]) =>
+        otherAmount - amount || Number(one === null) - Number(other === null),
+    )
+    .map(([key, amount]) => ({ name: nameOf(key), amount }));
+}
