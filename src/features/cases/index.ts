@@ -7,6 +7,7 @@ export { FunctionalChecksPanel } from './components/functional-checks/functional
 export { FunctionalChecksSummary } from './components/functional-checks/functional-checks-summary.tsx';
 export { CodeChips } from './components/intake-device/code-chips.tsx';
 export { useCallbackTime } from './components/use-callback-time.ts';
+export { overrunThresholdSetting } from './data/bill/live-price.ts';
 export {
   type CaseSummary,
   caseDeviceLine,

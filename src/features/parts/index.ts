@@ -20,5 +20,5 @@ export { casePartLinesProvider } from './data/repair/case-part-lines.ts';
 export { lowStockProvider } from './data/stock/low-stock.ts';
 export { moveStock, requirePart } from './data/stock/move-stock.ts';
 export { availableQty, type StockLevel, stockLevelOf } from './data/stock/stock-level.ts';
-export { costMethodSetting, unitCostOf } from './data/stock/unit-cost.ts';
+export { type CostMethod, costMethodSetting, unitCostOf } from './data/stock/unit-cost.ts';
 export { partPath, partsPath } from './paths.ts';

@@ -52,6 +52,8 @@ const deviceFields = pick(
 interface ClosedDevice extends Shaped<typeof deviceFields> {
   /** Its part of what the cycle billed. */
   readonly billedShare: number;
+  /** Whether the shop has said what the parts in it cost. */
+  readonly isCostKnown: boolean;
 }
 
 const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
@@ -102,6 +104,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
         ...device,
         laborPrice: laborFree || device.laborFree ? 0 : device.laborPrice,
         billedShare: shares[index]!,
+        isCostKnown: !unpriced.has(device.id),
       })),
     };
   });

@@ -2,10 +2,12 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
 import { users } from '#core/db/tables/users.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+import { categoryName } from '#features/parts/index.ts';
 
 // Figures of a year name people and kinds of devices that the shop has given up since.
 
@@ -30,6 +32,14 @@ export async function readCategoryNames(read: Reader, { tenantId }: OfShop): Pro
     new Map(rows.map(({ id, name, nameI18n }) => [id, storedText(name, nameI18n)])),
     text('—', '—', '—'),
   );
+}
+
+export async function readPartCategoryNames(read: Reader, { tenantId }: OfShop): Promise<NameOf<Text>> {
+  const rows = await read.all(
+    sql`SELECT id, name FROM ${partCategories} WHERE tenant_id = ${tenantId}`,
+    pick(partCategories, 'id', 'name'),
+  );
+  return named(new Map(rows.map(({ id, name }) => [id, categoryName(name)])), text('—', '—', '—'));
 }
 
 function named<Name>(names: ReadonlyMap<string, Name>, unknown: Name): NameOf<Name> {

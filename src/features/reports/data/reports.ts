@@ -1,12 +1,22 @@
 import { debtsReport } from './debts/debts-report.ts';
+import { marginReport } from './margin/margin-report.ts';
+import { priceGapReport } from './price-gap/price-gap-report.ts';
 import type { Report } from './report/report.ts';
 import { revenueReport } from './revenue/revenue-report.ts';
+import { statusDurationsReport } from './status-durations/status-durations-report.ts';
+import { stockReport } from './stock/stock-report.ts';
 import { topProblemsReport } from './top-problems/top-problems-report.ts';
+import { uncollectedReport } from './uncollected/uncollected-report.ts';
 
 /** All reports by the last word of their address, in the order in which they are offered. */
 export const reports = {
   revenue: revenueReport,
+  stock: stockReport,
   debts: debtsReport,
+  margin: marginReport,
+  'price-gap': priceGapReport,
+  'status-durations': statusDurationsReport,
+  uncollected: uncollectedReport,
   'top-problems': topProblemsReport,
 } satisfies Record<string, Report>;
 

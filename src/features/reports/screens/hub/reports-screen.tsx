@@ -1,4 +1,13 @@
-import { mdiAlertDecagramOutline, mdiCashMultiple, mdiHandCoinOutline } from '@mdi/js';
+import {
+  mdiAlertDecagramOutline,
+  mdiCashMultiple,
+  mdiHandCoinOutline,
+  mdiPackageVariantClosed,
+  mdiScaleBalance,
+  mdiTagOutline,
+  mdiTimelineClockOutline,
+  mdiTimerSandComplete,
+} from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
@@ -29,7 +38,12 @@ const noReport = text(
 
 const icons: Record<ReportId, string> = {
   revenue: mdiCashMultiple,
+  stock: mdiPackageVariantClosed,
   debts: mdiHandCoinOutline,
+  margin: mdiScaleBalance,
+  'price-gap': mdiTagOutline,
+  'status-durations': mdiTimelineClockOutline,
+  uncollected: mdiTimerSandComplete,
   'top-problems': mdiAlertDecagramOutline,
 };
 

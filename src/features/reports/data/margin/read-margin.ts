@@ -1,0 +1,114 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { integer, money } from '#core/db/column.ts';
+import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { periodBounds } from '#core/time/period.ts';
+import type { ClosedCycle } from '../closed-cycles.ts';
+import { readCategoryNames } from '../names.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import { percentageOf } from '../report/percentage.ts';
+import type { ReportViewer } from '../report/report.ts';
+import { listReportedCycles } from '../reported-cycles.ts';
+import { totalsBy } from '../totals-by.ts';
+
+export interface Margins {
+  readonly total: Margin;
+  /** By kind of device, the most billed first. */
+  readonly byCategory: readonly (Margin & { readonly name: Text | null })[];
+  /** At the counter. `undefined` where the report is about some repairs only. */
+  readonly sales: SalesMargin | undefined;
+}
+
+/** What repaired devices left. Costs are `null` while that of a part in them is not known. */
+export interface Margin {
+  readonly items: number;
+  readonly billed: number;
+  readonly partsSales: number;
+  readonly partsCost: number | null;
+  readonly partsMargin: number | null;
+  /** All that was billed besides the parts. */
+  readonly labor: number;
+  readonly externalCosts: number;
+  readonly margin: number | null;
+  readonly marginPercent: number | null;
+}
+
+export interface SalesMargin {
+  readonly count: number;
+  readonly billed: number;
+  readonly cost: number;
+  readonly margin: number;
+  readonly marginPercent: number | null;
+}
+
+/** What the devices that were repaired and handed over left after their costs, and the sales of the same days. */
+export async function readMargin(
+  read: Reader,
+  viewer: ReportViewer,
+  filters: ReportFilters,
+): Promise<Margins> {
+  const { technicianId, categoryId } = filters;
+  const cycles = await listReportedCycles(read, viewer, filters);
+  const devices = cycles
+    .filter(({ outcome }) => outcome === 'delivered')
+    .flatMap((cycle) => cycle.devices)
+    .filter(({ decision }) => decision === 'accepted')
+    .filter(({ deviceCategoryId }) => categoryId === undefined || deviceCategoryId === categoryId);
+  const isAboutAll = !technicianId && !categoryId && viewer.seesRepairs === 'all';
+  return {
+    total: sumUp(devices),
+    byCategory: totalsBy(devices, ({ deviceCategoryId }) => deviceCategoryId, sumUp, {
+      named: await readCategoryNames(read, viewer),
+      largest: ['billed'],
+    }),
+    sales: isAboutAll ? await readSalesMargin(read, viewer, filters) : undefined,
+  };
+}
+
+type Device = ClosedCycle['devices'][number];
+
+function sumUp(devices: readonly Device[]): Margin {
+  const billed = sumOf(devices, ({ billedShare }) => billedShare);
+  const partsSales = sumOf(devices, ({ partsTotal }) => partsTotal);
+  const externalCosts = sumOf(devices, ({ externalCost }) => externalCost);
+  const partsCost = devices.every(({ isCostKnown }) => isCostKnown)
+    ? sumOf(devices, ({ partsCost }) => partsCost)
+    : null;
+  const margin = partsCost === null ? null : billed - partsCost - externalCosts;
+  return {
+    items: devices.length,
+    billed,
+    partsSales,
+    partsCost,
+    partsMargin: partsCost === null ? null : partsSales - partsCost,
+    labor: billed - partsSales,
+    externalCosts,
+    margin,
+    marginPercent: margin === null ? null : percentageOf(margin, billed),
+  };
+}
+
+async function readSalesMargin(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId }: ReportFilters,
+): Promise<SalesMargin> {
+  const sums = await read.first(
+    sql`SELECT count(*) AS count, coalesce(sum(s.total), 0) AS billed, coalesce(sum(s.cost_total), 0) AS cost,
+          coalesce(sum(s.margin), 0) AS margin
+        FROM ${sales} s WHERE ${every(
+          liveRowsOf(viewer.tenantId, 's'),
+          inBranchesOf(viewer, 's'),
+          sql`s.status = 'completed'`,
+          within(periodBounds(period), sql`s.sold_at`),
+          withoutSamples(sql`s.customer_id`),
+          branchId && sql`s.branch_id = ${branchId}`,
+        )}`,
+    { count: integer(), billed: money(), cost: money(), margin: money() },
+  );
+  return { ...sums!, marginPercent: percentageOf(sums!.margin, sums!.billed) };
+}

@@ -1,0 +1,21 @@
+import { within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, sql } from '#core/db/sql.ts';
+import { periodBounds } from '#core/time/period.ts';
+import { type ClosedCycle, listClosedCycles } from './closed-cycles.ts';
+import type { ReportFilters } from './report/filters.ts';
+import type { ReportViewer } from './report/report.ts';
+
+/** The repairs that were over in the days of a report, in its branch and by its technician. */
+export async function listReportedCycles(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId, technicianId }: ReportFilters,
+): Promise<ClosedCycle[]> {
+  const where = every(
+    within(periodBounds(period), sql`y.closed_at`),
+    branchId && sql`c.branch_id = ${branchId}`,
+  );
+  const cycles = await listClosedCycles(read, viewer, where);
+  return cycles.filter((cycle) => technicianId === undefined || cycle.technicianId === technicianId);
+}

@@ -1,0 +1,119 @@
+import { beforeAll, expect, it } from 'vitest';
+import { sumOf } from '#core/data/group-by.ts';
+import type { Database } from '#core/db/database.ts';
+import { readRevenue } from '../dashboard/revenue.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import { someReportViewer } from '../report/some-report-viewer.ts';
+import { type ReportId, reports } from '../reports.ts';
+import { at, february, lastYear, now, smallShop } from './small-shop.ts';
+
+const owner = someReportViewer({ now });
+
+let db: Database;
+
+beforeAll(async () => {
+  db = await smallShop();
+});
+
+/** Each section as its lines of figures: what a reader of the report sees, by the names of the columns. */
+async function figures(id: ReportId, chosen: Partial<ReportFilters> = {}, reader = owner) {
+  const sections = await reports[id].load(db, reader, { period: february, ...chosen });
+  return sections
+    .filter(({ rows }) => rows.length > 0)
+    .map(({ name = 'totals', columns, rows }) => [
+      `${name}: ${columns.map((column) => column.name).join(' ')}`,
+      ...rows.map((row) => row.figures.map(({ value }) => wordOf(value)).join(' ')),
+    ]);
+}
+
+function wordOf(value: unknown): string {
+  if (typeof value === 'object' && value !== null && 'fr' in value) return String(value.fr);
+  return value === null ? '—' : String(value);
+}
+
+it.each<[ReportId, string[][]]>([
+  [
+    'stock',
+    [
+      ['totals: parts qty value_cost value_sell consumed sold', '2 5 12500 20000 2 1'],
+      // 8 pieces on the first morning, 5 on the last night.
+      ['rotation: average_stock rotation days_of_cover', '6.5 0.31 56'],
+      ['by_category: category value_sell', 'Écrans 20000'],
+      ['negative: part sku qty', 'Cable — -1'],
+      ['most_used: part sku qty qty_sold cost', 'A12 — 2 0 5000'],
+      ['low_stock: part sku qty alert_threshold', 'Cable — -1 0', 'A12 — 3 3'],
+      ['dead_stock: part sku qty last_movement value_cost', `Old — 2 ${lastYear} 5000`],
+    ],
+  ],
+  [
+    'margin',
+    [
+      [
+        'totals: items billed parts_sales parts_cost parts_margin labor external_costs margin margin_percent',
+        '3 17500 4000 3500 500 13500 500 13500 7710',
+      ],
+      [
+        'by_category: category items billed parts_sales parts_cost parts_margin labor external_costs margin margin_percent',
+        'phone 2 10000 4000 3500 500 6000 0 6500 6500',
+        'tablet 1 7500 0 0 0 7500 500 7000 9330',
+      ],
+      ['sales: sales_count billed cost margin margin_percent', '1 2000 1200 800 4000'],
+    ],
+  ],
+  [
+    'uncollected',
+    [
+      ['totals: cases items balance', '1 1 2000'],
+      [
+        'items: reference customer phone ready_since days_waiting balance storage_fee last_contact reminders',
+        `MNT-waiting Amel +213550000001 ${at('02-10 09:00')} 19 2000 0 — 0`,
+      ],
+    ],
+  ],
+  [
+    'price-gap',
+    [
+      [
+        'totals: items agreed actual gap avg_gap_percent over_threshold requoted',
+        '3 16000 17500 1500 1250 1 1',
+      ],
+      [
+        'by_technician: technician items agreed actual gap avg_gap_percent over_threshold requoted',
+        'Karim 2 16000 17500 1500 1250 1 1',
+        'Lina 1 0 0 0 — 0 0',
+      ],
+      [
+        'by_category: category items agreed actual gap avg_gap_percent over_threshold requoted',
+        'tablet 1 6000 7500 1500 2500 1 1',
+        'phone 2 10000 10000 0 0 0 0',
+      ],
+      [
+        'items: reference delivered agreed actual gap gap_percent over_threshold',
+        `MNT-tablet ${at('02-12 09:00')} 6000 7500 1500 2500 true`,
+        `MNT-screen ${at('02-28 23:30')} 0 0 0 — false`,
+        `MNT-screen ${at('02-10 10:00')} 10000 10000 0 0 false`,
+      ],
+    ],
+  ],
+  [
+    'status-durations',
+    [
+      [
+        'totals: status segments avg median p90',
+        // 2, 1 and 3 hours.
+        'pending 3 2 2 2.8',
+        'quote_accepted 1 22 22 22',
+        'waiting_parts 1 48 48 48',
+        'in_progress 2 2.5 2.5 2.9',
+        'completed 1 43 43 43',
+      ],
+    ],
+  ],
+])('tells of a small shop what one works out by hand: %s', async (id, expected) => {
+  expect(await figures(id)).toEqual(expected);
+});
+
+it('comes to the same as the dashboard', async () => {
+  const days = await readRevenue(db, owner, february);
+  expect(sumOf(days, ({ margin }) => margin ?? 0)).toBe(13_500);
+});

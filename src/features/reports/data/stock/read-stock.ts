@@ -1,0 +1,118 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { Reader } from '#core/db/database.ts';
+import type { Text } from '#core/l10n/text.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { DAY } from '#core/time/durations.ts';
+import { type Period, periodBounds } from '#core/time/period.ts';
+import { costMethodSetting } from '#features/parts/index.ts';
+import { readPartCategoryNames } from '../names.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import type { ReportViewer } from '../report/report.ts';
+import { totalsBy } from '../totals-by.ts';
+import { listStockedParts, type StockedPart } from './stocked-parts.ts';
+
+export interface Stock {
+  /** Its cost is `undefined` for who may not see that. */
+  readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | null | undefined };
+  /** By kind of part, the most valuable first. */
+  readonly byCategory: readonly { readonly name: Text | null; readonly sale: number }[];
+  readonly movement: StockMovement;
+  /** More were taken than there were. */
+  readonly negative: readonly StockedPart[];
+  readonly mostUsed: readonly StockedPart[];
+  /** What to order first. */
+  readonly low: readonly StockedPart[];
+  /** What nobody has needed for long, the longest first. */
+  readonly dead: readonly StockedPart[];
+}
+
+export interface StockValue {
+  /** How many there is a piece of. */
+  readonly parts: number;
+  readonly qty: number;
+  /** `null` while that of a piece is not known. */
+  readonly cost: number | null;
+  readonly sale: number;
+}
+
+export interface StockMovement {
+  /** By repairs. */
+  readonly consumed: number;
+  /** At the counter. */
+  readonly sold: number;
+  /** Between the first day and the last. */
+  readonly averageStock: number;
+  /** How often that was used up. */
+  readonly rotation: number | null;
+  /** How long what is there will last. */
+  readonly daysOfCover: number | null;
+}
+
+const deadStockDaysSetting = setting('stock.dead_stock_days', 90);
+
+/** How many of the most used parts are told. */
+const MOST = 20;
+
+/** What lies on the shelf and what it is worth, how it moves, and what asks to be done about it. */
+export async function readStock(read: Reader, viewer: ReportViewer, filters: ReportFilters): Promise<Stock> {
+  const settings = await readTenantSettings(read, viewer.tenantId);
+  const parts = await listStockedParts(read, viewer, filters, costMethodSetting.of(settings));
+  const active = parts.filter(({ isActive }) => isActive);
+  const idleSince = viewer.now - deadStockDaysSetting.of(settings) * DAY;
+  const categories = totalsBy(parts, ({ partCategoryId }) => partCategoryId, worthOf, {
+    named: await readPartCategoryNames(read, viewer),
+    largest: ['sale'],
+  });
+  const total = worthOf(parts);
+  return {
+    total: { ...total, cost: viewer.seesCosts ? total.cost : undefined },
+    byCategory: categories.filter(({ qty }) => qty > 0),
+    movement: movementOf(parts, filters.period),
+    negative: parts.filter(({ qty }) => qty < 0),
+    mostUsed: parts
+      .filter(({ used }) => used > 0)
+      .sort((a, b) => b.used - a.used)
+      .slice(0, MOST),
+    low: active
+      .filter(({ available, alertThreshold }) => available <= Math.max(0, alertThreshold))
+      .sort((a, b) => urgencyOf(a) - urgencyOf(b)),
+    dead: active
+      .filter(({ qty, lastMovementAt }) => qty > 0 && (lastMovementAt === null || lastMovementAt < idleSince))
+      .sort((a, b) => (a.lastMovementAt ?? 0) - (b.lastMovementAt ?? 0)),
+  };
+}
+
+/** Pieces that are missing from a negative stock are worth nothing. */
+function worthOf(parts: readonly StockedPart[]): StockValue {
+  const inStock = parts.filter(({ qty }) => qty > 0);
+  return {
+    parts: inStock.length,
+    qty: sumOf(inStock, ({ qty }) => qty),
+    cost: inStock.every(({ cost }) => cost !== null) ? sumOf(inStock, ({ cost }) => cost ?? 0) : null,
+    sale: sumOf(inStock, ({ qty, sellPrice }) => qty * sellPrice),
+  };
+}
+
+/** What is gone comes before what runs out, and that by how much of the least that the shop wants is left. */
+function urgencyOf({ available, alertThreshold }: StockedPart): number {
+  const left = available / Math.max(1, alertThreshold);
+  return available > 0 ? left : left - Number.MAX_SAFE_INTEGER;
+}
+
+function movementOf(parts: readonly StockedPart[], period: Period): StockMovement {
+  const { start, end } = periodBounds(period);
+  const now = sumOf(parts, ({ qty }) => qty);
+  const consumed = sumOf(parts, ({ used }) => used);
+  const averageStock =
+    now - sumOf(parts, ({ movedSinceStart, movedSinceEnd }) => movedSinceStart + movedSinceEnd) / 2;
+  const consumedADay = consumed / Math.round((end - start) / DAY);
+  return {
+    consumed,
+    sold: sumOf(parts, ({ sold }) => sold),
+    averageStock,
+    rotation: averageStock > 0 ? toHundredths(consumed / averageStock) : null,
+    daysOfCover: consumedADay > 0 ? toHundredths(Math.max(0, now) / consumedADay) : null,
+  };
+}
+
+const toHundredths = (figure: number) => Math.round(figure * 100) / 100;

@@ -1,0 +1,104 @@
+import { readObject } from '#core/data/json.ts';
+import { wholeOf } from '#core/data/json-values.ts';
+import { integer, money, nullable, timestamp } from '#core/db/column.ts';
+import { liveRowsOf, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
+import { every, namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { periodBounds } from '#core/time/period.ts';
+import { availableQty, type CostMethod, unitCostOf } from '#features/parts/index.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import type { ReportViewer } from '../report/report.ts';
+
+/** A part whose stock is counted, in the whole shop or in one branch, and how it moved over the period. */
+export interface StockedPart {
+  readonly id: string;
+  readonly name: string;
+  readonly sku: string | null;
+  readonly partCategoryId: string | null;
+  readonly isActive: boolean;
+  readonly alertThreshold: number;
+  readonly sellPrice: number;
+  readonly qty: number;
+  /** What is not reserved for a repair. */
+  readonly available: number;
+  /** Of the pieces that are there; `null` where it is not known, `undefined` for who may not see it. */
+  readonly cost: number | null | undefined;
+  readonly lastMovementAt: number | null;
+  /** By repairs, less what came back from them. */
+  readonly used: number;
+  readonly usedCost: number | undefined;
+  /** At the counter. */
+  readonly sold: number;
+  readonly movedSinceStart: number;
+  readonly movedSinceEnd: number;
+}
+
+const fields = {
+  ...pick(parts, 'id', 'name', 'sku', 'partCategoryId', 'isActive', 'alertThreshold', 'sellPrice'),
+  ...pick(parts, 'trackStock', 'avgCost', 'buyPrice', 'qtyCache', 'reservedQtyCache', 'branchQtyCache'),
+  ...pick(parts, 'lastMovementAt'),
+};
+
+const shape = {
+  ...fields,
+  used: integer(),
+  usedCost: money(),
+  sold: integer(),
+  movedSinceStart: integer(),
+  movedSinceEnd: integer(),
+  movedAt: nullable(timestamp()),
+};
+
+/** In the order of their names. */
+export async function listStockedParts(
+  read: Reader,
+  { tenantId, seesCosts }: ReportViewer,
+  { period, branchId, partCategoryId, supplierId }: ReportFilters,
+  method: CostMethod,
+): Promise<StockedPart[]> {
+  const days = periodBounds(period);
+  const isUse = sql`m.type IN ('case_use', 'case_return') AND ${within(days, sql`m.occurred_at`)}`;
+  const isSale = sql`m.type IN ('sale', 'sale_return') AND ${within(days, sql`m.occurred_at`)}`;
+  const rows = await read.all(
+    sql`WITH moved AS (
+          SELECT m.part_id,
+            -sum(iif(${isUse}, m.qty, 0)) AS used,
+            -sum(iif(${isUse}, m.qty * coalesce(m.unit_cost, 0), 0)) AS used_cost,
+            -sum(iif(${isSale}, m.qty, 0)) AS sold,
+            sum(iif(m.occurred_at >= ${days.start}, m.qty, 0)) AS moved_since_start,
+            sum(iif(m.occurred_at >= ${days.end}, m.qty, 0)) AS moved_since_end,
+            max(m.occurred_at) AS moved_at
+          FROM ${stockMovements} m
+          WHERE ${every(liveRowsOf(tenantId, 'm'), branchId && sql`m.branch_id = ${branchId}`)}
+          GROUP BY m.part_id)
+        SELECT ${namesOf(fields, 'p')}, coalesce(used, 0) AS used, coalesce(used_cost, 0) AS used_cost,
+          coalesce(sold, 0) AS sold, coalesce(moved_since_start, 0) AS moved_since_start,
+          coalesce(moved_since_end, 0) AS moved_since_end, moved_at
+        FROM ${parts} p LEFT JOIN moved ON moved.part_id = p.id
+        WHERE ${every(
+          liveRowsOf(tenantId, 'p'),
+          sql`p.track_stock`,
+          withoutSamples(sql`p.id`),
+          partCategoryId && sql`p.part_category_id = ${partCategoryId}`,
+          supplierId && sql`p.supplier_id = ${supplierId}`,
+        )}
+        ORDER BY p.name, p.id`,
+    shape,
+  );
+  return rows.map(({ movedAt, usedCost, ...part }) => {
+    const qty = branchId ? (wholeOf(readObject(part.branchQtyCache)[branchId]) ?? 0) : part.qtyCache;
+    const unitCost = unitCostOf(part, method);
+    return {
+      ...part,
+      qty,
+      available: branchId ? qty : availableQty(part),
+      cost: seesCosts ? unitCost && qty * unitCost : undefined,
+      usedCost: seesCosts ? usedCost : undefined,
+      lastMovementAt: branchId ? movedAt : part.lastMovementAt,
+    };
+  });
+}

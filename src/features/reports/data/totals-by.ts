@@ -1,0 +1,30 @@
+import { groupBy } from '#core/data/group-by.ts';
+import type { NameOf } from './names.ts';
+
+interface Order<Name, Totals> {
+  readonly named: NameOf<Name>;
+  /** The figures by which the largest come first. */
+  readonly largest: readonly (keyof Totals)[];
+}
+
+/**
+ * Totals by what rows belong to. Those that belong to nobody come after others as large.
+ *
+ *     totalsBy(devices, ({ categoryId }) => categoryId, sumUp, { named: categoryOf, largest: ['billed'] })
+ */
+export function totalsBy<T, Totals extends object, Name>(
+  rows: readonly T[],
+  keyOf: (row: T) => string | null,
+  sumUp: (rows: readonly T[]) => Totals,
+  { named, largest }: Order<Name, Totals>,
+): (Totals & { readonly name: Name | null })[] {
+  const groups = [...groupBy(rows, (row) => keyOf(row) ?? '')].map(([key, own]) => ({
+    ...sumUp(own),
+    name: named(key || null),
+  }));
+  return groups.sort((a, b) => {
+    const figure = largest.find((one) => a[one] !== b[one]);
+    if (figure) return Number(b[figure]) - Number(a[figure]);
+    return Number(a.name === null) - Number(b.name === null);
+  });
+}

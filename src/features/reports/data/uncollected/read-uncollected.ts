@@ -1,0 +1,85 @@
+import { integer, nullable, string, timestamp } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { DAY } from '#core/time/durations.ts';
+import { uncollectedDaysSetting } from '#features/cases/index.ts';
+import { countsFor } from '../counts-for.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import type { ReportViewer } from '../report/report.ts';
+import { withCategory } from '../with-category.ts';
+import { storageFee } from './storage-fee.ts';
+
+/** A repair that is ready, and whose customer has not come. */
+export interface UncollectedRepair {
+  readonly id: string;
+  readonly reference: string;
+  readonly customer: string | null;
+  readonly phone: string | null;
+  readonly items: number;
+  readonly readyAt: number;
+  readonly daysWaiting: number;
+  /** `undefined` for who sees no money. */
+  readonly balance: number | undefined;
+  readonly storageFee: number | undefined;
+  readonly lastContactAt: number | null;
+  readonly reminders: number;
+}
+
+const shape = {
+  ...pick(cases, 'id', 'reference', 'balance'),
+  readyAt: timestamp(),
+  customer: nullable(string()),
+  phone: nullable(string()),
+  items: integer(),
+  lastContactAt: nullable(timestamp()),
+  reminders: integer(),
+};
+
+/** Those that have waited so many days, the longest first. */
+export async function readUncollected(
+  read: Reader,
+  viewer: ReportViewer,
+  { branchId, technicianId, categoryId, minDays }: ReportFilters,
+): Promise<UncollectedRepair[]> {
+  const settings = await readTenantSettings(read, viewer.tenantId);
+  const readyBefore = viewer.now - (minDays ?? uncollectedDaysSetting.of(settings)) * DAY;
+  const rows = await read.all(
+    sql`SELECT ${namesOf(pick(cases, 'id', 'reference', 'balance'), 'c')}, c.ready_at,
+          cu.name AS customer, cu.primary_phone AS phone,
+          (SELECT count(*) FROM ${caseItems} i
+            WHERE i.case_id = c.id AND i.case_cycle_id = c.current_cycle_id AND ${notDeleted('i')}) AS items,
+          (SELECT max(k.occurred_at) FROM ${caseContacts} k
+            WHERE k.case_id = c.id AND ${notDeleted('k')}) AS last_contact_at,
+          (SELECT count(*) FROM ${messages} m
+            WHERE m.case_id = c.id AND ${notDeleted('m')} AND m.event = 'uncollected_reminder'
+              AND m.status NOT IN ('queued', 'cancelled', 'failed')) AS reminders
+        FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
+        WHERE ${every(
+          countsFor(viewer),
+          sql`c.status = 'ready_for_pickup' AND c.ready_at <= ${readyBefore}`,
+          branchId && sql`c.branch_id = ${branchId}`,
+          technicianId && sql`c.technician_id = ${technicianId}`,
+          categoryId && withCategory(categoryId),
+        )}
+        ORDER BY c.ready_at, c.id`,
+    shape,
+  );
+  const seesMoney = viewer.may.has('payments.view') || viewer.may.has('reports.financial');
+  return rows.map((repair) => {
+    const daysWaiting = Math.max(0, Math.floor((viewer.now - repair.readyAt) / DAY));
+    return {
+      ...repair,
+      daysWaiting,
+      balance: seesMoney ? repair.balance : undefined,
+      storageFee: seesMoney ? storageFee(daysWaiting, settings) : undefined,
+    };
+  });
+}

@@ -1,0 +1,15 @@
+import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
+
+const isCharged = setting('cases.storage_fee_enabled', false);
+const freeDays = setting('cases.storage_fee_after_days', 30);
+const feePerDay = setting('cases.storage_fee_per_day', 0);
+const highestFee = setting('cases.storage_fee_cap', (stored) =>
+  typeof stored === 'number' ? Math.max(0, Math.trunc(stored)) : Number.POSITIVE_INFINITY,
+);
+
+/** What the shop may ask for having kept a repaired device for so many days. */
+export function storageFee(days: number, settings: TenantSettings): number {
+  if (!isCharged.of(settings)) return 0;
+  const charged = Math.max(0, days - freeDays.of(settings)) * Math.max(0, feePerDay.of(settings));
+  return Math.min(charged, highestFee.of(settings));
+}
