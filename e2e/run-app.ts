@@ -11,8 +11,8 @@ export interface RunningApp {
   readonly process: ChildProcess;
 }
 
-/** Runs `npm start` on a data folder, with a shop server of its own unless told of one. Ends with the test. */
-export async function runApp(dataFolder: string, shopServer = ''): Promise<RunningApp> {
+/** Runs `npm start` on a data folder, with a shop server of its own unless told of one, as on another platform if wanted. Ends with the test. */
+export async function runApp(dataFolder: string, shopServer = '', platform = ''): Promise<RunningApp> {
   const process = spawn(globalThis.process.execPath, ['scripts/start.mjs'], {
     env: {
       ...globalThis.process.env,
@@ -20,6 +20,7 @@ export async function runApp(dataFolder: string, shopServer = ''): Promise<Runni
       TOLVANIX_SERVER_PORT: '0',
       TOLVANIX_PRINTER_PORT: '0',
       TOLVANIX_SERVER: shopServer,
+      TOLVANIX_PLATFORM: platform,
       // A year of work takes its time to arrive.
       TOLVANIX_NEW_SHOP: '1',
     },

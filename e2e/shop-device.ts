@@ -7,11 +7,13 @@ import { press } from './steps.ts';
 interface NewDevice {
   readonly width?: number;
   readonly member?: Member;
+  readonly platform?: 'windows';
 }
 
 /** Another device of a shop, or the first one of a shop of its own, with the owner signed in unless told otherwise. */
-export async function newDevice(server?: string, { width, member }: NewDevice = {}): Promise<Page> {
-  const page = await openInBrowser((await runApp(await testFolder(), server)).address, width);
+export async function newDevice(server?: string, { width, member, platform }: NewDevice = {}): Promise<Page> {
+  const { address } = await runApp(await testFolder(), server, platform);
+  const page = await openInBrowser(address, width);
   await signIn(page, member);
   return page;
 }

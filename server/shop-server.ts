@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { deletionCall } from './accounts/own-account/deletion.ts';
 import { ownAccountCalls } from './accounts/own-account/own-account.ts';
+import { roleCalls } from './accounts/roles/role-calls.ts';
 import { deviceCalls } from './accounts/sessions/device-calls.ts';
 import { pinSwitchCall } from './accounts/sessions/pin-switch.ts';
 import { membersOnly, renewalCall, signOutCall, whoAsks } from './accounts/sessions/session-calls.ts';
@@ -58,6 +59,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', deletionCall(context))
     .route('/', deviceCalls(context))
     .route('/', teamCalls(context))
+    .route('/', roleCalls(context))
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', sellerIdCall(context))

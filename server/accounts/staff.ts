@@ -1,3 +1,5 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -36,9 +38,17 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
 }
 
+/** What takes a repair to a status in a way of its own. */
+const leadsTo: Partial<Record<Permission, CaseStatus>> = {
+  'cases.cancel': 'cancelled',
+  'cases.reopen': 'pending',
+};
+
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
   const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
   const revoked = user.isOwner ? [] : readTexts(user.permissionRevocations);
+  const isLeftToOthers = (right: Permission) =>
+    statusTargets !== null && right in leadsTo && !statusTargets.includes(leadsTo[right]!);
   return {
     tenantId: shop.id,
     userId: user.id,
@@ -46,7 +56,7 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     isOwner: user.isOwner,
     role: role.name,
     // What was taken from this member alone is none of theirs either.
-    permissions: new Set(permissions.filter((one) => !revoked.includes(one))),
+    permissions: new Set(permissions.filter((one) => !revoked.includes(one) && !isLeftToOthers(one))),
     permissionsVersion: user.permissionsVersion,
     highestDiscount: maxDiscountPercent ?? undefined,
     statusTargets: statusTargets ?? undefined,

@@ -28,6 +28,11 @@ export const pinResting = text(
   'محاولات كثيرة. حاول لاحقًا.',
 );
 
+export const roleNameLength = text(
+  'Entre 2 et 40 caractères.',
+  'Between 2 and 40 characters.',
+  'بين حرفين و40 حرفًا.',
+);
 export const nameTaken = text('Ce nom est déjà pris.', 'This name is taken.', 'هذا الاسم مستعمل.');
 export const phoneOfMember = text(
   "Ce numéro est déjà celui d'un membre de l'équipe.",

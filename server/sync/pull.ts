@@ -47,6 +47,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
         permissions: [...member.permissions].sort(),
         permissions_version: member.permissionsVersion,
         max_discount_percent: member.highestDiscount ?? null,
+        status_targets: member.statusTargets ?? null,
         branch_scope: member.branchIds,
         roles: member.role ? [member.role] : null,
       },

@@ -41,6 +41,7 @@ import {
   keepsAnswer,
   refundsWithCare,
   reserved,
+  toOwnStatuses,
   wasOffered,
 } from './rights/exceptions.ts';
 import {
@@ -162,6 +163,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           ReopenCase: ['cases.reopen'],
         } satisfies Record<CaseCommand, Who>,
       },
+      columns: { status: toOwnStatuses },
       also: refundsWithCare,
     },
   }),

@@ -1,5 +1,6 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { type Text, text } from '#core/l10n/text.ts';
+import type { RoleRights } from '../roles/role-rights.ts';
 
 interface DefaultRole {
   readonly label: Text;
@@ -112,11 +113,14 @@ export const defaultRoles = {
 
 export type DefaultRoleName = keyof typeof defaultRoles;
 
-/** What such a role allows until somebody changes it, as it is stored. */
-export function usualRights(name: DefaultRoleName) {
-  const { permissions, maxDiscount }: DefaultRole = defaultRoles[name];
+/** What one of these roles allows until somebody changes it. */
+export function usualRights(name: string): RoleRights | undefined {
+  const role = Object.entries<DefaultRole>(defaultRoles).find(([known]) => known === name)?.[1];
+  if (!role) return undefined;
+  const { permissions, maxDiscount } = role;
   return {
-    permissions: JSON.stringify(permissions),
+    isOwner: name === 'owner',
+    permissions,
     maxDiscountPercent: maxDiscount ?? null,
     statusTargets: null,
   };

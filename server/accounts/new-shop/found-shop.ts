@@ -6,6 +6,7 @@ import { insert } from '#core/db/write.ts';
 import { changeSettings } from '../../store/change-settings.ts';
 import { credentials, roles, shops } from '../../store/server-tables.ts';
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
+import { storedRights } from '../roles/role-rights.ts';
 import { type DefaultRoleName, defaultRoles, usualRights } from './default-roles.ts';
 
 interface NewShop {
@@ -24,14 +25,13 @@ export async function foundShop(shop: ShopWriter, newShop: NewShop): Promise<voi
   await tx.run(
     insert(shops, { id, name, locale, slug: slugOf(name, id), address, legal: JSON.stringify(legal) }),
   );
-  const usual = (Object.keys(defaultRoles) as DefaultRoleName[]).map((role) =>
+  const usual = Object.entries(defaultRoles).map(([role, { label }]) =>
     insert(roles, {
       tenantId: id,
       name: role,
-      label: JSON.stringify(defaultRoles[role].label),
+      label: JSON.stringify(label),
       isSystem: true,
-      isOwner: role === 'owner',
-      ...usualRights(role),
+      ...storedRights(usualRights(role)!),
     }),
   );
   await tx.batch(usual);

@@ -19,7 +19,7 @@ export function roleSummary({ id, name, label, isSystem }: Role) {
 }
 
 /** A role as those see it who change what its members may do. */
-export function roleObject(role: Role, usersCount: number) {
+export function roleObject(role: Role, usersCount = 0) {
   const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
   return {
     ...roleSummary(role),

@@ -1,6 +1,7 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
-import { readJson, readTexts } from '#core/data/json.ts';
+import { type JsonObject, readJson, readTexts } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
 import type { Row } from '#core/db/table.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { roles } from '../../store/server-tables.ts';
@@ -33,7 +34,28 @@ export function rightsOf({
   };
 }
 
-const nothing: RoleRights = {
+export function storedRights({ isOwner, permissions, maxDiscountPercent, statusTargets }: RoleRights) {
+  return {
+    isOwner,
+    permissions: JSON.stringify(permissions),
+    maxDiscountPercent,
+    statusTargets: statusTargets && JSON.stringify(statusTargets),
+  };
+}
+
+/** The rights that somebody chose for a role. */
+export function rightsIn(body: JsonObject): Omit<RoleRights, 'isOwner'> {
+  const chosen = required(body, 'permissions', 'list');
+  const max = optional(body, 'max_discount_percent', 'number') ?? null;
+  const targets = optional(body, 'status_targets', 'list');
+  return {
+    permissions: permissions.filter((permission) => chosen.includes(permission)),
+    maxDiscountPercent: max === null ? null : Math.min(Math.max(max, 0), 100),
+    statusTargets: targets ? caseStatuses.all.filter((status) => targets.includes(status)) : null,
+  };
+}
+
+export const noRights: RoleRights = {
   isOwner: false,
   permissions: [],
   maxDiscountPercent: 0,
@@ -47,7 +69,7 @@ const nothing: RoleRights = {
 export function refusalToGive(
   giver: Member,
   given: RoleRights,
-  before: RoleRights = nothing,
+  before: RoleRights = noRights,
 ): Refusal | undefined {
   if (giver.isOwner) return undefined;
   const own: RoleRights = {

@@ -1,3 +1,4 @@
+import { integer } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -11,6 +12,17 @@ export function listRoles(read: Reader, tenantId: string, which?: Sql): Promise<
     sql`SELECT * FROM ${roles} WHERE ${every(sql`tenant_id = ${tenantId}`, which)} ORDER BY is_system DESC, id`,
     roles,
   );
+}
+
+/** How many members have each role; one that nobody has is not there. */
+export async function countMembers(read: Reader, tenantId: string): Promise<ReadonlyMap<number, number>> {
+  const counts = await read.all(
+    sql`SELECT role_id, count(*) AS count FROM ${credentials} credentials
+        JOIN ${users} user ON user.id = credentials.user_id
+        WHERE user.tenant_id = ${tenantId} AND user.deleted_at IS NULL AND user.phone <> '' GROUP BY role_id`,
+    { roleId: integer(), count: integer() },
+  );
+  return new Map(counts.map(({ roleId, count }) => [roleId, count]));
 }
 
 /** ``tellOfRights(shop, sql`role_id = ${id}`)``: their devices learn what they may do and see now. */

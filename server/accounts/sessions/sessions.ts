@@ -128,7 +128,7 @@ function newTokens({ now, accessLifetime }: ServerContext) {
 
 async function profileOf(read: Reader, staff: StaffMember, device: Device) {
   const { user, credentials, role, shop } = staff;
-  const { permissions, branchIds, highestDiscount = null } = asMember(staff, device.id);
+  const { permissions, branchIds, highestDiscount, statusTargets } = asMember(staff, device.id);
   return {
     user: {
       id: user.id,
@@ -139,7 +139,8 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
       roles: [role.name],
       permissions: [...permissions],
       permissions_version: user.permissionsVersion,
-      max_discount_percent: highestDiscount,
+      max_discount_percent: highestDiscount ?? null,
+      status_targets: statusTargets ?? null,
       credentials_version: user.credentialsVersion,
       branch_scope: branchIds,
       // The first one is where they start to work.

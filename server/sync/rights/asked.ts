@@ -1,4 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import type { Column } from '#core/db/column.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -14,6 +15,8 @@ export interface Writers {
   readonly may: (permission: Permission) => boolean;
   /** In percent; nothing is no limit. */
   readonly highestDiscount: number | undefined;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets: readonly CaseStatus[] | undefined;
 }
 
 export interface Change {

@@ -53,6 +53,16 @@ export function reserved(sequence: ReferenceSequence): Asked {
   };
 }
 
+/** A role can leave some steps to others. A diagnosis counts in any case, whoever goes on with it. */
+export const toOwnStatuses: Asked = {
+  who: 'nobody',
+  unless: ({ writers: { statusTargets }, operation }, status) =>
+    !statusTargets ||
+    statusTargets.some((target) => target === status) ||
+    commandOf(operation) === 'SaveDiagnosis',
+  code: 'permission_denied',
+};
+
 export const givesDiscounts: Asked = { who: ['discounts.apply'], also: withinHighestDiscount };
 
 /** The step that moves a repair. One that leads nowhere is refused as such, whoever tries it. */

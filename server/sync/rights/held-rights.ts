@@ -1,4 +1,5 @@
-import { permissions as allPermissions, type Permission } from '#core/auth/permissions.ts';
+import { permissions as allPermissions } from '#core/auth/permissions.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { readObject } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import type { Writer } from '#core/db/database.ts';
@@ -9,7 +10,7 @@ import type { Member } from '../../accounts/member.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 
 /** The rights that a member had on a device. Those that they have lost since count until a time. */
-export type HeldRights = Readonly<Partial<Record<Permission, number | null>>>;
+export type HeldRights = Readonly<Record<string, number | null>>;
 
 /** How long a device that is back has to send what was done on it before it could hear of a lost right. */
 const TIME_TO_SEND = HOUR;
@@ -19,34 +20,33 @@ const TIME_TO_SEND = HOUR;
  * is gone counts on until the device has been back for a while. Nobody has to note when a role changes, and no clock of a
  * device is believed.
  */
-export function heldRights(
-  before: HeldRights,
-  permissions: ReadonlySet<Permission>,
-  now: number,
-): HeldRights {
-  const rights = allPermissions.flatMap((permission): [Permission, number | null][] => {
-    if (permissions.has(permission)) return [[permission, null]];
-    const held = before[permission];
-    if (held === undefined || (held !== null && held <= now)) return [];
-    return [[permission, held ?? now + TIME_TO_SEND]];
-  });
-  return Object.fromEntries(rights);
+function heldRights(before: HeldRights, rights: readonly string[], now: number): HeldRights {
+  const lost = Object.entries(before).flatMap(([right, until]): [string, number][] =>
+    until !== null && until <= now ? [] : [[right, until ?? now + TIME_TO_SEND]],
+  );
+  return { ...Object.fromEntries(lost), ...Object.fromEntries(rights.map((right) => [right, null])) };
 }
+
+/** To move a repair to a status is a right like any other here. */
+const toStatus = (status: CaseStatus) => `to:${status}`;
 
 /** Brings to mind what a member may do on their device, now that they are heard of there. */
 export async function noteRights(
   write: Writer,
-  { deviceId, userId, permissions }: Member,
+  { deviceId, userId, permissions, statusTargets = caseStatuses.all }: Member,
   now: number,
-): Promise<ReadonlySet<Permission>> {
+): Promise<Pick<Member, 'permissions' | 'statusTargets'>> {
   const known = await write.first(
     sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId} AND user_id = ${userId}`,
     deviceMembers,
   );
   const before = readObject(known?.rights) as HeldRights;
-  const rights = heldRights(before, permissions, now);
+  const rights = heldRights(before, [...permissions, ...statusTargets.map(toStatus)], now);
   if (!sameValue(rights, before)) {
     await write.run(upsert(deviceMembers, { deviceId, userId, rights: JSON.stringify(rights) }));
   }
-  return new Set(allPermissions.filter((permission) => permission in rights));
+  return {
+    permissions: new Set(allPermissions.filter((permission) => permission in rights)),
+    statusTargets: caseStatuses.all.filter((status) => toStatus(status) in rights),
+  };
 }

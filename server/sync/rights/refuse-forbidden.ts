@@ -126,10 +126,12 @@ async function refusalBy(
 
 function writersOf(members: readonly Member[]): Writers {
   const limits = members.map(({ highestDiscount }) => highestDiscount);
+  const reaches = members.map(({ statusTargets }) => statusTargets);
   return {
     userIds: members.map(({ userId }) => userId),
     may: (permission) => members.some((member) => may(member, permission)),
     highestDiscount: limits.includes(undefined) ? undefined : Math.max(...(limits as number[])),
+    statusTargets: reaches.includes(undefined) ? undefined : reaches.flatMap((targets) => targets ?? []),
   };
 }
 
@@ -141,7 +143,7 @@ async function everybodyBehind(
 ): Promise<Member[]> {
   const author = userId === sender.userId ? undefined : await authorOf(tx, sender, userId, now);
   const members = author ? [sender, author] : [sender];
-  const held = members.map(async (member) => ({ ...member, permissions: await noteRights(tx, member, now) }));
+  const held = members.map(async (member) => ({ ...member, ...(await noteRights(tx, member, now)) }));
   return Promise.all(held);
 }
 

@@ -218,7 +218,9 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/users', () =>
       import('#features/team/screens/list/team-screen.tsx').then((file) => file.TeamScreen),
     ),
-    route('/users/roles', 'RolesScreen'),
+    route('/users/roles', () =>
+      import('#features/team/screens/roles/roles-screen.tsx').then((file) => file.RolesScreen),
+    ),
     route('/users/:id', () =>
       import('#features/team/screens/member/member-screen.tsx').then((file) => file.MemberScreen),
     ),

@@ -12,6 +12,8 @@ export interface SessionUser {
   readonly permissionsVersion?: number | undefined;
   /** The highest discount that they may give, in percent; nothing is no limit. */
   readonly highestDiscount?: number | undefined;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets?: readonly string[] | undefined;
   /** Rises with each change of the password or PIN. */
   readonly credentialsVersion?: number | undefined;
   /** Where they may work, their usual branch first. */

@@ -17,7 +17,7 @@ export const rightsWatchProvider = service('rightsWatch', (ref) => {
 
 async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
   const session = ref.read(currentSessionProvider);
-  const { user_id: userId, permissions: told, branch_scope: scope, roles } = me;
+  const { user_id: userId, permissions: told, branch_scope: scope, roles, status_targets: targets } = me;
   if (!session || userId !== session.user.id || !Array.isArray(told)) return;
   const known = session.user;
   const permissionsVersion = Number(me.permissions_version ?? 0);
@@ -28,6 +28,7 @@ async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
     permissions: new Set(told.map(String)),
     branchScope,
     highestDiscount: numberOf(me.max_discount_percent),
+    statusTargets: Array.isArray(targets) ? targets.map(String) : undefined,
     roles: Array.isArray(roles) ? roles.map(String) : known.roles,
     branchIds: sameValue(branchScope, known.branchScope ?? [])
       ? known.branchIds

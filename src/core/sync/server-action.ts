@@ -19,12 +19,13 @@ interface ServerCall {
 
 /** New values of rows that the server alone writes. However often they are sent, they are the same. */
 export interface ServerChange extends ServerCall {
+  readonly method?: 'PATCH' | 'DELETE';
   readonly body: object;
   /** Takes over what the answer says. The next sync brings what it leaves out. */
   readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;
 }
 
-export interface ServerDeed extends ServerChange {
+export interface ServerDeed extends Omit<ServerChange, 'method'> {
   /** Made once for what somebody does, as `useForm` gives it: however often it is tried, the server does it once. */
   readonly id: string;
 }
@@ -126,8 +127,10 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
 
   return {
     act: (deed) => takeOver(once(deed), deed),
-    change: (change) =>
-      takeOver(call({ method: 'PATCH', path: change.path, body: change.body }, change.offline), change),
+    change({ method = 'PATCH', ...change }) {
+      const { path, body, offline } = change;
+      return takeOver(call({ method, path, body }, offline), change);
+    },
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };

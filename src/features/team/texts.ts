@@ -47,3 +47,9 @@ export const teamNotLoaded = text(
   'Could not load the team.',
   'تعذّر تحميل الفريق.',
 );
+
+export const rolesNeedServer = text(
+  'Les rôles et permissions se modifient en ligne. Reconnectez-vous à internet puis réessayez.',
+  'Roles and permissions are edited online. Reconnect to the internet, then try again.',
+  'تُعدَّل الأدوار والصلاحيات عبر الإنترنت. أعد الاتصال بالإنترنت ثم أعد المحاولة.',
+);

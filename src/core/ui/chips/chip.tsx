@@ -8,13 +8,14 @@ interface ChipProps {
   /** A press selects the chip, or gives it up. */
   onToggle: () => void;
   icon?: string;
+  disabled?: boolean;
   /** How many it leads to, above its label. Such chips share the line. */
   count?: string;
   testId?: string;
 }
 
 /** A choice in a few words, which stays to be seen. Several stand in a `ChipGroup`. */
-export function Chip({ label, selected, onToggle, icon, count, testId }: ChipProps) {
+export function Chip({ label, selected, onToggle, icon, disabled, count, testId }: ChipProps) {
   return (
     <button
       type="button"
@@ -22,6 +23,7 @@ export function Chip({ label, selected, onToggle, icon, count, testId }: ChipPro
       aria-pressed={selected}
       aria-label={count === undefined ? undefined : `${label} (${count})`}
       onClick={onToggle}
+      disabled={disabled}
       data-counted={count !== undefined || undefined}
       data-testid={testId}
     >

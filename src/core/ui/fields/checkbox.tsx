@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import styles from './checkbox.module.css';
 import { Choice } from './choice.tsx';
 import { FieldLabel } from './field-label.tsx';
@@ -9,6 +10,8 @@ interface CheckboxProps {
   onChange: (checked: boolean) => void;
   detail?: string | undefined;
   error?: string | undefined;
+  /** Behind the label: an icon that says more of it. */
+  mark?: ReactNode;
   /** Shows the box alone, as in a table; the label is still read out. */
   hideLabel?: boolean;
   /** Marks the label: the box must be ticked. */
@@ -40,7 +43,16 @@ export function Checkbox(props: CheckboxProps) {
   );
   if (hideLabel) return box;
   return (
-    <Choice label={<FieldLabel text={label} required={required} />} detail={detail} error={error}>
+    <Choice
+      label={
+        <span>
+          <FieldLabel text={label} required={required} />
+          {props.mark}
+        </span>
+      }
+      detail={detail}
+      error={error}
+    >
       {box}
     </Choice>
   );

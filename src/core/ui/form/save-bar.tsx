@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { save, unsavedChanges } from '#core/l10n/messages.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { FormActionBar } from './form-action-bar.tsx';
@@ -13,6 +14,8 @@ interface SaveBarProps {
   message?: string;
   label?: string;
   discardLabel?: string;
+  /** Said before the changes are lost. */
+  lossMessage?: Text;
 }
 
 /**
@@ -22,12 +25,12 @@ interface SaveBarProps {
  *       <Form form={form}><FormBody>…</FormBody></Form>
  *     </Page>
  */
-export function SaveBar({ form, message, label, discardLabel }: SaveBarProps) {
+export function SaveBar({ form, message, label, discardLabel, lossMessage }: SaveBarProps) {
   const t = useText();
   const navigator = useNavigator();
   const { dirty, busy } = form;
   const submit = dirty && !busy ? form.submit : undefined;
-  useLeaveGuard(dirty, navigator.pop);
+  useLeaveGuard(dirty, navigator.pop, lossMessage);
   useSaveShortcut(submit);
   if (!dirty) return null;
   return (

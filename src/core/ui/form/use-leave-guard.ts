@@ -1,7 +1,7 @@
-import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import { useBack } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
 import { confirmDanger } from '../modal/confirm.tsx';
 
 const leaveWithoutSaving = text('Quitter sans enregistrer ?', 'Leave without saving?', 'المغادرة دون حفظ؟');
@@ -18,17 +18,21 @@ const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
  *     const leave = useLeaveGuard(form.dirty, navigator.pop);
  *     <IntentButton label={t(cancel)} onPress={leave} />
  */
-export function useLeaveGuard(dirty: boolean, leave: () => unknown, message?: string): () => Promise<void> {
+export function useLeaveGuard(dirty: boolean, leave: () => unknown, message?: Text): () => Promise<void> {
   const container = useContainer();
-  const t = useText();
   const guarded = async () => {
-    const question = {
-      title: t(leaveWithoutSaving),
-      message: message ?? t(changesWillBeLost),
-      confirmLabel: t(leaveLabel),
-    };
-    if (!dirty || (await confirmDanger(container, question))) leave();
+    if (!dirty || (await confirmLeaving(container, message))) leave();
   };
   useBack(dirty ? guarded : undefined);
   return guarded;
+}
+
+/** Asks before unsaved changes make room for something else on the page. */
+export function confirmLeaving(container: Container, message = changesWillBeLost): Promise<boolean> {
+  const t = container.read(screenTextProvider);
+  return confirmDanger(container, {
+    title: t(leaveWithoutSaving),
+    message: t(message),
+    confirmLabel: t(leaveLabel),
+  });
 }

@@ -62,7 +62,8 @@ function createTeamApi(client: ApiClient, server: ServerAction) {
       await server.act({ id: newId(), path, body: { channel: 'sms' }, offline });
     },
     async cancelInvitation(memberId: string): Promise<void> {
-      await client.call({ method: 'DELETE', path: url`/api/v1/users/${memberId}/invitation` });
+      const path = url`/api/v1/users/${memberId}/invitation`;
+      await server.change({ method: 'DELETE', path, body: {}, offline });
     },
   };
 }

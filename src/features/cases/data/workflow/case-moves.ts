@@ -1,5 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { service } from '#core/providers/index.ts';
 import { type CaseCommand, findCaseTransition } from './case-transitions.ts';
@@ -26,13 +26,15 @@ export interface CaseMoves {
 }
 
 export const caseMovesProvider = service('caseMoves', (ref) =>
-  movesOf(ref.watch(currentPermissionsProvider)),
+  movesOf(ref.watch(currentPermissionsProvider), ref.watch(currentSessionProvider)?.user.statusTargets),
 );
 
-export function movesOf(permissions: ReadonlySet<Permission>): CaseMoves {
+/** A role can leave some steps to others: `targets` are the statuses that it leads to, if not to all. */
+export function movesOf(permissions: ReadonlySet<Permission>, targets?: readonly string[]): CaseMoves {
   function allows(from: CaseStatus, to: CaseStatus): boolean {
     const found = findCaseTransition(from, to);
     if (found.kind !== 'direct' || !permissions.has('cases.change_status')) return false;
+    if (targets && !targets.includes(to)) return false;
     const right = furtherRights[found.transition.command];
     return right === undefined || permissions.has(right);
   }

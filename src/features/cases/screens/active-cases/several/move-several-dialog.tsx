@@ -4,7 +4,7 @@ import { repairsSelected } from '#core/l10n/counts/repairs.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { apply, close as closeLabel } from '#core/l10n/messages.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
@@ -16,6 +16,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
+import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { type MoveOutcome, moveSeveral, targetsOfSeveral } from '../../../data/workflow/move-several.ts';
 import { changeStatus } from '../../../texts.ts';
 import * as texts from './texts.ts';
@@ -32,7 +33,10 @@ function MoveSeveral({ repairs }: { repairs: readonly CaseSummary[] }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
-  const targets = targetsOfSeveral(repairs);
+  const moves = useWatch(caseMovesProvider);
+  const targets = targetsOfSeveral(repairs).filter((target) =>
+    repairs.some(({ status }) => moves.allows(status, target)),
+  );
   const [to, setTo] = useState(targets[0]);
   const [outcomes, setOutcomes] = useState<ReadonlyMap<string, MoveOutcome>>(new Map());
   const moving = useAction((target: CaseStatus) =>

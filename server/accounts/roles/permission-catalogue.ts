@@ -1,0 +1,241 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+
+export interface PermissionWords {
+  readonly label: Text;
+  /** What the label leaves open. */
+  readonly description?: Text;
+  /** It shows secrets, moves money that is booked, or cannot be taken back. */
+  readonly sensitive?: true;
+}
+
+interface PermissionModule {
+  readonly label: Text;
+  readonly permissions: Readonly<Partial<Record<Permission, PermissionWords>>>;
+}
+
+/** All that a role can allow, as those read it who decide on that. Other limits of a role stand with `cases` and `discounts`. */
+export const permissionModules = {
+  cases: {
+    label: text('Réparations', 'Repairs', 'الإصلاحات'),
+    permissions: {
+      'cases.view_all': {
+        label: text('Voir toutes les réparations', 'See all repairs', 'رؤية كل الإصلاحات'),
+        description: text('De ses succursales.', 'Of their branches.', 'في فروعه.'),
+      },
+      'cases.view_assigned': {
+        label: text('Voir ses réparations', 'See their own repairs', 'رؤية إصلاحاته'),
+        description: text(
+          'Seulement celles qui lui sont confiées.',
+          'Only those assigned to them.',
+          'المسندة إليه فقط.',
+        ),
+      },
+      'cases.create': { label: text('Prendre un appareil en charge', 'Take devices in', 'استلام الأجهزة') },
+      'cases.edit': {
+        label: text('Modifier une réparation', 'Edit repairs', 'تعديل الإصلاحات'),
+        description: text(
+          'Diagnostic, appareils, pièces, technicien.',
+          'Diagnosis, devices, parts, technician.',
+          'التشخيص والأجهزة والقطع والتقني.',
+        ),
+      },
+      'cases.change_status': {
+        label: text('Changer le statut', 'Change the status', 'تغيير الحالة'),
+        description: text(
+          "Jusqu'à la restitution au client.",
+          'Up to handing the device back.',
+          'إلى غاية تسليم الجهاز للزبون.',
+        ),
+      },
+      'cases.set_price': { label: text('Fixer les prix', 'Set prices', 'تحديد الأسعار') },
+      'cases.close_with_debt': {
+        label: text(
+          'Restituer avec un reste à payer',
+          'Hand over with a balance due',
+          'التسليم مع رصيد متبقٍّ',
+        ),
+        description: text(
+          "Utile si l'atelier limite les crédits à certains membres.",
+          'Matters where the shop lets only some members do so.',
+          'يهم إذا كانت الورشة تسمح بذلك لبعض الأعضاء فقط.',
+        ),
+      },
+      'cases.view_secrets': {
+        label: text('Voir les codes de déverrouillage', 'See unlock codes', 'رؤية رموز فتح القفل'),
+        sensitive: true,
+      },
+      'cases.cancel': { label: text('Annuler une réparation', 'Cancel repairs', 'إلغاء الإصلاحات') },
+      'cases.reopen': { label: text('Rouvrir une réparation', 'Reopen repairs', 'إعادة فتح الإصلاحات') },
+      'cases.delete': {
+        label: text('Supprimer une réparation', 'Delete repairs', 'حذف الإصلاحات'),
+        sensitive: true,
+      },
+    },
+  },
+  customers: {
+    label: text('Clients', 'Customers', 'الزبائن'),
+    permissions: {
+      'customers.view': { label: text('Voir les clients', 'See customers', 'رؤية الزبائن') },
+      'customers.manage': {
+        label: text('Ajouter et modifier des clients', 'Add and edit customers', 'إضافة الزبائن وتعديلهم'),
+      },
+      'customers.merge': {
+        label: text('Fusionner des clients', 'Merge customers', 'دمج الزبائن'),
+        sensitive: true,
+      },
+      'customers.anonymize': {
+        label: text('Anonymiser un client', 'Anonymise customers', 'إخفاء هوية الزبائن'),
+        description: text(
+          'Efface ses données personnelles pour toujours.',
+          'Erases their personal data for good.',
+          'يمسح بياناتهم الشخصية نهائيًا.',
+        ),
+        sensitive: true,
+      },
+    },
+  },
+  parts: {
+    label: text('Pièces et stock', 'Parts and stock', 'القطع والمخزون'),
+    permissions: {
+      'parts.view': {
+        label: text('Voir les pièces et le stock', 'See parts and stock', 'رؤية القطع والمخزون'),
+      },
+      'parts.manage': {
+        label: text(
+          'Gérer le catalogue et les livraisons',
+          'Manage the catalogue and deliveries',
+          'إدارة الدليل والتوريدات',
+        ),
+      },
+      'stock.adjust': {
+        label: text('Corriger et compter le stock', 'Adjust and count the stock', 'تصحيح المخزون وجرده'),
+      },
+      'parts.view_buy_price': {
+        label: text("Voir les prix d'achat", 'See purchase prices', 'رؤية أسعار الشراء'),
+        description: text('Et les marges.', 'And margins.', 'وهوامش الربح.'),
+        sensitive: true,
+      },
+    },
+  },
+  payments: {
+    label: text('Paiements et caisse', 'Payments and cash', 'المدفوعات والصندوق'),
+    permissions: {
+      'payments.view': { label: text('Voir les paiements', 'See payments', 'رؤية المدفوعات') },
+      'payments.create': { label: text('Encaisser', 'Collect payments', 'تحصيل الدفعات') },
+      'cash.manage': {
+        label: text('Ouvrir et clôturer la caisse', 'Open and close the register', 'فتح الصندوق وإقفاله'),
+      },
+      'expenses.manage': { label: text('Saisir les dépenses', 'Record expenses', 'تسجيل المصاريف') },
+      'payments.refund': {
+        label: text('Rembourser', 'Refund', 'إرجاع المبالغ'),
+        sensitive: true,
+      },
+      'payments.reverse': {
+        label: text('Contre-passer un paiement', 'Reverse payments', 'إلغاء الدفعات بقيد عكسي'),
+        sensitive: true,
+      },
+      'payments.write_off': {
+        label: text('Abandonner une dette', 'Write off debts', 'شطب الديون'),
+        sensitive: true,
+      },
+      'payments.delete': {
+        label: text('Supprimer un paiement', 'Delete payments', 'حذف الدفعات'),
+        sensitive: true,
+      },
+    },
+  },
+  sales: {
+    label: text('Ventes', 'Sales', 'المبيعات'),
+    permissions: {
+      'sales.create': { label: text('Vendre au comptoir', 'Sell at the counter', 'البيع في الكونتوار') },
+      'sales.use_price_tiers': {
+        label: text('Vendre au prix de gros', 'Sell at wholesale prices', 'البيع بسعر الجملة'),
+      },
+      'sales.on_credit': { label: text('Vendre à crédit', 'Sell on credit', 'البيع بالدين') },
+      'sales.void': {
+        label: text('Annuler une vente', 'Void sales', 'إلغاء المبيعات'),
+        sensitive: true,
+      },
+    },
+  },
+  discounts: {
+    label: text('Remises', 'Discounts', 'التخفيضات'),
+    permissions: {
+      'discounts.apply': { label: text('Accorder une remise', 'Give discounts', 'منح تخفيضات') },
+    },
+  },
+  quotes: {
+    label: text('Devis', 'Quotes', 'عروض الأسعار'),
+    permissions: {
+      'quotes.view': { label: text('Voir les devis', 'See quotes', 'رؤية عروض الأسعار') },
+      'quotes.manage': {
+        label: text('Rédiger et envoyer des devis', 'Write and send quotes', 'كتابة عروض الأسعار وإرسالها'),
+      },
+    },
+  },
+  used_devices: {
+    label: text('Occasions', 'Used devices', 'المستعمل'),
+    permissions: {
+      'used_devices.manage': {
+        label: text("Acheter des appareils d'occasion", 'Buy used devices', 'شراء الأجهزة المستعملة'),
+        description: text(
+          "Avec l'identité de leurs vendeurs.",
+          'Along with who sold them.',
+          'مع هوية بائعيها.',
+        ),
+        sensitive: true,
+      },
+    },
+  },
+  reports: {
+    label: text('Rapports', 'Reports', 'التقارير'),
+    permissions: {
+      'reports.view': { label: text('Voir les rapports', 'See reports', 'رؤية التقارير') },
+      'reports.financial': {
+        label: text("Voir les chiffres de l'atelier", "See the shop's figures", 'رؤية أرقام الورشة'),
+        description: text(
+          "Chiffre d'affaires, dettes, bénéfices.",
+          'Revenue, debts, profit.',
+          'الإيرادات والديون والأرباح.',
+        ),
+        sensitive: true,
+      },
+    },
+  },
+  shop: {
+    label: text('Atelier et équipe', 'Shop and team', 'الورشة والفريق'),
+    permissions: {
+      'settings.manage': { label: text('Gérer les réglages', 'Manage settings', 'إدارة الإعدادات') },
+      'data.import': { label: text('Importer des fichiers', 'Import files', 'استيراد الملفات') },
+      'data.export': {
+        label: text('Exporter les données', 'Export data', 'تصدير البيانات'),
+        sensitive: true,
+      },
+      'users.manage': {
+        label: text('Gérer les utilisateurs', 'Manage users', 'إدارة المستخدمين'),
+        description: text(
+          "Inviter, changer de rôle, fermer l'accès d'un appareil.",
+          'Invite, change roles, shut devices out.',
+          'الدعوة وتغيير الأدوار وإغلاق وصول الأجهزة.',
+        ),
+        sensitive: true,
+      },
+      'roles.manage': {
+        label: text('Rôles et permissions', 'Roles and permissions', 'الأدوار والصلاحيات'),
+        description: text(
+          'Décider de ce que chaque rôle permet.',
+          'Decide what each role allows.',
+          'تحديد ما يسمح به كل دور.',
+        ),
+        sensitive: true,
+      },
+    },
+  },
+} as const satisfies Readonly<Record<string, PermissionModule>>;
+
+/** The compiler names a permission that stands in no module. */
+type Listed = {
+  [M in keyof typeof permissionModules]: keyof (typeof permissionModules)[M]['permissions'];
+}[keyof typeof permissionModules];
+true satisfies Exclude<Permission, Listed> extends never ? true : never;

@@ -1,0 +1,86 @@
+import { Hono, type MiddlewareHandler } from 'hono';
+import type { Permission } from '#core/auth/permissions.ts';
+import { optional } from '#core/data/json-fields.ts';
+import { languageCodeOf, textIn } from '#core/l10n/text.ts';
+import type { MemberCall, ServerContext } from '../../context.ts';
+import { jsonBody } from '../../http/json-body.ts';
+import { Refusal } from '../../http/refusal.ts';
+import { inShop } from '../../in-shop.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { type Member, may } from '../member.ts';
+import { addRole, changeRights, deleteRole, findRole, resetRights } from './change-roles.ts';
+import { type PermissionWords, permissionModules } from './permission-catalogue.ts';
+import { roleObject } from './role-object.ts';
+import { rightsIn } from './role-rights.ts';
+import { countMembers, listRoles } from './stored-roles.ts';
+
+/** Whoever gives roles to others sees what these allow, too. */
+const guard: MiddlewareHandler<MemberCall> = async (c, next) => {
+  const needed: Permission[] = ['roles.manage'];
+  if (c.req.method === 'GET') needed.push('users.manage');
+  if (!needed.some((right) => may(c.get('member'), right))) throw new Refusal(403, 'forbidden');
+  await next();
+};
+
+/** What the shop's roles allow, and what there is to allow. */
+export function roleCalls(context: ServerContext): Hono<MemberCall> {
+  /** Changes a role, and answers with it as it is then: `work` gives its id. */
+  async function change(member: Member, work: (shop: ShopWriter) => Promise<number>) {
+    return inShop(context, member.tenantId, work, async (shop, id) => {
+      const members = await countMembers(shop.tx, shop.tenantId);
+      return { data: roleObject(await findRole(shop, id), members.get(id)) };
+    });
+  }
+
+  return new Hono<MemberCall>()
+    .use('/permissions', guard)
+    .use('/roles/*', guard)
+    .get('/permissions', (c) => {
+      const t = textIn(languageCodeOf(c.req.header('accept-language')));
+      const data = Object.entries(permissionModules).map(([module, { label, permissions }]) => ({
+        module,
+        label: t(label),
+        permissions: Object.entries<PermissionWords>(permissions).map(([key, words]) => ({
+          key,
+          label: t(words.label),
+          description: words.description ? t(words.description) : '',
+          sensitive: words.sensitive ?? false,
+        })),
+      }));
+      return c.json({ data });
+    })
+    .get('/roles', async (c) => {
+      const { tenantId } = c.get('member');
+      const members = await countMembers(context.database, tenantId);
+      const roles = await listRoles(context.database, tenantId);
+      return c.json({ data: roles.map((role) => roleObject(role, members.get(role.id))) });
+    })
+    .post('/roles', async (c) => {
+      const body = await jsonBody(c);
+      return c.json(await change(c.get('member'), (shop) => addRole(shop, body)), 201);
+    })
+    .post('/roles/:id/duplicate', async (c) => {
+      const body = await jsonBody(c);
+      const source = Number(c.req.param('id'));
+      const copy = async (shop: ShopWriter) => addRole(shop, body, await findRole(shop, source));
+      return c.json(await change(c.get('member'), copy), 201);
+    })
+    .patch('/roles/:id', async (c) => {
+      const member = c.get('member');
+      const rights = rightsIn(await jsonBody(c));
+      const id = Number(c.req.param('id'));
+      return c.json(await change(member, (shop) => changeRights(shop, member, id, rights)));
+    })
+    .post('/roles/:id/reset', async (c) => {
+      const member = c.get('member');
+      const id = Number(c.req.param('id'));
+      return c.json(await change(member, (shop) => resetRights(shop, member, id)));
+    })
+    .delete('/roles/:id', async (c) => {
+      const member = c.get('member');
+      const heirId = optional(await jsonBody(c), 'reassign_to', 'number');
+      const id = Number(c.req.param('id'));
+      await inShop(context, member.tenantId, (shop) => deleteRole(shop, member, id, heirId));
+      return c.body(null, 204);
+    });
+}

@@ -1,0 +1,96 @@
+import { expect, it } from 'vitest';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { HOUR } from '#core/time/durations.ts';
+import { caseMovesProvider } from '#features/cases/data/workflow/case-moves.ts';
+import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
+import type { Role, RoleRights } from '#features/team/data/roles/role.ts';
+import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
+import { teamApiProvider } from '#features/team/data/team-api.ts';
+import { inShop } from '../../in-shop.ts';
+import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
+import { testShop } from '../../testing/test-shop.ts';
+
+const rolesOn = (device: Container) => device.read(rolesApiProvider);
+
+async function roleNamed(device: Container, wanted: string): Promise<Role> {
+  const { roles } = await rolesOn(device).catalogue();
+  return roles.find(({ name }) => name === wanted)!;
+}
+
+function allowing({ rights }: Role, change: { more?: string; less?: string }): RoleRights {
+  const kept = [...rights.permissions].filter((key) => key !== change.less);
+  return { ...rights, permissions: new Set(change.more ? [...kept, change.more] : kept) };
+}
+
+it('has a running app offer what a role allows from now on, and takes what was done before it could know', async () => {
+  const shop = await testShop();
+  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(bench, 'technician');
+  bench.read(rightsWatchProvider);
+  const caseId = await inShop(shop.context, sampleShop.id, async (writer) => {
+    const customerId = await writer.create(customers, { name: 'Amel' });
+    const names = { customerId, reference: 'MNT-1', trackingToken: 't', currency: 'DZD' };
+    return writer.create(cases, { ...names, status: 'in_progress', receivedAt: 1, statusChangedAt: 1 });
+  });
+  const sync = () => bench.read(syncEngineProvider).requestSync();
+  const move = (to: 'waiting_parts' | 'in_progress') =>
+    bench.read(syncWriterProvider).transaction(moveCaseStatus, { caseId, to });
+  const standing = () =>
+    inShop(shop.context, sampleShop.id, async (writer) => (await writer.read(cases, caseId))?.status);
+  await sync();
+
+  const role = await roleNamed(office, 'technician');
+  const statusTargets = new Set(['completed'] as const);
+  await rolesOn(office).save(role.id, { ...allowing(role, { less: 'cases.view_secrets' }), statusTargets });
+  await move('waiting_parts');
+  await sync();
+  expect(await standing()).toBe('waiting_parts');
+  await expect.poll(() => bench.read(currentPermissionsProvider).has('cases.view_secrets')).toBe(false);
+  const moves = bench.read(caseMovesProvider);
+  expect([moves.leadFrom('waiting_parts'), moves.leadFrom('in_progress')]).toEqual([false, true]);
+
+  shop.pass(2 * HOUR);
+  await sync();
+  await move('in_progress');
+  await sync();
+  expect(await standing()).toBe('waiting_parts');
+  for (const device of [office, bench]) await device.dispose();
+});
+
+it('lets a deputy change roles, but give no more than they have, nor lock themselves out', async () => {
+  const shop = await testShop();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const made = await rolesOn(office).create('first', 'Adjoint', await roleNamed(office, 'cashier'));
+  const rights = { ...allowing(made, { more: 'roles.manage' }), maxDiscountPercent: 5 };
+  await rolesOn(office).save(made.id, rights);
+  await office.read(teamApiProvider).change(sampleStaff.cashier.id, { roleId: made.id });
+  await shop.signIn(counter, 'cashier');
+  const deputy = await roleNamed(counter, 'Adjoint');
+  const technician = await roleNamed(counter, 'technician');
+
+  const attempts: [refusal: object, role: Role, rights: RoleRights][] = [
+    [{ code: 'cannot_grant_unheld_permission' }, technician, allowing(technician, { more: 'data.export' })],
+    [{ code: 'discount_limit_exceeded' }, deputy, { ...deputy.rights, maxDiscountPercent: 50 }],
+    [{ body: { errors: { permissions: [{}] } } }, deputy, allowing(deputy, { less: 'roles.manage' })],
+  ];
+  for (const [refusal, { id }, wanted] of attempts) {
+    await expect(rolesOn(counter).save(id, wanted)).rejects.toMatchObject(refusal);
+  }
+  // What others gave may stay, and what the deputy has may be given.
+  await rolesOn(counter).save(technician.id, allowing(technician, { more: 'payments.create' }));
+  expect((await roleNamed(office, 'technician')).rights.permissions).toContain('payments.create');
+  await rolesOn(counter).reset(technician.id);
+  expect(await roleNamed(office, 'technician')).toEqual(technician);
+
+  await expect(rolesOn(office).delete(made.id, undefined)).rejects.toMatchObject({ code: 'role_in_use' });
+  await rolesOn(office).delete(made.id, technician.id);
+  expect(await roleNamed(office, 'technician')).toMatchObject({ usersCount: 2 });
+  for (const device of [office, counter]) await device.dispose();
+});

@@ -1,0 +1,40 @@
+import { useId } from 'react';
+import styles from './slider.module.css';
+
+interface SliderProps {
+  /** Says the value too, which the slider shows by its place alone. */
+  label: string;
+  value: number;
+  onChange: (value: number) => void;
+  least?: number;
+  most?: number;
+  disabled?: boolean;
+  testId?: string;
+}
+
+/**
+ * A whole number within bounds, where a rough choice is enough.
+ *
+ *     <Slider label={t(texts.maxDiscount, { percent })} value={percent} onChange={setPercent} />
+ */
+export function Slider({ label, value, onChange, least = 0, most = 100, disabled, testId }: SliderProps) {
+  const id = useId();
+  return (
+    <div className={styles.slider}>
+      <label htmlFor={id} data-testid={testId && `${testId}-label`}>
+        {label}
+      </label>
+      <input
+        id={id}
+        type="range"
+        className={styles.range}
+        min={least}
+        max={most}
+        value={value}
+        onChange={(event) => onChange(event.target.valueAsNumber)}
+        disabled={disabled}
+        data-testid={testId}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { numberOf, objectOf, objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
+import { type RoleSummary, readRoleSummary } from '../team-member.ts';
+
+/** What a role lets its members do. */
+export interface RoleRights {
+  readonly permissions: ReadonlySet<string>;
+  /** The highest discount; nothing is no limit. */
+  readonly maxDiscountPercent: number | undefined;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets: ReadonlySet<CaseStatus> | undefined;
+}
+
+export interface Role extends RoleSummary {
+  /** Every shop has it. What it allows can be set back to how it began. */
+  readonly isSystem: boolean;
+  /** It allows everything, always. */
+  readonly isOwner: boolean;
+  readonly rights: RoleRights;
+  readonly usersCount: number;
+}
+
+/** Permissions that belong together, in the server's words. */
+export interface PermissionModule {
+  readonly module: string;
+  readonly label: string;
+  readonly permissions: readonly PermissionItem[];
+}
+
+export interface PermissionItem {
+  readonly key: string;
+  readonly label: string;
+  readonly description: string;
+  readonly isSensitive: boolean;
+}
+
+export function readRole(role: JsonObject): Role {
+  const targets = role.status_targets;
+  return {
+    ...readRoleSummary(role),
+    isSystem: role.is_system === true,
+    isOwner: role.is_owner === true,
+    rights: {
+      permissions: new Set(textsOf(role.permissions)),
+      maxDiscountPercent: numberOf(role.max_discount_percent),
+      statusTargets: Array.isArray(targets) ? new Set(targets.filter(caseStatuses.has)) : undefined,
+    },
+    usersCount: wholeOf(role.users_count) ?? 0,
+  };
+}
+
+export function readModule(module: JsonObject): PermissionModule {
+  return {
+    module: textOf(module.module) ?? '',
+    label: textOf(module.label) ?? '',
+    permissions: objectsOf(module.permissions).map((permission) => {
+      const key = textOf(permission.key) ?? '';
+      return {
+        key,
+        label: textOf(permission.label) ?? key,
+        description: textOf(permission.description) ?? '',
+        isSensitive: permission.sensitive === true,
+      };
+    }),
+  };
+}
+
+/** The role that an answer is about. */
+export function roleIn(answer: unknown): Role {
+  return readRole(objectOf(objectOf(answer).data));
+}
+
+function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+}

@@ -1,0 +1,69 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
+import { objectOf, objectsOf } from '#core/data/json-values.ts';
+import { newId } from '#core/data/new-id.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { liveBy, service } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import { rolesNeedServer } from '../../texts.ts';
+import { type PermissionModule, type Role, type RoleRights, readModule, readRole, roleIn } from './role.ts';
+
+/** The shop's roles, with all that there is to allow. */
+export interface RolesCatalogue {
+  readonly modules: readonly PermissionModule[];
+  readonly roles: readonly Role[];
+}
+
+/** Roles live on the server alone: `container.read(rolesApiProvider).save(role.id, rights)`. */
+export const rolesApiProvider = service('rolesApi', (ref) =>
+  createRolesApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
+);
+
+function createRolesApi(client: ApiClient, server: ServerAction) {
+  const offline = rolesNeedServer;
+  return {
+    async catalogue(): Promise<RolesCatalogue> {
+      const [modules, roles] = await Promise.all([
+        client.call({ path: '/api/v1/permissions' }),
+        client.call({ path: '/api/v1/roles' }),
+      ]);
+      return {
+        modules: objectsOf(objectOf(modules).data).map(readModule),
+        roles: objectsOf(objectOf(roles).data).map(readRole),
+      };
+    },
+    /** A copy of `source`, or one that allows nothing yet. */
+    async create(id: string, name: string, source?: Role): Promise<Role> {
+      const path = source ? url`/api/v1/roles/${source.id}/duplicate` : '/api/v1/roles';
+      return roleIn(await server.act({ id, path, body: { name: name.trim() }, offline }));
+    },
+    async save(roleId: number, rights: RoleRights): Promise<void> {
+      const { permissions, maxDiscountPercent = null, statusTargets } = rights;
+      const body = {
+        permissions: [...permissions],
+        max_discount_percent: maxDiscountPercent,
+        status_targets: statusTargets ? [...statusTargets] : null,
+      };
+      await server.change({ path: url`/api/v1/roles/${roleId}`, body, offline });
+    },
+    async reset(roleId: number): Promise<void> {
+      await server.act({ id: newId(), path: url`/api/v1/roles/${roleId}/reset`, body: {}, offline });
+    },
+    /** Its members get another role. */
+    async delete(roleId: number, heirId: number | undefined): Promise<void> {
+      const body = heirId === undefined ? {} : { reassign_to: heirId };
+      await server.change({ method: 'DELETE', path: url`/api/v1/roles/${roleId}`, body, offline });
+    },
+  };
+}
+
+const nothing: RolesCatalogue = { modules: [], roles: [] };
+
+/** Read anew each time the page opens: what somebody saves is never an older state of it. */
+export const rolesCatalogueProvider = liveBy('rolesCatalogue', shopIdProvider, nothing, (ref) => {
+  // The server words the permissions.
+  ref.watch(languageProvider);
+  return ref.watch(rolesApiProvider).catalogue();
+});
