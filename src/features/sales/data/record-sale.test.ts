@@ -12,6 +12,7 @@ import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { type NewSale, NotEnoughStock, recordSale, SaleNeedsCustomer } from './record-sale.ts';
+import { SaleRecordedOtherwise } from './recorded-before.ts';
 import { someSale } from './some-sale.ts';
 
 let db: Database;
@@ -94,4 +95,16 @@ it.each<[string, Partial<NewSale>, new (...args: never) => Error]>([
   for (const table of [sales, saleLines, payments, stockMovements]) {
     expect(await db.all(sql`SELECT * FROM ${table}`, {})).toEqual([]);
   }
+});
+
+it('never takes a changed cart for the sale whose answer was lost', async () => {
+  const sale = { customerId: 'amel', tenders: [cash(300)] };
+  await sell(sale);
+  const changes: Partial<NewSale>[] = [
+    { lines: [cable, cable] },
+    { discountAmount: 100 },
+    { tenders: [card(300)] },
+  ];
+  for (const change of changes)
+    await expect(sell({ ...sale, ...change })).rejects.toThrow(SaleRecordedOtherwise);
 });

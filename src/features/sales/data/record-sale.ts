@@ -2,7 +2,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
-import { readRow, requireRow } from '#core/db/read-rows.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -18,6 +18,7 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow, openCashSessionId } from '#features/cash-register/index.ts';
 import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
+import { readRecordedSale } from './recorded-before.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
 import { markSold } from './sold-devices.ts';
 
@@ -108,9 +109,8 @@ export function saleAmounts(
  *     const { number } = await writer.transaction(recordSale, sale);
  */
 export async function recordSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSale> {
-  const known = await readRow(tx, sales, tx.actor.tenantId, sale.id);
-  if (known) return { id: known.id, number: known.number, total: known.total, soldShort: [] };
-  return followCustomerMoney(tx, sale.customerId, () => writeSale(tx, sale));
+  const known = await readRecordedSale(tx, { ...sale, total: saleAmounts(sale.lines, sale).total });
+  return known ?? followCustomerMoney(tx, sale.customerId, () => writeSale(tx, sale));
 }
 
 async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSale> {

@@ -279,6 +279,11 @@ it('knows how many are left beside those in the cart, and never runs out of what
   expect(hasStockFor(setQuantity(addPart(cart, service), 'part:service:retail', 99), service)).toBe(true);
 });
 
+it('sells what has arrived since the part came into the cart', () => {
+  const cart = after(addCover, addCover, (cart) => addPart(cart, { ...cover, qtyCache: 9 }));
+  expect(cartIssues(cart, { ...everything, allowsNegativeStock: false })).toEqual([]);
+});
+
 it('does not follow the total any more once somebody pays in several ways', () => {
   const cart = after(addCable, pay('card_tpe'), pay('cash'), addCover);
   expect(cart.tender.amounts).toEqual([

@@ -93,8 +93,10 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
   if (qty < 1) return cart;
   const { tier } = cart;
   const key = partKey(part, tier);
+  // What is in the cart already was read when it came in: its stock may have changed since.
+  const lines = cart.lines.map((line) => (line.part?.id === part.id ? { ...line, part } : line));
   const known = lineOf(cart, key);
-  if (known) return setQuantity(cart, key, known.qty + qty);
+  if (known) return setQuantity({ ...cart, lines }, key, known.qty + qty);
   const line = {
     key,
     name: part.name,
@@ -104,7 +106,7 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
     part,
     ownPrice: undefined,
   };
-  return changed(cart, { lines: [...cart.lines, line] });
+  return changed(cart, { lines: [...lines, line] });
 }
 
 export const usedDeviceKey = ({ id }: Pick<UsedDevice, 'id'>) => `device:${id}`;
