@@ -18,6 +18,7 @@ import { type ContextOptions, type OpenCall, serverContext } from './context.ts'
 import { customerCalls } from './customers/customer-calls.ts';
 import { backupCalls } from './exports/backup-calls.ts';
 import { exportCalls } from './exports/export-calls.ts';
+import { reportCalls } from './exports/report-calls.ts';
 import { fileDownloads } from './files/file-addresses.ts';
 import { fileCalls } from './files/file-calls.ts';
 import { itemSecretCalls } from './files/item-secret-calls.ts';
@@ -73,6 +74,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', supplierReturnCall(context))
     .route('/', printCalls(context))
     .route('/', exportCalls(context))
+    .route('/', reportCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))
     .route('/', realtimeCalls(context));

@@ -101,9 +101,11 @@ export interface DocLogo {
 export type DocBlock =
   DocText | DocRow | DocDivider | DocSpacer | DocCode | DocTable | DocSignatures | DocPatternGrid | DocLogo;
 
-export interface PrintDocument {
-  readonly type: DocumentType;
+/** What is set on paper. */
+export interface PaperDocument {
   readonly size: DocumentSize;
+  /** A page that is wider than high, for a table of many columns. */
+  readonly isLying?: boolean;
   /** French for a bilingual document, whose texts carry their Arabic form. */
   readonly language: Language;
   readonly bilingual: boolean;
@@ -112,6 +114,10 @@ export interface PrintDocument {
   readonly blocks: readonly DocBlock[];
   /** What a second copy is marked with: `DUPLICATA`. */
   readonly duplicateMark: string | undefined;
+}
+
+export interface PrintDocument extends PaperDocument {
+  readonly type: DocumentType;
 }
 
 export interface LabelBatch {

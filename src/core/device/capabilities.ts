@@ -8,6 +8,7 @@ import { memoryFileStore } from '#platform/file-store.ts';
 import { openUrl } from '#platform/open-url.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { printPages } from '#platform/print-pages.ts';
+import { printPdf } from '#platform/print-pdf.ts';
 import type { PushMessaging } from '#platform/push-messaging.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
@@ -32,6 +33,9 @@ export const printerSocketsProvider = service('printerSockets', (): PrinterSocke
 
 /** Opens the system's print dialog; false when it is known that somebody changed their mind. */
 export const printPagesProvider = service('printPages', () => printPages);
+
+/** The same for a PDF file that was made elsewhere. */
+export const printPdfProvider = service('printPdf', () => printPdf);
 
 /** Absent where the device has none. */
 export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);

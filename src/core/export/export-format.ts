@@ -4,9 +4,10 @@ import { writeXlsx } from './write-xlsx.ts';
 
 export type ExportFormat = 'xlsx' | 'csv';
 
-export const mimeTypes: Readonly<Record<ExportFormat, string>> = {
+export const mimeTypes: Readonly<Record<ExportFormat | 'pdf', string>> = {
   xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
   csv: 'text/csv',
+  pdf: 'application/pdf',
 };
 
 /** A file that spreadsheet programs open. */

@@ -15,14 +15,10 @@ import { type ExportFormat, mimeTypes, writeSheet } from './export-format.ts';
 import type { ExportTable } from './export-table.ts';
 import { exportsApiProvider } from './exports-api.ts';
 import { sheetOf } from './sheet.ts';
+import { comesLater } from './texts.ts';
 
 const exported = text('Fichier exporté', 'File exported', 'تم تصدير الملف');
 const failed = text("L'export a échoué", 'Export failed', 'فشل التصدير');
-const comesLater = text(
-  'Export en préparation — vous serez notifié quand il sera prêt.',
-  'Preparing the export. You will be notified when it is ready.',
-  'جارٍ تحضير التصدير، سيصلك إشعار عندما يكون جاهزًا.',
-);
 
 /** Writes a list into a file, hands that to the user, and says how it went. */
 export async function exportList<Row>(

@@ -1,9 +1,10 @@
 import type { JsonObject } from '#core/data/json.ts';
 import type { Text, Translate } from '#core/l10n/text.ts';
 
-export type ExportColumnType = 'text' | 'integer' | 'money' | 'date' | 'datetime' | 'boolean';
+export type ExportColumnType =
+  'text' | 'integer' | 'number' | 'money' | 'percent' | 'date' | 'datetime' | 'boolean';
 
-/** What a cell holds: amounts in centimes, moments in milliseconds since the epoch. */
+/** What a cell holds: amounts in centimes, rates in basis points, moments in milliseconds since the epoch. */
 export type Cell = string | number | boolean | null | undefined;
 
 type Value<Row, Kind extends Cell> = (row: Row, t: Translate) => Kind | null | undefined;
@@ -11,7 +12,7 @@ type Value<Row, Kind extends Cell> = (row: Row, t: Translate) => Kind | null | u
 /** A column of an exported list. Without a type it holds text. */
 export type ExportColumn<Row> = { readonly title: Text } & (
   | { readonly type?: 'text'; readonly value: Value<Row, string> }
-  | { readonly type: 'integer' | 'money' | 'date' | 'datetime'; readonly value: Value<Row, number> }
+  | { readonly type: Exclude<ExportColumnType, 'text' | 'boolean'>; readonly value: Value<Row, number> }
   | { readonly type: 'boolean'; readonly value: Value<Row, boolean> }
 );
 

@@ -1,7 +1,6 @@
 import { mdiFileDocumentOutline, mdiFileExportOutline, mdiFileTableOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
@@ -9,8 +8,7 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { ExportFormat } from './export-format.ts';
 import { exportList } from './export-list.ts';
 import type { ExportTable } from './export-table.ts';
-
-const exportLabel = text('Exporter', 'Export', 'تصدير');
+import { exportLabel } from './texts.ts';
 
 /**
  * The action that exports a list, for those who may. `rows` gives all that the list stands for, in its order; without

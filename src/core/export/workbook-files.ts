@@ -7,12 +7,13 @@ const links = `${schemas}/officeDocument/2006/relationships`;
 export const sheetSchema = `xmlns="${schemas}/spreadsheetml/2006/main"`;
 
 /** The formats of `styles.xml`, by their places in it. */
-export const cellFormats = { plain: 0, heading: 1, date: 2, datetime: 3 };
+export const cellFormats = { plain: 0, heading: 1, date: 2, datetime: 3, percent: 4 };
 
 const styles = `<styleSheet ${sheetSchema}>
-<numFmts count="2">
+<numFmts count="3">
 <numFmt numFmtId="164" formatCode="dd/mm/yyyy"/>
 <numFmt numFmtId="165" formatCode="dd/mm/yyyy hh:mm"/>
+<numFmt numFmtId="166" formatCode="0.0%"/>
 </numFmts>
 <fonts count="2">
 <font><sz val="11"/><name val="Calibri"/></font>
@@ -24,11 +25,12 @@ const styles = `<styleSheet ${sheetSchema}>
 </fills>
 <borders count="1"><border/></borders>
 <cellStyleXfs count="1"><xf/></cellStyleXfs>
-<cellXfs count="4">
+<cellXfs count="5">
 <xf/>
 <xf fontId="1" applyFont="1"/>
 <xf numFmtId="164" applyNumberFormat="1"/>
 <xf numFmtId="165" applyNumberFormat="1"/>
+<xf numFmtId="166" applyNumberFormat="1"/>
 </cellXfs>
 </styleSheet>`;
 

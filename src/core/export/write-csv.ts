@@ -20,7 +20,10 @@ function textOf(cell: Cell, type: ExportColumnType, { language, zone }: SheetLoc
   if (cell === null || cell === undefined) return '';
   if (typeof cell === 'string') return harmless(cell);
   if (typeof cell === 'boolean') return cell ? '1' : '0';
-  if (type === 'money') return (cell / 100).toFixed(2).replace('.', language === 'fr' ? ',' : '.');
+  const decimalMark = language === 'fr' ? ',' : '.';
+  if (type === 'money') return (cell / 100).toFixed(2).replace('.', decimalMark);
+  if (type === 'percent') return String(cell / 100).replace('.', decimalMark);
+  if (type === 'number') return String(cell).replace('.', decimalMark);
   if (type === 'date') return dayOf(cell, zone);
   if (type === 'datetime') {
     const { hour, minute } = zonedParts(cell, zone);

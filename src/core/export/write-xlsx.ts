@@ -42,7 +42,7 @@ ${lines.map((cells) => `<row>${cells.join('')}</row>`).join('\n')}
 }
 
 /** In characters. A date that has less room shows as a row of #. */
-const usualWidths = { integer: 10, money: 14, date: 12, datetime: 18, boolean: 8 };
+const usualWidths = { integer: 10, number: 10, percent: 10, money: 14, date: 12, datetime: 18, boolean: 8 };
 
 function widthOf({ columns, rows }: Sheet, place: number): number {
   const { title, type } = columns[place]!;
@@ -56,6 +56,7 @@ function cellXml(cell: Cell, type: ExportColumnType, zone: Zone): string {
   if (typeof cell === 'string') return textXml(cell, cellFormats.plain);
   if (typeof cell === 'boolean') return `<c t="b"><v>${Number(cell)}</v></c>`;
   if (type === 'money') return `<c><v>${cell / 100}</v></c>`;
+  if (type === 'percent') return `<c s="${cellFormats.percent}"><v>${cell / 10_000}</v></c>`;
   if (type === 'date') return `<c s="${cellFormats.date}"><v>${Math.floor(dayNumber(cell, zone))}</v></c>`;
   if (type === 'datetime') return `<c s="${cellFormats.datetime}"><v>${dayNumber(cell, zone)}</v></c>`;
   return `<c><v>${cell}</v></c>`;

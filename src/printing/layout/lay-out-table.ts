@@ -11,7 +11,7 @@ const PALE = 0.74;
 export function layOutTable({ header, rows, weights, endAligned }: DocTable, sheet: Sheet): Piece[] {
   const { before, after, paddingY, headLine, rowLine } = sheet.table;
   const all = sumOf(weights);
-  const line = (cells: readonly string[], style: DocTextStyle): Strip[] => {
+  const line = (cells: readonly string[], style: DocTextStyle, isHeading = false): Strip[] => {
     let x = 0;
     const columns = cells.map((cell, index) => {
       const isLast = index === cells.length - 1;
@@ -20,7 +20,7 @@ export function layOutTable({ header, rows, weights, endAligned }: DocTable, she
       const strips = setText(cell, style, sheet, {
         width: width - before - after,
         align: isFigure ? 'end' : 'start',
-        ltr: isFigure,
+        ltr: isFigure && !isHeading,
       });
       x += width;
       return { x: x - width + before, strips };
@@ -29,7 +29,7 @@ export function layOutTable({ header, rows, weights, endAligned }: DocTable, she
   };
 
   const heading = [
-    ...line(header, 'bold'),
+    ...line(header, 'bold', true),
     { height: headLine * 2, marks: [rule(0, 0, sheet.width, headLine)] },
   ];
   const bodyRow = ({ cells, small, bold }: DocTableRow): Strip[] => {

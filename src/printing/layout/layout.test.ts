@@ -31,7 +31,7 @@ describe.each(languages)('a long document in %s', (_, language) => {
   });
 
   it.each(['a4', 'a5', 'a6', '80mm'] as const)('has all its text on pages of %s', (size) => {
-    const { width, height, margin } = pdfPageFormatFor(size);
+    const { width, height, margin } = pdfPageFormatFor({ size });
     const pages = layOutPages(sampleDocument({ ...language, size }), new Map(), measureWithoutCanvas);
     for (const page of pages) {
       expectInOrder(page.marks, margin, width - margin);

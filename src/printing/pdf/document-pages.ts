@@ -1,4 +1,4 @@
-import type { PrintDocument } from '#documents/document.ts';
+import type { PaperDocument } from '#documents/document.ts';
 import { textsOfBlock } from '#documents/texts-of-block.ts';
 import { loadFonts, type Measure } from '../fonts/font.ts';
 import type { TextMark } from '../layout/marks.ts';
@@ -11,15 +11,15 @@ import type { Page } from './page.ts';
 import { type PageFormat, pdfPageFormatFor } from './page-format.ts';
 
 /** Sets one copy of a document on pages. */
-export async function documentPages(document: PrintDocument): Promise<Page[]> {
+export async function documentPages(document: PaperDocument): Promise<Page[]> {
   const texts = [...document.blocks.flatMap(textsOfBlock), document.duplicateMark ?? ''];
   const [pictures] = await Promise.all([openPictures(document.blocks), loadFonts(texts)]);
   return layOutPages(document, pictures);
 }
 
 /** The fonts have to be ready, and the pictures open. */
-export function layOutPages(document: PrintDocument, pictures: Pictures, measure?: Measure): Page[] {
-  const format = pdfPageFormatFor(document.size);
+export function layOutPages(document: PaperDocument, pictures: Pictures, measure?: Measure): Page[] {
+  const format = pdfPageFormatFor(document);
   const { margin } = format;
   const pageHeight = format.height - 2 * margin;
   const { sheet, pages: strips } = fitPages(document, pictures, { pageHeight, measure });
@@ -45,7 +45,7 @@ function pageNumber(text: string, sheet: Sheet, { height, margin }: PageFormat) 
 
 /** The duplicate's mark in large pale letters, as large as the page has room for. */
 function watermarkOf(
-  { duplicateMark }: PrintDocument,
+  { duplicateMark }: PaperDocument,
   sheet: Sheet,
   format: PageFormat,
 ): TextMark | undefined {

@@ -1,4 +1,4 @@
-import type { PrintDocument } from '#documents/document.ts';
+import type { PaperDocument } from '#documents/document.ts';
 import type { Measure } from '../fonts/font.ts';
 import { flow } from '../layout/flow.ts';
 import { layOutBlock, type Piece } from '../layout/lay-out-block.ts';
@@ -17,7 +17,7 @@ const NEARLY_NOTHING = 0.5;
 
 /** Sets a document as it usually looks, or tighter where that saves a sheet with a few lines on it. */
 export function fitPages(
-  document: PrintDocument,
+  document: PaperDocument,
   pictures: Pictures,
   { pageHeight, measure }: { pageHeight: number; measure: Measure | undefined },
 ): FittedPages {
@@ -43,7 +43,7 @@ export function fitPages(
 
 /** A signature says nothing on a sheet of its own: what stands above it, from the last rule on, goes there too. */
 function withClosing(
-  { blocks }: PrintDocument,
+  { blocks }: PaperDocument,
   pieces: readonly (readonly Piece[])[],
   gap: number,
   mostHeight: number,

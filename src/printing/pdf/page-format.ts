@@ -1,3 +1,4 @@
+import type { PaperDocument } from '#documents/document.ts';
 import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
 
 /** A millimetre in points, the unit of PDF files. */
@@ -14,11 +15,11 @@ export interface PageFormat {
 
 const margins: Partial<Record<DocumentSize, number>> = { a4: 12, a5: 10, a6: 6 };
 
-export function pdfPageFormatFor(size: DocumentSize): PageFormat {
+export function pdfPageFormatFor({ size, isLying }: Pick<PaperDocument, 'size' | 'isLying'>): PageFormat {
   const { width, height = Number.POSITIVE_INFINITY } = paperSizes[size];
   return {
-    width: width * MILLIMETRE,
-    height: height * MILLIMETRE,
+    width: (isLying ? height : width) * MILLIMETRE,
+    height: (isLying ? width : height) * MILLIMETRE,
     margin: (margins[size] ?? 3) * MILLIMETRE,
   };
 }

@@ -1,4 +1,4 @@
-import { isRightToLeft, type PrintDocument } from '#documents/document.ts';
+import { isRightToLeft, type PaperDocument } from '#documents/document.ts';
 import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
 import { type Measure, measureText } from '../fonts/font.ts';
 import type { Sheet } from '../layout/sheet.ts';
@@ -21,11 +21,11 @@ interface SheetOptions {
 
 /** A page of a PDF, in points. */
 export function pdfSheet(
-  document: PrintDocument,
+  document: PaperDocument,
   { measure = measureText, density = densities[0] }: SheetOptions = {},
 ): Sheet {
   const { size } = document;
-  const format = pdfPageFormatFor(size);
+  const format = pdfPageFormatFor(document);
   const width = format.width - 2 * format.margin;
   return {
     width,

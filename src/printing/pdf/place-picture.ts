@@ -16,22 +16,25 @@ interface Area {
 /** A line of text has a single run here. */
 export type DrawnMark = Exclude<Mark, { kind: 'bars' }>;
 
+/** Puts a drawing into the file, the same one once, and says where it belongs. */
+export type PlaceDrawing = (
+  mark: DrawnMark,
+  file: PdfObjects,
+  known: Map<string, Promise<number>>,
+) => Promise<Area & { id: number }>;
+
 /**
  * Puts into the file as a picture what a PDF has no letters for, such as Arabic, and says where it belongs. The same
  * words are drawn once.
  */
-export async function placePicture(
-  mark: DrawnMark,
-  file: PdfObjects,
-  pictures: Map<string, Promise<number>>,
-): Promise<Area & { id: number }> {
+export const placePicture: PlaceDrawing = async (mark, file, pictures) => {
   const area = areaOf(mark);
   const key = mark.kind === 'text' ? wordsOf(mark) : `picture ${pictures.size}`;
   const shade = mark.kind === 'text' ? (mark.shade ?? 0) : undefined;
   const picture = pictures.get(key) ?? addPicture(file, pixelsOf(mark, area), shade);
   pictures.set(key, picture);
   return { ...area, id: await picture };
-}
+};
 
 function wordsOf({ runs, shade }: TextMark): string {
   const [{ text, font, isRightToLeft }] = runs as [TextRun];

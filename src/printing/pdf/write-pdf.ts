@@ -3,28 +3,35 @@ import { pdfBytes } from '../fonts/pdf-fonts.ts';
 import { type Mark, placedRuns, type TextRun } from '../layout/marks.ts';
 import type { Page } from './page.ts';
 import { PdfObjects } from './pdf-objects.ts';
-import { type DrawnMark, placePicture } from './place-picture.ts';
+import { type DrawnMark, type PlaceDrawing, placePicture } from './place-picture.ts';
 
 /**
  * Writes pages as a PDF file. A page that is in the list several times is in the file once.
  *
  *     await writePdf([...pages, ...pages], 'MNT-000123')
+ *
+ * Where there is no canvas, `placeDrawing` draws what a PDF has no letters for.
  */
-export async function writePdf(pages: readonly Page[], title = ''): Promise<Uint8Array<ArrayBuffer>> {
+export async function writePdf(
+  pages: readonly Page[],
+  title = '',
+  placeDrawing: PlaceDrawing = placePicture,
+): Promise<Uint8Array<ArrayBuffer>> {
   const file = new PdfObjects();
   const fonts = ['Helvetica', 'Helvetica-Bold'].map((name) =>
     file.add(`<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`),
   );
-  const pictures = new Map<string, Promise<number>>();
+  const drawings = new Map<string, Promise<number>>();
+  const place: Place = (mark) => placeDrawing(mark, file, drawings);
   const contents = new Map<Page, Promise<number>>();
   const contentOf = (page: Page) => {
-    const content = contents.get(page) ?? writeContent(page, file, pictures);
+    const content = contents.get(page) ?? writeContent(page, file, place);
     contents.set(page, content);
     return content;
   };
   const drawn = await Promise.all(pages.map(contentOf));
 
-  const names = await Promise.all(pictures.values());
+  const names = await Promise.all(drawings.values());
   const resources = file.add(
     `<< /Font << /F0 ${fonts[0]} 0 R /F1 ${fonts[1]} 0 R >> /XObject << ${names.map((id) => `/P${id} ${id} 0 R`).join(' ')} >> >>`,
   );
@@ -43,24 +50,16 @@ export async function writePdf(pages: readonly Page[], title = ''): Promise<Uint
   return file.write(catalog, about);
 }
 
-async function writeContent(
-  page: Page,
-  file: PdfObjects,
-  pictures: Map<string, Promise<number>>,
-): Promise<number> {
-  const place = (mark: Mark, pageHeight: number) => commandsOf(mark, pageHeight, file, pictures);
-  const marks = await Promise.all(page.marks.map((mark) => place(mark, page.height)));
-  const under = page.watermark ? [turned(await place(page.watermark, 0), page)] : [];
+type Place = (mark: DrawnMark) => ReturnType<PlaceDrawing>;
+
+async function writeContent(page: Page, file: PdfObjects, place: Place): Promise<number> {
+  const marks = await Promise.all(page.marks.map((mark) => commandsOf(mark, page.height, place)));
+  const under = page.watermark ? [turned(await commandsOf(page.watermark, 0, place), page)] : [];
   return file.addStream('', new TextEncoder().encode([...under, ...marks].join('\n')));
 }
 
 /** PDF files count from the bottom of the page. */
-async function commandsOf(
-  mark: Mark,
-  pageHeight: number,
-  file: PdfObjects,
-  pictures: Map<string, Promise<number>>,
-): Promise<string> {
+async function commandsOf(mark: Mark, pageHeight: number, place: Place): Promise<string> {
   if (mark.kind === 'bars') {
     const bars = mark.bars.map(({ x, y, width, height }) =>
       [mark.x + x, pageHeight - mark.y - y - height, width, height, 're'].map(short).join(' '),
@@ -71,11 +70,11 @@ async function commandsOf(
     const runs = placedRuns(mark).map((run) =>
       run.font.family === 'helvetica'
         ? textCommands(run, run.x, pageHeight - mark.y, mark.shade)
-        : pictureCommands({ ...mark, runs: [run], x: run.x, width: run.width }, pageHeight, file, pictures),
+        : drawingCommands({ ...mark, runs: [run], x: run.x, width: run.width }, pageHeight, place),
     );
     return (await Promise.all(runs)).join('\n');
   }
-  return pictureCommands(mark, pageHeight, file, pictures);
+  return drawingCommands(mark, pageHeight, place);
 }
 
 function textCommands({ text, font }: TextRun, x: number, y: number, shade = 0): string {
@@ -83,13 +82,8 @@ function textCommands({ text, font }: TextRun, x: number, y: number, shade = 0):
   return `${short(shade)} g BT ${place} <${toHex(Uint8Array.from(pdfBytes(text)))}> Tj ET`;
 }
 
-async function pictureCommands(
-  mark: DrawnMark,
-  pageHeight: number,
-  file: PdfObjects,
-  pictures: Map<string, Promise<number>>,
-): Promise<string> {
-  const { x, y, width, height, id } = await placePicture(mark, file, pictures);
+async function drawingCommands(mark: DrawnMark, pageHeight: number, place: Place): Promise<string> {
+  const { x, y, width, height, id } = await place(mark);
   return `q ${[width, 0, 0, height, x, pageHeight - y - height].map(short).join(' ')} cm /P${id} Do Q`;
 }
 

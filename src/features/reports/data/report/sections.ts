@@ -36,6 +36,13 @@ interface Figures {
 
 export type FigureKind = keyof Figures;
 
+const amounts: ReadonlySet<FigureKind> = new Set(['money', 'count', 'decimal', 'percent', 'hours']);
+
+/** Amounts are compared by their last digits, which stand under each other. */
+export function isAmount(kind: FigureKind): boolean {
+  return amounts.has(kind);
+}
+
 type OfEachKind<T extends { [Kind in FigureKind]: unknown }> = T[FigureKind];
 
 /** A figure as it stands in a report; `null` is not known. */

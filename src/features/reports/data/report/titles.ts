@@ -1,4 +1,6 @@
 import { type Text, text } from '#core/l10n/text.ts';
+import { branch, supplier } from '#core/l10n/words.ts';
+import type { ChosenFilterKey } from './filters.ts';
 
 /** What the figures of reports are called, wherever they stand: over a column, on a tile, in a file. */
 export const figureTitles = {
@@ -96,6 +98,9 @@ export const figureTitles = {
 
 export type FigureName = keyof typeof figureTitles;
 
+/** For totals that have no title of their own. */
+export const inAll = text('Totaux', 'Totals', 'المجاميع');
+
 export const sectionTitles = {
   by_method: text('Par mode de paiement', 'By payment method', 'حسب طريقة الدفع'),
   by_technician: text('Par technicien', 'By technician', 'حسب التقني'),
@@ -114,5 +119,18 @@ export const sectionTitles = {
   models: text('Modèles les plus reçus', 'Most received models', 'الطُرز الأكثر استلامًا'),
   sales: text('Ventes au comptoir', 'Counter sales', 'البيع المباشر'),
 } satisfies Record<string, Text>;
+
+/** What a report can be narrowed by. */
+export const filterTitles: Readonly<Record<ChosenFilterKey, Text>> = {
+  branchId: branch,
+  technicianId: figureTitles.technician,
+  categoryId: figureTitles.category,
+  partCategoryId: figureTitles.category,
+  method: figureTitles.method,
+  supplierId: supplier,
+  tag: text('Tag', 'Tag', 'وسم'),
+  minAmount: text('Montant dû', 'Amount owed', 'المبلغ المستحق'),
+  minDays: figureTitles.days_waiting,
+};
 
 export type SectionName = keyof typeof sectionTitles;

@@ -2,9 +2,8 @@ import type { ComponentType } from 'react';
 import { paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
-import { type Text, text } from '#core/l10n/text.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { branch, supplier } from '#core/l10n/words.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { techniciansProvider } from '#core/shop/technicians.ts';
@@ -15,11 +14,8 @@ import { codeOptions, namedOptions, type Option } from '#core/ui/fields/option.t
 import { customerTagOptionsProvider } from '#features/customers/index.ts';
 import { partCategoriesProvider, partSuppliersProvider } from '#features/parts/index.ts';
 import type { ChosenFilterKey, ChosenFilters } from '../../data/report/filters.ts';
-import { figureTitles } from '../../data/report/titles.ts';
+import { filterTitles } from '../../data/report/titles.ts';
 import { ThresholdFilter } from './threshold-filter.tsx';
-
-const tag = text('Tag', 'Tag', 'وسم');
-const owed = text('Montant dû', 'Amount owed', 'المبلغ المستحق');
 
 interface ControlProps {
   chosen: ChosenFilters;
@@ -42,74 +38,47 @@ export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<Cont
 function Branch(props: ControlProps) {
   const branches = useWatch(workableBranchesProvider).data ?? [];
   const isChoice = branches.length > 1 || props.chosen.branchId !== undefined;
-  return (
-    isChoice && <Choice {...props} of="branchId" label={branch} options={namedOptions(branches)} feminine />
-  );
+  return isChoice && <Choice {...props} of="branchId" options={namedOptions(branches)} feminine />;
 }
 
 /** Who sees their own repairs alone has no others to choose. */
 function Technician(props: ControlProps) {
   const technicians = useWatch(techniciansProvider).data ?? [];
   const seesOthers = useWatch(viewerProvider)?.seesRepairs === 'all';
-  return (
-    seesOthers && (
-      <Choice
-        {...props}
-        of="technicianId"
-        label={figureTitles.technician}
-        options={namedOptions(technicians)}
-      />
-    )
-  );
+  return seesOthers && <Choice {...props} of="technicianId" options={namedOptions(technicians)} />;
 }
 
 function Category(props: ControlProps) {
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
-  return (
-    <Choice
-      {...props}
-      of="categoryId"
-      label={figureTitles.category}
-      options={useNamed(categories)}
-      feminine
-    />
-  );
+  return <Choice {...props} of="categoryId" options={useNamed(categories)} feminine />;
 }
 
 function PartCategory(props: ControlProps) {
   const categories = useWatch(partCategoriesProvider).data ?? [];
-  return (
-    <Choice
-      {...props}
-      of="partCategoryId"
-      label={figureTitles.category}
-      options={useNamed(categories)}
-      feminine
-    />
-  );
+  return <Choice {...props} of="partCategoryId" options={useNamed(categories)} feminine />;
 }
 
 function Method(props: ControlProps) {
   const options = codeOptions(useText(), paymentMethods);
   const received = options.filter(({ value }) => value !== 'customer_credit');
-  return <Choice {...props} of="method" label={figureTitles.method} options={received} />;
+  return <Choice {...props} of="method" options={received} />;
 }
 
 function Supplier(props: ControlProps) {
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
-  return <Choice {...props} of="supplierId" label={supplier} options={namedOptions(suppliers)} />;
+  return <Choice {...props} of="supplierId" options={namedOptions(suppliers)} />;
 }
 
 function Tag(props: ControlProps) {
   const tags = useWatch(customerTagOptionsProvider).data ?? [];
-  return <Choice {...props} of="tag" label={tag} options={tags.map((value) => ({ value, label: value }))} />;
+  return <Choice {...props} of="tag" options={tags.map((value) => ({ value, label: value }))} />;
 }
 
 function LeastAmount({ chosen, change }: ControlProps) {
   return (
     <ThresholdFilter
       name="min-amount"
-      label={owed}
+      label={filterTitles.minAmount}
       isMoney
       value={chosen.minAmount}
       write={useFormats().money}
@@ -122,7 +91,7 @@ function LeastDays({ chosen, change }: ControlProps) {
   return (
     <ThresholdFilter
       name="min-days"
-      label={figureTitles.days_waiting}
+      label={filterTitles.minDays}
       value={chosen.minDays}
       write={useFormats().quantity}
       onChange={(minDays) => change({ minDays })}
@@ -142,18 +111,17 @@ const testIds = {
 
 interface ChoiceProps extends ControlProps {
   of: keyof typeof testIds;
-  label: Text;
   options: readonly Pick<Option<string>, 'value' | 'label'>[];
   /** What is chosen, in French. */
   feminine?: boolean;
 }
 
-function Choice({ of, chosen, change, label, options, feminine }: ChoiceProps) {
+function Choice({ of, chosen, change, options, feminine }: ChoiceProps) {
   const t = useText();
   return (
     <FilterMenu
       noneLabel={t(feminine ? allFeminine : all)}
-      label={t(label)}
+      label={t(filterTitles[of])}
       options={options}
       value={chosen[of]}
       onChange={(value) => change({ [of]: value })}

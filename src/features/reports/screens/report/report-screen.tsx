@@ -18,6 +18,7 @@ import * as texts from '../../texts.ts';
 import { ReportFilterBar } from './filter-bar.tsx';
 import { LocalDataNotice } from './local-data-notice.tsx';
 import { ReportSections } from './report-sections.tsx';
+import { useReportFiles } from './use-report-files.ts';
 
 const nothingFound = text(
   'Aucune donnée pour ces filtres.',
@@ -41,8 +42,13 @@ export function ReportScreen({ report: id }: { report: string }) {
       </Page>
     );
   }
+  return <ReadableReport id={id} />;
+}
+
+function ReadableReport({ id }: { id: ReportId }) {
+  const t = useText();
   return (
-    <Page title={t(reports[id].title)}>
+    <Page title={t(reports[id].title)} actions={useReportFiles(id)}>
       <ReportFilterBar id={id} />
       <LocalDataNotice />
       <ReportBody id={id} />

@@ -1,5 +1,4 @@
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { BarList } from '#core/ui/charts/bar-list.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
@@ -9,12 +8,10 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { columnTitle, type ReportSection, titleOf } from '../../data/report/sections.ts';
-import type { FigureName } from '../../data/report/titles.ts';
+import { type FigureName, inAll } from '../../data/report/titles.ts';
 import { writeFigure } from '../../data/report/write-figure.ts';
 import { ReportChart } from './report-chart.tsx';
 import { ReportTable } from './report-table.tsx';
-
-const inAll = text('Totaux', 'Totals', 'المجاميع');
 
 interface SectionProps {
   section: ReportSection;

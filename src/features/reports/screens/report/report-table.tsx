@@ -14,6 +14,7 @@ import {
   columnTitle,
   type Figure,
   type FigureKind,
+  isAmount,
   type ReportSection,
   type ShownColumn,
   type ShownRow,
@@ -42,8 +43,6 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
   );
 }
 
-const amounts: ReadonlySet<FigureKind> = new Set(['money', 'count', 'decimal', 'percent', 'hours']);
-
 /** What a column needs for its figures, in pixels. */
 const widths: Partial<Record<FigureKind, number>> = {
   phone: 136,
@@ -60,7 +59,7 @@ function listColumn(column: ShownColumn, place: number, t: Translate): Column<Sh
     title: columnTitle(column),
     value: (row) => <ReportFigure figure={figureIn(row)} column={column} />,
     sort: (row) => sortValueOf(figureIn(row)),
-    align: amounts.has(column.kind) ? 'end' : 'start',
+    align: isAmount(column.kind) ? 'end' : 'start',
     share: place === 0 ? 2 : 1,
     minWidth: Math.max(widths[column.kind] ?? 72, 16 + 6 * t(columnTitle(column)).length),
   };

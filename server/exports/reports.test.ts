@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { languageProvider } from '#core/l10n/language.ts';
+import { DAY } from '#core/time/durations.ts';
+import { unzip } from '#core/zip/test-unzip.ts';
+import { requestReport } from '#features/reports/data/export/request-report.ts';
+import { chosenFiltersProvider } from '#features/reports/data/report/filters.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { ShopWriter } from '../store/shop-writer.ts';
+import { type TestShop, testShop } from '../testing/test-shop.ts';
+
+/** Customers who each owe so much for a repair that they have had back for 40 days. */
+async function lend({ context: { database, now } }: TestShop, debts: Readonly<Record<string, number>>) {
+  await database.transaction(async (tx) => {
+    const shop = new ShopWriter(tx, sampleShop.id, now());
+    for (const [name, billedTotal] of Object.entries(debts)) {
+      const customerId = await shop.create(customers, { name });
+      const facts = {
+        reference: name,
+        trackingToken: name,
+        receivedAt: 1,
+        statusChangedAt: 1,
+        currency: 'DZD',
+      };
+      const money = { billedTotal, balance: billedTotal };
+      const caseId = await shop.create(cases, { ...facts, ...money, customerId, status: 'delivered' });
+      const closed = { closedAt: now() - 40 * DAY, outcome: 'delivered' } as const;
+      await shop.create(caseCycles, { caseId, number: 1, openedAt: 1, ...closed });
+    }
+  });
+}
+
+it('makes files of a report as it shows on the device, for those who may have them', async () => {
+  const shop = await testShop();
+  await lend(shop, { Amel: 500_000, أمين: 120_000 });
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const workbook = async () => {
+    const file = await requestReport(counter, 'debts', 'xlsx');
+    expect(file?.name).toBe('debts.xlsx');
+    return unzip(new Uint8Array(await file!.arrayBuffer()), 'xl/worksheets/sheet3.xml');
+  };
+  expect(await workbook()).toMatch(/Amel.*<v>5000<\/v>.*\n.*أمين.*<v>1200<\/v>/);
+  counter.set(chosenFiltersProvider, { debts: { minAmount: 200_000 } });
+  expect(await workbook()).not.toContain('أمين');
+
+  counter.set(languageProvider, 'ar');
+  const pdf = await requestReport(counter, 'debts', 'pdf');
+  expect([pdf?.type, (await pdf!.text()).slice(0, 5)]).toEqual(['application/pdf', '%PDF-']);
+
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  await expect(requestReport(bench, 'top-problems', 'xlsx')).rejects.toMatchObject({ kind: 'forbidden' });
+  shop.shutDown();
+  await expect(requestReport(counter, 'debts', 'xlsx')).rejects.toThrow('ServerNeeded');
+});

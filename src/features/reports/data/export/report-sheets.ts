@@ -1,0 +1,58 @@
+import type { Cell, ExportColumnType } from '#core/export/export-table.ts';
+import type { Sheet } from '#core/export/sheet.ts';
+import type { Formats } from '#core/l10n/formats.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import type { Translate } from '#core/l10n/text.ts';
+import { startOfDay } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import {
+  columnTitle,
+  type Figure,
+  type FigureKind,
+  type ReportSection,
+  titleOf,
+} from '../report/sections.ts';
+import { inAll } from '../report/titles.ts';
+import { writeFigure } from '../report/write-figure.ts';
+
+/** What a spreadsheet can calculate with. All else is text. */
+const types: Partial<Record<FigureKind, ExportColumnType>> = {
+  money: 'money',
+  count: 'integer',
+  decimal: 'number',
+  hours: 'number',
+  percent: 'percent',
+  date: 'date',
+  day: 'date',
+};
+
+interface Reader {
+  readonly t: Translate;
+  readonly format: Formats;
+  readonly zone: Zone;
+}
+
+/** The sections of a report as the sheets of a workbook. */
+export function reportSheets(sections: readonly ReportSection[], reader: Reader): Sheet[] {
+  const { t } = reader;
+  return sections.filter(standsInFile).map((section) => ({
+    name: t(titleOf(section) ?? inAll),
+    columns: section.columns.map((column) => ({
+      title: t(columnTitle(column)),
+      type: types[column.kind] ?? 'text',
+    })),
+    rows: section.rows.map(({ figures }) => figures.map((figure) => cellOf(figure, reader))),
+  }));
+}
+
+/** A chart says what the table beside it does. */
+export function standsInFile({ look, rows }: ReportSection): boolean {
+  return look !== 'chart' && rows.length > 0;
+}
+
+function cellOf(figure: Figure, { t, format, zone }: Reader): Cell {
+  if (figure.kind === 'day') return figure.value && startOfDay(figure.value, zone);
+  if (types[figure.kind]) return figure.value as number | null;
+  const isKnown = figure.value !== null || figure.kind === 'technician' || figure.kind === 'category';
+  return isKnown ? withoutMarks(writeFigure(figure, t, format)) : null;
+}

@@ -1,0 +1,52 @@
+import { fileOfAnswer } from '#core/api/answer-file.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { url } from '#core/api/url.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { mimeTypes } from '#core/export/export-format.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from '../report/filters.ts';
+import { type ReportId, reports } from '../reports.ts';
+import { writeReportQuery } from './report-query.ts';
+
+export type ReportFormat = 'xlsx' | 'pdf';
+
+const needsConnection = text(
+  "L'export a besoin d'une connexion internet. Réessayez une fois en ligne.",
+  'Exporting needs an internet connection. Try again once online.',
+  'يتطلب التصدير اتصالًا بالإنترنت. أعد المحاولة عند الاتصال.',
+);
+
+class ServerNeeded extends ExplainedError {
+  constructor() {
+    super('ServerNeeded', needsConnection);
+  }
+}
+
+/** Has the server make a file of a report as it shows here. Nothing when that takes longer: the member is told then. */
+export async function requestReport(
+  container: Container,
+  id: ReportId,
+  format: ReportFormat,
+): Promise<File | undefined> {
+  if (isOffline(container.read(currentSessionProvider))) throw new ServerNeeded();
+  const { filters } = reports[id];
+  const chosen = filtersOf(
+    filters,
+    container.read(chosenFiltersProvider)[id],
+    container.read(reportPeriodProvider),
+  );
+  const query = { format, ...writeReportQuery(filters, chosen) };
+  try {
+    const path = url`/api/v1/reports/${id}/export`;
+    const answer = await container.read(apiClientProvider).send({ path, query });
+    if (answer.status === 202) return undefined;
+    const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
+    const name = `${[id, ...days].join('_')}.${format}`;
+    return await fileOfAnswer(answer, { name, type: mimeTypes[format] });
+  } catch (error) {
+    throw isOutOfReach(error) ? new ServerNeeded() : error;
+  }
+}

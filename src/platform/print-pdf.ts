@@ -1,0 +1,24 @@
+/**
+ * Opens the system's print dialog for a PDF file. Browsers keep to themselves whether somebody then printed: it counts as
+ * if they had.
+ */
+export async function printPdf(file: Blob, title: string): Promise<boolean> {
+  // Nobody hears when the browser is done with the last one.
+  const id = 'printed-pdf';
+  document.getElementById(id)?.remove();
+  const frame = document.createElement('iframe');
+  frame.id = id;
+  // A frame that is not displayed cannot be printed.
+  frame.style.cssText = 'position: fixed; width: 1px; height: 1px; border: 0; opacity: 0';
+  frame.tabIndex = -1;
+  frame.ariaHidden = 'true';
+  frame.title = title;
+  frame.src = URL.createObjectURL(file);
+  await new Promise((resolve) => {
+    frame.addEventListener('load', resolve, { once: true });
+    document.body.append(frame);
+  });
+  frame.contentWindow?.focus();
+  frame.contentWindow?.print();
+  return true;
+}
