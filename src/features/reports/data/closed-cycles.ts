@@ -59,6 +59,10 @@ interface ClosedDevice extends Shaped<typeof deviceFields> {
 const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
 const outcomes = ['delivered', 'returned_unrepaired'];
 
+/** Whose work the cycle `y` of the repair `c` is. */
+export const creditedTechnician = sql`CASE WHEN y.number = c.current_cycle
+  THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END`;
+
 /**
  * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
  * `y` and their repairs `c`.
@@ -69,8 +73,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
   const { tenantId } = viewer;
   const cycles = await read.all(
     sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
-          CASE WHEN y.number = c.current_cycle THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END
-            AS technician_id,
+          ${creditedTechnician} AS technician_id,
           CASE WHEN y.number = c.current_cycle THEN c.billed_total - (
               SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e
               WHERE e.case_id = c.id AND e.number < y.number AND ${notDeleted('e')})

@@ -1,10 +1,12 @@
 import { debtsReport } from './debts/debts-report.ts';
 import { marginReport } from './margin/margin-report.ts';
 import { priceGapReport } from './price-gap/price-gap-report.ts';
+import { refusalsReopensReport } from './refusals-reopens/refusals-reopens-report.ts';
 import type { Report } from './report/report.ts';
 import { revenueReport } from './revenue/revenue-report.ts';
 import { statusDurationsReport } from './status-durations/status-durations-report.ts';
 import { stockReport } from './stock/stock-report.ts';
+import { techniciansReport } from './technicians/technicians-report.ts';
 import { topProblemsReport } from './top-problems/top-problems-report.ts';
 import { uncollectedReport } from './uncollected/uncollected-report.ts';
 
@@ -15,7 +17,9 @@ export const reports = {
   debts: debtsReport,
   margin: marginReport,
   'price-gap': priceGapReport,
+  technicians: techniciansReport,
   'status-durations': statusDurationsReport,
+  'refusals-reopens': refusalsReopensReport,
   uncollected: uncollectedReport,
   'top-problems': topProblemsReport,
 } satisfies Record<string, Report>;

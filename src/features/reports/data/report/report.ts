@@ -45,7 +45,15 @@ export interface Report extends About {
  *     });
  */
 export function report<T>({ read, layout, ...about }: Declaration<T>): Report {
-  return { ...about, load: async (...question) => layout(await read(...question)) };
+  return {
+    ...about,
+    load: async (reader, viewer, filters) => layout(await read(reader, viewer, ownOf(viewer, filters))),
+  };
+}
+
+/** Who sees their own repairs alone reads of their own work in them: somebody else may have repaired them before. */
+function ownOf({ seesRepairs, userId }: ReportViewer, filters: ReportFilters): ReportFilters {
+  return seesRepairs === 'own' ? { ...filters, technicianId: userId } : filters;
 }
 
 export function mayRead({ needs }: About, may: ReadonlySet<Permission>): boolean {

@@ -109,8 +109,75 @@ it.each<[ReportId, string[][]]>([
       ],
     ],
   ],
+  [
+    'technicians',
+    [
+      [
+        'totals: technician delivered items repair_time repair_time_net total_days billed labor commission_rate commission reopen_rate workload',
+        // On the bench from the 6th at 10:00 to the 8th at 15:00, two days of it without the part.
+        'Karim 2 2 53 5 3 17500 13500 1000 1350 5000 0',
+        'Lina 1 1 — — 8.6 0 0 — — 0 1',
+        '— 0 0 — — — 500 0 — — — 0',
+      ],
+    ],
+  ],
+  [
+    'refusals-reopens',
+    [
+      [
+        'totals: quote_refusal_rate item_refusal_rate reopen_rate warranty_return_rate not_repairable_rate delivered',
+        '3330 2500 3330 3330 0 3',
+      ],
+      [
+        'trend: month quote_refusal_rate item_refusal_rate reopen_rate warranty_return_rate not_repairable_rate delivered',
+        ...['03', '04', '05', '06', '07', '08', '09', '10', '11', '12'].map(
+          (month) => `2025-${month}-01 — — — — — 0`,
+        ),
+        '2026-01-01 — 0 — — 0 0',
+        '2026-02-01 3330 2500 3330 3330 0 3',
+      ],
+      [
+        'by_technician: technician quote_refusal_rate item_refusal_rate reopen_rate warranty_return_rate not_repairable_rate delivered',
+        // What he had repaired came back to her.
+        'Karim 0 0 5000 5000 0 2',
+        'Lina — 0 0 0 0 1',
+        '— 10000 10000 — — 0 0',
+      ],
+      [
+        'by_category: category quote_refusal_rate item_refusal_rate reopen_rate warranty_return_rate not_repairable_rate delivered',
+        'phone 0 0 5000 5000 0 2',
+        'tablet 0 0 0 0 0 1',
+        'laptop 10000 10000 — — 0 0',
+      ],
+    ],
+  ],
 ])('tells of a small shop what one works out by hand: %s', async (id, expected) => {
   expect(await figures(id)).toEqual(expected);
+});
+
+it.each<[ReportId, Partial<ReportFilters>, string]>([
+  ['margin', { technicianId: 'karim' }, '2 17500 4000 2500 1500 13500 500 14500 8290'],
+  ['margin', { categoryId: 'tablet' }, '1 7500 0 0 0 7500 500 7000 9330'],
+  ['margin', { branchId: 'other' }, '0 0 0 0 0 0 0 0 —'],
+  ['price-gap', { categoryId: 'phone' }, '2 10000 10000 0 0 0 0'],
+  ['technicians', { categoryId: 'tablet' }, 'Karim 1 1 — — 1 7500 7500 1000 750 0 0'],
+  ['status-durations', { categoryId: 'laptop' }, 'pending 1 3 3 3'],
+  ['refusals-reopens', { technicianId: 'lina' }, '— 0 0 0 0 1'],
+  ['uncollected', { minDays: 0 }, '1 1 2000'],
+  ['stock', { branchId: 'other' }, '0 0 0 0 0 0'],
+])('narrows %s to %j', async (id, chosen, first) => {
+  expect((await figures(id, chosen))[0]?.[1]).toBe(first);
+});
+
+it.each<[ReportId, string]>([
+  ['margin', '1 0 0 1000 -1000 0 0 -1000 —'],
+  ['technicians', 'Lina 1 1 — — 8.6 0 0 — — 0 1'],
+  ['uncollected', '1 1 2000'],
+])('tells somebody who sees their own repairs of those alone: %s', async (id, first) => {
+  const lina = { ...owner, userId: 'lina', seesRepairs: 'own' } as const;
+  const [section, ...others] = await figures(id, {}, lina);
+  expect(section?.slice(1)).toEqual([first]);
+  expect(others.map(([name]) => name?.split(':')[0])).not.toContain('sales');
 });
 
 it('comes to the same as the dashboard', async () => {

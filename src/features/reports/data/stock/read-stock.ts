@@ -2,8 +2,9 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { daysBetween } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
-import { type Period, periodBounds } from '#core/time/period.ts';
+import type { Period } from '#core/time/period.ts';
 import { costMethodSetting } from '#features/parts/index.ts';
 import { readPartCategoryNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -100,12 +101,11 @@ function urgencyOf({ available, alertThreshold }: StockedPart): number {
 }
 
 function movementOf(parts: readonly StockedPart[], period: Period): StockMovement {
-  const { start, end } = periodBounds(period);
   const now = sumOf(parts, ({ qty }) => qty);
   const consumed = sumOf(parts, ({ used }) => used);
   const averageStock =
     now - sumOf(parts, ({ movedSinceStart, movedSinceEnd }) => movedSinceStart + movedSinceEnd) / 2;
-  const consumedADay = consumed / Math.round((end - start) / DAY);
+  const consumedADay = consumed / (daysBetween(period.from, period.to) + 1);
   return {
     consumed,
     sold: sumOf(parts, ({ sold }) => sold),

@@ -1,5 +1,7 @@
 import {
+  mdiAccountWrenchOutline,
   mdiAlertDecagramOutline,
+  mdiBackupRestore,
   mdiCashMultiple,
   mdiHandCoinOutline,
   mdiPackageVariantClosed,
@@ -42,6 +44,8 @@ const icons: Record<ReportId, string> = {
   debts: mdiHandCoinOutline,
   margin: mdiScaleBalance,
   'price-gap': mdiTagOutline,
+  technicians: mdiAccountWrenchOutline,
+  'refusals-reopens': mdiBackupRestore,
   'status-durations': mdiTimelineClockOutline,
   uncollected: mdiTimerSandComplete,
   'top-problems': mdiAlertDecagramOutline,

@@ -32,7 +32,7 @@ export function ReportSectionView({ section, testId }: SectionProps) {
       {look === 'tiles' && <Tiles section={section} />}
       {look === 'chart' && <ReportChart section={section} />}
       {look === 'bars' && value && <Bars section={section} by={value.name} />}
-      {look === 'table' && bars && <Bars section={section} by={bars} most={10} />}
+      {look === 'table' && bars && <Bars section={section} by={bars} most={12} />}
       {look === 'table' && <ReportTable section={section} testId={testId} />}
       {note && <Note>{t(note)}</Note>}
     </Stack>

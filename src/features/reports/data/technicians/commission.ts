@@ -1,0 +1,27 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+import type { ClosedCycle } from '../closed-cycles.ts';
+
+/** What technicians have a share in. */
+export type CommissionBasis = 'labor' | 'profit' | 'billed';
+
+export const commissionBasisSetting = setting(
+  'users.commission_basis',
+  (stored): CommissionBasis => (stored === 'profit' || stored === 'billed' ? stored : 'labor'),
+);
+
+/**
+ * What a handed over repair counts for; nothing where it was done under warranty, and `null` for a profit that is not
+ * known.
+ */
+export function commissionBaseOf(
+  { isWarranty, devices }: Pick<ClosedCycle, 'isWarranty' | 'devices'>,
+  basis: CommissionBasis,
+): number | null {
+  if (isWarranty) return 0;
+  if (basis === 'billed') return sumOf(devices, ({ billedShare }) => billedShare);
+  const repaired = devices.filter(({ decision }) => decision === 'accepted');
+  if (basis === 'labor') return sumOf(repaired, ({ laborPrice }) => laborPrice);
+  if (!repaired.every(({ isCostKnown }) => isCostKnown)) return null;
+  return sumOf(repaired, ({ billedShare, partsCost }) => Math.max(0, billedShare - partsCost));
+}

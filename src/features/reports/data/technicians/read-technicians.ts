@@ -1,0 +1,232 @@
+import { openStatuses } from '#core/codes/cases.ts';
+import { compareTexts } from '#core/data/compare-texts.ts';
+import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { integer } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted, within } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { users } from '#core/db/tables/users.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { DAY } from '#core/time/durations.ts';
+import { periodBounds } from '#core/time/period.ts';
+import { type ClosedCycle, creditedTechnician } from '../closed-cycles.ts';
+import { countsFor } from '../counts-for.ts';
+import { hoursOf } from '../hours.ts';
+import { readTechnicianNames } from '../names.ts';
+import type { ReportFilters } from '../report/filters.ts';
+import { percentageOf } from '../report/percentage.ts';
+import type { ReportViewer } from '../report/report.ts';
+import { listReportedCycles } from '../reported-cycles.ts';
+import { cycleWithCategory, withCategory } from '../with-category.ts';
+import { type CommissionBasis, commissionBaseOf, commissionBasisSetting } from './commission.ts';
+import { repairTime } from './repair-time.ts';
+
+export interface Technicians {
+  readonly technicians: readonly TechnicianFigures[];
+  /** `undefined` for who does not see what the shop earns. */
+  readonly commissionBasis: CommissionBasis | undefined;
+}
+
+export interface TechnicianFigures {
+  /** `null` for what nobody was given. */
+  readonly name: string | null;
+  readonly delivered: number;
+  /** The devices that they repaired. */
+  readonly items: number;
+  /** In hours. */
+  readonly repairTime: number | null;
+  readonly repairTimeNet: number | null;
+  readonly totalDays: number | null;
+  /** Of what was delivered in the last three months, what came back because it had not been repaired. */
+  readonly reopenRate: number | null;
+  /** Open repairs, as of now. */
+  readonly workload: number;
+  /** Money is `undefined` for who does not see what the shop earns. */
+  readonly billed: number | undefined;
+  readonly labor: number | undefined;
+  readonly commissionRate: number | null | undefined;
+  readonly commission: number | null | undefined;
+}
+
+/** What each technician did over the period, who did most first. */
+export async function readTechnicians(
+  read: Reader,
+  viewer: ReportViewer,
+  filters: ReportFilters,
+): Promise<Technicians> {
+  const cycles = await listCycles(read, viewer, filters);
+  const times = await readRepairTimes(read, cycles);
+  const workloads = await countOpenRepairs(read, viewer, filters);
+  const { delivered: recent, cameBack } = await countRepeats(read, viewer, filters);
+  const nameOf = await readTechnicianNames(read, viewer);
+  const seesMoney = viewer.may.has('reports.financial');
+  const basis = commissionBasisSetting.of(await readTenantSettings(read, viewer.tenantId));
+  const rates = seesMoney ? await readCommissionRates(read, viewer) : new Map<string, number | null>();
+
+  const byTechnician = groupBy(cycles, ({ technicianId }) => technicianId ?? nobody);
+  const known = new Set(
+    [byTechnician, recent, cameBack, workloads].flatMap((figures) => [...figures.keys()]),
+  );
+  const shown = [...known].filter((id) => filters.technicianId === undefined || id === filters.technicianId);
+  const technicians = shown.map((id): TechnicianFigures => {
+    const own = byTechnician.get(id) ?? [];
+    const delivered = own.filter(({ outcome }) => outcome === 'delivered');
+    const repaired = delivered
+      .flatMap((cycle) => cycle.devices)
+      .filter(({ decision }) => decision === 'accepted');
+    const worked = delivered.flatMap((cycle) => times.get(cycle.id) ?? []);
+    const rate = rates.get(id) ?? null;
+    const bases = delivered.map((cycle) => commissionBaseOf(cycle, basis));
+    const days = meanOf(delivered.map(({ openedAt, closedAt }) => (closedAt - openedAt) / DAY));
+    return {
+      name: nameOf(id || null),
+      delivered: delivered.length,
+      items: repaired.length,
+      repairTime: hoursOrNull(meanOf(worked.map(({ whole }) => whole))),
+      repairTimeNet: hoursOrNull(meanOf(worked.map(({ whole, waiting }) => whole - waiting))),
+      totalDays: days && Math.round(days * 10) / 10,
+      reopenRate: percentageOf(cameBack.get(id) ?? 0, recent.get(id) ?? 0),
+      workload: workloads.get(id) ?? 0,
+      ...(seesMoney
+        ? {
+            billed: sumOf(own, ({ devices }) => sumOf(devices, ({ billedShare }) => billedShare)),
+            labor: sumOf(repaired, ({ laborPrice }) => laborPrice),
+            commissionRate: rate,
+            commission: rate === null || bases.includes(null) ? null : shareOf(sumOf(bases, Number), rate),
+          }
+        : { billed: undefined, labor: undefined, commissionRate: undefined, commission: undefined }),
+    };
+  });
+  return {
+    technicians: technicians.sort(
+      (a, b) =>
+        b.delivered - a.delivered ||
+        b.workload - a.workload ||
+        Number(a.name === null) - Number(b.name === null) ||
+        compareTexts(a.name ?? '', b.name ?? ''),
+    ),
+    commissionBasis: seesMoney ? basis : undefined,
+  };
+}
+
+/** The key of what nobody was given. */
+const nobody = '';
+
+/** With the devices that the report is about; without such a device, a repair is none of it. */
+async function listCycles(
+  read: Reader,
+  viewer: ReportViewer,
+  filters: ReportFilters,
+): Promise<ClosedCycle[]> {
+  const cycles = await listReportedCycles(read, viewer, filters);
+  const { categoryId } = filters;
+  if (categoryId === undefined) return cycles;
+  return cycles
+    .map((cycle) => ({
+      ...cycle,
+      devices: cycle.devices.filter(({ deviceCategoryId }) => deviceCategoryId === categoryId),
+    }))
+    .filter(({ devices }) => devices.length > 0);
+}
+
+async function readRepairTimes(read: Reader, cycles: readonly ClosedCycle[]) {
+  const ids = JSON.stringify(cycles.map(({ id }) => id));
+  const moves = await read.all(
+    sql`SELECT case_cycle_id, to_status AS "to", occurred_at AS at FROM ${caseStatusHistory}
+        WHERE case_cycle_id IN (SELECT value FROM json_each(${ids})) AND ${notDeleted()}
+        ORDER BY case_cycle_id, occurred_at, id`,
+    {
+      ...pick(caseStatusHistory, 'caseCycleId'),
+      to: caseStatusHistory.columns.toStatus,
+      at: caseStatusHistory.columns.occurredAt,
+    },
+  );
+  const byCycle = groupBy(moves, ({ caseCycleId }) => caseCycleId);
+  return new Map([...byCycle].map(([id, own]) => [id, repairTime(own)]));
+}
+
+function countOpenRepairs(
+  read: Reader,
+  viewer: ReportViewer,
+  { branchId, categoryId }: ReportFilters,
+): Promise<Map<string, number>> {
+  const where = every(
+    countsFor(viewer),
+    sql`c.status IN ${openStatuses}`,
+    branchId && sql`c.branch_id = ${branchId}`,
+    categoryId && withCategory(categoryId),
+  );
+  return countBy(read, sql`c.technician_id`, sql`${cases} c WHERE ${where}`);
+}
+
+const REPEAT_BASE = 90 * DAY;
+
+/**
+ * What was delivered in the last three months of the period, and what came back over the period because it had not been
+ * repaired: whoever had repaired it then answers for it.
+ */
+async function countRepeats(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId, categoryId }: ReportFilters,
+): Promise<{ delivered: Map<string, number>; cameBack: Map<string, number> }> {
+  const { start, end } = periodBounds(period);
+  const where = every(
+    liveRowsOf(viewer.tenantId, 'y'),
+    countsFor(viewer),
+    branchId && sql`c.branch_id = ${branchId}`,
+    categoryId && cycleWithCategory(categoryId),
+  );
+  const cycles = sql`${caseCycles} y JOIN ${cases} c ON c.id = y.case_id`;
+  return {
+    delivered: await countBy(
+      read,
+      creditedTechnician,
+      sql`${cycles} WHERE ${where} AND y.outcome = 'delivered'
+        AND ${within({ start: end - REPEAT_BASE, end }, sql`y.closed_at`)}`,
+    ),
+    cameBack: await countBy(
+      read,
+      sql`before.technician_id`,
+      sql`${cycles} JOIN ${caseCycles} before ON before.case_id = y.case_id AND before.number = y.number - 1
+        WHERE ${where} AND ${notDeleted('before')} AND before.outcome = 'delivered'
+          AND y.reason IN ('repair_failed', 'same_problem') AND ${within({ start, end }, sql`y.opened_at`)}`,
+    ),
+  };
+}
+
+async function countBy(read: Reader, technician: Sql, from: Sql): Promise<Map<string, number>> {
+  const counts = await read.all(
+    sql`SELECT ${technician} AS technician_id, count(*) AS count FROM ${from} GROUP BY 1`,
+    { ...pick(cases, 'technicianId'), count: integer() },
+  );
+  return new Map(counts.map(({ technicianId, count }) => [technicianId ?? nobody, count]));
+}
+
+/** In basis points. */
+async function readCommissionRates(read: Reader, { tenantId }: ReportViewer) {
+  const rows = await read.all(
+    sql`SELECT id, commission_percent FROM ${users} WHERE tenant_id = ${tenantId}`,
+    pick(users, 'id', 'commissionPercent'),
+  );
+  return new Map(
+    rows.map(({ id, commissionPercent }) => [
+      id,
+      commissionPercent === null ? null : Math.round(commissionPercent * 100),
+    ]),
+  );
+}
+
+function shareOf(amount: number, basisPoints: number): number {
+  return Math.sign(amount) * Math.round((Math.abs(amount) * basisPoints) / 10_000);
+}
+
+function meanOf(values: readonly number[]): number | null {
+  return values.length === 0 ? null : sumOf(values) / values.length;
+}
+
+const hoursOrNull = (length: number | null) => (length === null ? null : hoursOf(length));

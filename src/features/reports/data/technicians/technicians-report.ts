@@ -1,0 +1,56 @@
+import { type Text, text } from '#core/l10n/text.ts';
+import { report } from '../report/report.ts';
+import { type ReportColumn, table } from '../report/sections.ts';
+import type { CommissionBasis } from './commission.ts';
+import { readTechnicians, type TechnicianFigures } from './read-technicians.ts';
+
+const columns: readonly ReportColumn<TechnicianFigures>[] = [
+  { name: 'technician', kind: 'technician', value: ({ name }) => name },
+  { name: 'delivered', kind: 'count', value: ({ delivered }) => delivered, main: true },
+  { name: 'items', kind: 'count', value: ({ items }) => items },
+  { name: 'repair_time', kind: 'hours', value: ({ repairTime }) => repairTime },
+  { name: 'repair_time_net', kind: 'hours', value: ({ repairTimeNet }) => repairTimeNet },
+  { name: 'total_days', kind: 'decimal', value: ({ totalDays }) => totalDays },
+  { name: 'billed', kind: 'money', value: ({ billed }) => billed },
+  { name: 'labor', kind: 'money', value: ({ labor }) => labor },
+  { name: 'commission_rate', kind: 'percent', value: ({ commissionRate }) => commissionRate },
+  { name: 'commission', kind: 'money', value: ({ commission }) => commission },
+  { name: 'reopen_rate', kind: 'percent', value: ({ reopenRate }) => reopenRate },
+  { name: 'workload', kind: 'count', value: ({ workload }) => workload },
+];
+
+const commissionNotes: Readonly<Record<CommissionBasis, Text>> = {
+  labor: text(
+    "Commission calculée sur la main d'œuvre des articles acceptés.",
+    'Commission is calculated on the labor of the accepted items.',
+    'تُحسب العمولة على أجرة اليد العاملة للأجهزة المقبولة.',
+  ),
+  profit: text(
+    'Commission calculée sur le bénéfice : montant facturé moins le coût des pièces, par article accepté.',
+    'Commission is calculated on profit: billed amount minus parts cost, per accepted item.',
+    'تُحسب العمولة على الربح: المبلغ المفوتر ناقص تكلفة القطع، لكل جهاز مقبول.',
+  ),
+  billed: text(
+    'Commission calculée sur le montant facturé.',
+    'Commission is calculated on the billed amount.',
+    'تُحسب العمولة على المبلغ المفوتر.',
+  ),
+};
+
+export const techniciansReport = report({
+  title: text('Performance des techniciens', 'Technician performance', 'أداء التقنيين'),
+  description: text(
+    'Réparations livrées, délais, réouvertures, commission et charge par technicien.',
+    'Delivered repairs, times, reopens, commission and workload per technician.',
+    'الإصلاحات المسلَّمة والمدد وإعادة الفتح والعمولة وعبء العمل لكل تقني.',
+  ),
+  needs: ['reports.view'],
+  filters: ['period', 'branchId', 'technicianId', 'categoryId'],
+  read: readTechnicians,
+  layout: ({ technicians, commissionBasis }) => [
+    table(technicians, columns, {
+      bars: 'delivered',
+      note: commissionBasis && commissionNotes[commissionBasis],
+    }),
+  ],
+});
