@@ -162,11 +162,14 @@ it('takes what a repair uses, though two members do something about the same par
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 1 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 1 });
 
-  for (const { device } of [counter, bench]) {
+  for (const [{ device }, branchId] of [[counter, 'east'] as const, [bench, 'centre'] as const]) {
+    device.branchId = branchId;
     await device.writer.transaction(removeCasePart, usedTwice!);
   }
   for (const { device } of [counter, bench, counter]) await device.sync('good');
-  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 3 });
+  const { qtyCache, branchQtyCache } = await counter.read(parts, partId);
+  expect(qtyCache).toBe(3);
+  expect(JSON.parse(branchQtyCache)).toMatchObject({ east: 2, centre: 0 });
 });
 
 it('forgets a plan that was dropped before the shop heard of it', async () => {

@@ -21,8 +21,9 @@ const shape = {
 export const takenByRepairs: Rule = {
   follows: [through(caseParts, 'id'), through(stockMovements, 'casePartId')],
   async bringUpToDate(shop, ids) {
+    // What was done last was done twice: its branch is that of the row with the latest time.
     const lines = await shop.tx.all(
-      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, max(m.branch_id) AS branch_id, max(m.occurred_at) AS at,
+      sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, m.branch_id, max(m.occurred_at) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
           FROM ${caseParts} l JOIN ${stockMovements} m ON m.case_part_id = l.id
           WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0 OR sum(m.qty) > 0`,
