@@ -47,11 +47,20 @@ function timeTap(page: Page, index: number): Promise<number> {
   }, index);
 }
 
+/** Without asking for pictures meanwhile, which a machine without a graphics card draws on the processor that records. */
 function timeRecording(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const started = performance.now();
     document.querySelector<HTMLElement>('[data-testid="pos-checkout"]')!.click();
-    while (!document.querySelector('[data-testid="pos-done"]')) await new Promise(requestAnimationFrame);
+    const isDone = () => document.querySelector('[data-testid="pos-done"]') !== null;
+    await new Promise<void>((resolve) => {
+      new MutationObserver((_, observer) => {
+        if (!isDone()) return;
+        observer.disconnect();
+        resolve();
+      }).observe(document.body, { childList: true, subtree: true });
+    });
+    await new Promise(requestAnimationFrame);
     return performance.now() - started;
   });
 }

@@ -1,4 +1,5 @@
 import type { SqlEngine } from '#platform/sql-engine.ts';
+import { inOneTrip } from './one-trip.ts';
 import { type Execute, type Writer, writerOver } from './writer.ts';
 
 export interface Transaction extends Writer {
@@ -22,10 +23,12 @@ export async function runTransaction<T>(
   const afterCommit: (() => void)[] = [];
   const idle = new IdleWatch(idleLimit, othersWait);
   let open = true;
-  const writer = writerOver(async (calls, atomic) => {
-    if (!open) throw new Error('The transaction is over');
-    return idle.pausedDuring(() => execute(calls, atomic));
-  });
+  const writer = writerOver(
+    inOneTrip(async (calls, atomic) => {
+      if (!open) throw new Error('The transaction is over');
+      return idle.pausedDuring(() => execute(calls, atomic));
+    }),
+  );
   let result: T;
   try {
     await engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);

@@ -52,10 +52,12 @@ export async function hasUnsentChanges(read: Reader): Promise<boolean> {
   return (await read.first(waiting, pick(outboxOps, 'seq'))) !== undefined;
 }
 
-export async function enqueue(write: Writer, operation: NewOperation): Promise<void> {
+/** Writes the operation, in one trip with the new `row` that it tells of. */
+export async function enqueue(write: Writer, operation: NewOperation, row?: Sql): Promise<void> {
   const opId = newId(operation.now);
   const parents = operation.parents ?? [];
   await write.batch([
+    ...(row ? [row] : []),
     insert(outboxOps, {
       opId,
       entity: operation.entity,

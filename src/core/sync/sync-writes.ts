@@ -48,9 +48,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   async function queue(
     operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
     references: readonly string[] = [operation.entityId],
+    row?: Sql,
   ): Promise<void> {
     const parents = await openCreatesOf(tx, references);
-    await enqueue(tx, {
+    const queued = {
       groupId,
       ...operation,
       parents: parents.map(({ opId }) => opId),
@@ -58,7 +59,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       userId: actor().userId,
       serverTime: await clock.serverNow(tx),
       now: clock.now(),
-    });
+    };
+    await enqueue(tx, queued, row);
   }
 
   async function stored(table: SyncedTable, id: string) {
@@ -77,7 +79,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   }
 
   async function writeValues(table: SyncedTable, id: string, values: object): Promise<void> {
-    await tx.run(update(table, values as PartialRow<SyncedTable>, sql`id = ${id}`));
+    const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
+    const found = await tx.run(update(table, values as PartialRow<SyncedTable>, ofShop));
+    if (found === 0) throw new Error(`${table.name} ${id} not found in this shop`);
   }
 
   return {
@@ -106,21 +110,25 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         originDeviceId: await context.deviceId(),
         localDirty: !staysHere,
       };
-      await tx.run(insert(table, row as unknown as NewRow<typeof table>));
-      if (staysHere) return id;
+      const inserted = insert(table, row as unknown as NewRow<typeof table>);
+      if (staysHere) {
+        await tx.run(inserted);
+        return id;
+      }
       const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
-      await queue(operation, referencesIn(table, changes));
+      await queue(operation, referencesIn(table, changes), inserted);
       return id;
     },
 
     async update(table, id, values, { meta } = {}) {
       refuse(table, 'update', values);
       if (Object.values(values).every((value) => value === undefined)) return;
-      const { syncVersion, staysHere } = await stored(table, id);
       const changes = changesForServer(table, values);
       // The server's data, and guesses at what it will work out, are no change that somebody made.
-      if (staysHere || Object.keys(changes).length === 0) return writeValues(table, id, values);
+      if (Object.keys(changes).length === 0) return writeValues(table, id, values);
+      const { syncVersion, staysHere } = await stored(table, id);
+      if (staysHere) return writeValues(table, id, values);
       await writeRow(table, id, values);
       if (!groupId && !meta) {
         const author = { userId: actor().userId, meta: metaOf(undefined) };

@@ -1,6 +1,6 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { PriceTier } from '#core/codes/sales.ts';
-import { sumOf } from '#core/data/group-by.ts';
+import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { requireRow } from '#core/db/read-rows.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -150,13 +150,16 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
   );
   // What is written within a millisecond keeps its order by its ids.
   const idOf = (index: number) => ({ id: newId(tx.now + index) });
-  for (const [index, { unitCost, ...line }] of lines.entries()) {
-    const lineTotal = line.qty * line.unitPrice;
-    const sold = { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal };
-    const lineId = await tx.create(saleLines, sold, idOf(index));
-    const { usedDeviceId, name } = line;
-    if (usedDeviceId) await markSold(tx, { id: lineId, usedDeviceId, name });
-  }
+  // All at once: a long sale would else wait for each line in turn.
+  await Promise.all(
+    lines.map(async ({ unitCost, ...line }, index) => {
+      const lineTotal = line.qty * line.unitPrice;
+      const sold = { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal };
+      const lineId = await tx.create(saleLines, sold, idOf(index));
+      const { usedDeviceId, name } = line;
+      if (usedDeviceId) await markSold(tx, { id: lineId, usedDeviceId, name });
+    }),
+  );
   const soldShort = await takeFromStock(tx, { id, number }, lines);
   for (const [index, { method, amount }] of tenders.entries()) {
     const payment = {
@@ -213,21 +216,25 @@ async function takeFromStock(
   const { tenantId } = tx.actor;
   const maySellShort = allowNegativeStockSetting.of(await readTenantSettings(tx, tenantId));
   const short = new Set<string>();
-  for (const { partId, qty, unitCost } of lines) {
-    if (partId === null) continue;
-    const part = await requirePart(tx, tenantId, partId);
-    if (!part.trackStock) continue;
-    const left = part.qtyCache - qty;
-    if (!maySellShort && left < part.reservedQtyCache) throw new NotEnoughStock(part.name);
-    if (left < 0) short.add(part.name);
-    await moveStock(tx, part, {
-      type: 'sale',
-      qty: -qty,
-      unitCost,
-      occurredAt: tx.now,
-      batchId,
-      documentRef,
-    });
+  async function take(partId: string, sold: typeof lines): Promise<void> {
+    // A part may stand in several lines, at several prices.
+    for (const { qty, unitCost } of sold) {
+      const part = await requirePart(tx, tenantId, partId);
+      if (!part.trackStock) return;
+      const left = part.qtyCache - qty;
+      if (!maySellShort && left < part.reservedQtyCache) throw new NotEnoughStock(part.name);
+      if (left < 0) short.add(part.name);
+      await moveStock(tx, part, {
+        type: 'sale',
+        qty: -qty,
+        unitCost,
+        occurredAt: tx.now,
+        batchId,
+        documentRef,
+      });
+    }
   }
+  const byPart = groupBy(lines, ({ partId }) => partId);
+  await Promise.all(Array.from(byPart, ([partId, sold]) => take(partId, sold)));
   return [...short];
 }
