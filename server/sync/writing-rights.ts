@@ -84,7 +84,10 @@ const specialPrices = {
 /** No button makes a repair or a sale of a quote yet. */
 const ofConverted = closed('convertedCaseId', 'convertedSaleId');
 
-const offersDevices = { who: ['quotes.manage'], columns: { discountAmount: ['discounts.apply'] } } as const;
+const offersDevices = {
+  who: ['quotes.manage'],
+  columns: { discountAmount: ['discounts.apply'], discountPercentBp: givesDiscounts },
+} as const;
 const offersParts = {
   who: ['quotes.manage'],
   columns: {

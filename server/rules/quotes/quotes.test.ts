@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { permissions } from '#core/auth/permissions.ts';
 import { readRow } from '#core/db/read-rows.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
@@ -18,7 +19,7 @@ import { draftTotals } from '#features/quotes/data/draft/draft-totals.ts';
 import { emptyItem, partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
 import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
-import { someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
 import {
   answerQuote,
   cancelQuote,
@@ -33,7 +34,7 @@ import { expireQuotes } from './expire-quotes.ts';
 
 const today = '2026-01-01';
 const rules = someRules({}, { today });
-const tenPercent = { discountPercentBp: 1000, discountReason: 'fidèle' };
+const tenPercent = { discount: someDiscount({ discountPercentBp: 1000 }) };
 
 type Device = Pick<Counter, 'device' | 'act'>;
 const read = async ({ device }: Pick<Device, 'device'>, id: string) =>
@@ -58,7 +59,7 @@ describe('comes to the same in the editor, on the server and on paper', () => {
         ...tenPercent,
         devices: [
           { ...phone(), ...tenPercent, laborPrice: 150_010, lines: [free(45_555, 7)] },
-          { ...phone(), laborPrice: 7, taxRateBp: 900, discountAmount: 3, discountReason: 'casse' },
+          { ...phone(), laborPrice: 7, taxRateBp: 900, discount: someDiscount({ discountAmount: 3 }) },
         ],
         counterLines: [{ ...free(12_345, 11), discountAmount: 45, taxRateBp: 900 }],
       },
@@ -170,6 +171,40 @@ it.each<[string, readonly Act[], readonly Act[], object]>([
   await counter.device.sync('good');
   expect(await bench.refusal()).toBeUndefined();
   for (const device of [counter, bench]) expect(await device.read(quotes, id)).toMatchObject(expected);
+});
+
+it('takes the later of two discounts whole, and of two customers, whatever the other changes later', async () => {
+  const counter = await openCounter();
+  const [amel, karim] = await counter.stock(async (shop) => [
+    await shop.create(customers, { name: 'Amel', primaryPhone: '+213555123456' }),
+    await shop.create(customers, { name: 'Karim' }),
+  ]);
+  const draft = someQuote({}, rules);
+  await counter.act((tx) => createQuote(tx, draft, rules));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const change = async ({ device }: Device, changes: (quote: QuoteDraft) => Partial<QuoteDraft>) => {
+    const before = draftOfQuote(await read({ device }, draft.id));
+    counter.pass(1000);
+    const changed = { before, draft: { ...before, ...changes(before) } };
+    await device.writer.transaction(changeQuote, changed, rules);
+  };
+  const of = (customerId: string, customerName: string, customerPhone: string) => ({
+    customerId,
+    customerName,
+    customerPhone,
+  });
+  await change(counter, () => ({ ...tenPercent, ...of(amel!, 'Amel', '+213555123456') }));
+  const flat = someDiscount({ discountAmount: 20_000, discountReason: 'casse' });
+  await change(bench, () => ({ discount: flat, ...of(karim!, 'Karim', '') }));
+  await change(counter, () => ({ counterLines: [someLine({ unitPrice: 100_000 })] }));
+  for (const device of [bench, counter, bench]) await device.device.sync('good');
+  const expected = { total: 580_000, customerName: 'Karim', customerPhone: null };
+  for (const device of [counter, bench]) {
+    const quote = await read(device, draft.id);
+    expect(quote).toMatchObject(expected);
+    expect(draftOfQuote(quote).discount).toEqual(flat);
+  }
 });
 
 it('changes nothing of a quote that is cancelled, also where only its lines were edited', async () => {

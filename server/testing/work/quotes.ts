@@ -9,7 +9,7 @@ import { partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-dra
 import { type QuoteAction, quoteActions } from '#features/quotes/data/quote-actions.ts';
 import type { QuoteRules } from '#features/quotes/data/quote-rules.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
-import { someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
 import { duplicateQuote } from '#features/quotes/data/write/duplicate-quote.ts';
 import {
   answerQuote,
@@ -30,7 +30,7 @@ const write: Work = async (shop) => {
   const rules = rulesOf(shop);
   const draft = someQuote(
     {
-      ...(permissions.has('discounts.apply') && { discountPercentBp: 500, discountReason: 'fidèle' }),
+      ...(permissions.has('discounts.apply') && { discount: someDiscount({ discountPercentBp: 500 }) }),
       counterLines: [...(part ? [partLine(part, 'retail')] : []), someLine({ unitPrice: news })],
     },
     rules,

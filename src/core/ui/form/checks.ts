@@ -1,4 +1,5 @@
 import { type Text, text } from '#core/l10n/text.ts';
+import { formatPercent, percentOf } from '#core/money/percent.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { fieldRequired, invalidAmount, notWholeNumber } from '../fields/field-errors.ts';
 import type { ProblemText } from './form-problems.ts';
@@ -24,6 +25,11 @@ const amountTooHigh = text(
   'Le montant ne doit pas dépasser {most}.',
   'The amount must not exceed {most}.',
   'يجب ألا يتجاوز المبلغ {most}.',
+);
+export const discountTooHigh = text(
+  'Votre rôle permet une remise de {most} au maximum.',
+  'Your role allows a discount of {most} at most.',
+  'يسمح دورك بخصم أقصاه {most}.',
 );
 const numberTooLow = text(
   'La valeur doit être au moins {least}.',
@@ -62,6 +68,20 @@ export function wrongAmount(
   if (amount === 'invalid' || amount < 0) return invalidAmount;
   if (amount === 0 && !mayBeZero) return notAboveZero;
   return amount > most ? { text: amountTooHigh, amounts: { most } } : undefined;
+}
+
+/** Of what somebody takes off a price, where their role gives at most `highest` basis points of it. */
+export function tooHighDiscount(
+  discount: number,
+  { price, highest }: { readonly price: number; readonly highest: number },
+): ProblemText | undefined {
+  if (discount <= percentOf(price, highest)) return undefined;
+  const most = {
+    fr: formatPercent(highest, 'fr'),
+    en: formatPercent(highest, 'en'),
+    ar: formatPercent(highest, 'ar'),
+  };
+  return { text: discountTooHigh, values: { most } };
 }
 
 /** Of a whole number. An empty one is fine, unless it is `missing`. */

@@ -1,10 +1,8 @@
 import { useText } from '#core/l10n/language.ts';
 import { apply } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
 import { amount as amountLabel, reason as reasonLabel } from '#core/l10n/words.ts';
 import type { Discount } from '#core/money/discount.ts';
-import { percentOf } from '#core/money/percent.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
@@ -12,7 +10,7 @@ import { AmountField } from '../fields/amount-field.tsx';
 import { PercentField } from '../fields/percent-field.tsx';
 import { SegmentedChoice } from '../fields/segmented-choice.tsx';
 import { TextField } from '../fields/text-field.tsx';
-import { missing, wrongAmount } from '../form/checks.ts';
+import { missing, tooHighDiscount, wrongAmount } from '../form/checks.ts';
 import { FormDialog } from '../form/form-dialog.tsx';
 import type { ProblemText } from '../form/form-problems.ts';
 import { useForm } from '../form/use-form.ts';
@@ -25,11 +23,6 @@ const percentOutOfRange = text(
   'Saisissez un pourcentage entre 0 et 100.',
   'Enter a percentage between 0 and 100.',
   'أدخل نسبة مئوية بين 0 و100.',
-);
-export const discountTooHigh = text(
-  'Votre rôle permet une remise de {most} au maximum.',
-  'Your role allows a discount of {most} at most.',
-  'يسمح دورك بخصم أقصاه {most}.',
 );
 
 interface ExplainedDiscount extends Discount {
@@ -68,7 +61,6 @@ const noDiscount: ExplainedDiscount = { discountAmount: 0, discountPercentBp: nu
 function DiscountDialog(question: DiscountQuestion) {
   const { title, discount, price, highest = 10_000, checkReason, testIds } = question;
   const t = useText();
-  const format = useFormats();
   const close = useClose<ExplainedDiscount>();
   const { discountAmount, discountPercentBp, discountReason = '' } = discount;
   const given = discountPercentBp ?? discountAmount;
@@ -84,9 +76,7 @@ function DiscountDialog(question: DiscountQuestion) {
         value:
           missing(value) ??
           (isPercent ? wrongPercent(value) : wrongAmount(value, { mayBeZero: true, most: price })) ??
-          (Number(value) > percentOf(isPercent ? 10_000 : price, highest)
-            ? { text: discountTooHigh, values: { most: format.percent(highest) } }
-            : undefined),
+          tooHighDiscount(Number(value), { price: isPercent ? 10_000 : price, highest }),
         reason: checkReason?.(reason),
       }),
       save: async ({ isPercent, value, reason }): Promise<ExplainedDiscount> => ({

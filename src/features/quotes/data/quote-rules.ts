@@ -1,5 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { currentPermissionsProvider, highestDiscountProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
@@ -10,6 +10,8 @@ export interface QuoteRules {
   readonly settings: QuoteSettings;
   /** Of whoever writes the quote. */
   readonly permissions: ReadonlySet<Permission>;
+  /** The highest discount that they may give, in basis points. */
+  readonly highestDiscount: number;
   readonly today: Day;
 }
 
@@ -18,6 +20,7 @@ export const quoteRulesProvider = service(
   (ref): QuoteRules => ({
     settings: ref.watch(quoteSettingsProvider),
     permissions: ref.watch(currentPermissionsProvider),
+    highestDiscount: ref.watch(highestDiscountProvider),
     today: ref.watch(todayProvider),
   }),
   { whileWatched: true },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { permissions } from '#core/auth/permissions.ts';
 import { problemMessages } from '#core/ui/form/form-problems.ts';
-import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '../testing/some-quote.ts';
 import { checkQuote } from './check-quote.ts';
 import { emptyItem, freeLine, type QuoteDraft, type QuoteItemDraft } from './quote-draft.ts';
 
@@ -67,26 +67,37 @@ it.each<[string, QuoteDraft, string[]]>([
   ],
   [
     'more off a device than its labour and lines',
-    withDevice({ laborPrice: 100, discountAmount: 101, discountReason: 'fidèle' }),
-    ['devices.0.discountAmount: Invalid amount.'],
+    withDevice({ laborPrice: 100, discount: someDiscount({ discountAmount: 101 }) }),
+    ['devices.0.discount: Invalid amount.'],
   ],
   [
     'a discount without a reason',
-    someQuote({ discountPercentBp: 1000, discountReason: ' ok ' }),
-    ['discountReason: Give a reason (at least 3 characters).'],
+    someQuote({ discount: someDiscount({ discountPercentBp: 1000, discountReason: ' ok ' }) }),
+    ['discount: Give a reason (at least 3 characters).'],
   ],
   [
     'more than all of it',
-    someQuote({ discountPercentBp: 10_001, discountReason: 'fidèle' }),
-    ['discountPercentBp: Invalid percentage (0 to 100).'],
+    someQuote({ discount: someDiscount({ discountPercentBp: 10_001 }) }),
+    ['discount: Invalid percentage (0 to 100).'],
   ],
 ])('judges %s', (_, draft, problems) => {
   expect(problemsOf(draft)).toEqual(problems);
 });
 
+it('holds whoever gives a discount to what their role allows, and nobody to what others have given', () => {
+  const rules = someRules({}, { highestDiscount: 1000 });
+  const tenth = someDiscount({ discountAmount: 50_000 });
+  const more = someDiscount({ discountPercentBp: 1001 });
+  const tooHigh = 'discount: Your role allows a discount of {most} at most.';
+  expect(problemsOf(someQuote({ discount: tenth }), rules)).toEqual([]);
+  expect(problemsOf(someQuote({ discount: more }), rules)).toEqual([tooHigh]);
+  expect(problemsOf(withDevice({ discount: more }), rules)).toEqual([`devices.0.${tooHigh}`]);
+  expect(problemsOf(someQuote({ discount: more, issuedOn: '2026-03-01' }), rules)).toEqual([]);
+});
+
 it.each([
   ['sales.use_price_tiers', someQuote({ priceTier: 'wholesale' }), 'priceTier'],
-  ['discounts.apply', someQuote({ discountPercentBp: 1000 }), 'discountAmount'],
+  ['discounts.apply', someQuote({ discount: someDiscount({ discountPercentBp: 1000 }) }), 'discount'],
   ['discounts.apply', withLine({ unitPrice: 500, discountAmount: 1 }), 'counterLines.0.discountAmount'],
   ['cases.set_price', withLine({ ...cable, unitPrice: 400 }), 'counterLines.0.unitPrice'],
 ] as const)('asks for %s', (right, draft, field) => {

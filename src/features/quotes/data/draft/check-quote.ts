@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import { missing, tooLong } from '#core/ui/form/checks.ts';
+import { missing, tooHighDiscount, tooLong } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import type { ItemTotals } from '../quote-totals.ts';
@@ -81,7 +81,9 @@ const priceMissing = text(
 );
 
 /** What is wrong with a quote, for its form, and before it is written. */
-export function checkQuote(draft: QuoteDraft, rules: QuoteRules): Problems<QuoteDraft> {
+export function checkQuote(draft: QuoteDraft, asked: QuoteRules): Problems<QuoteDraft> {
+  // What somebody else was allowed to give stands, whoever corrects the quote.
+  const rules = draft.issuedOn === null ? asked : { ...asked, highestDiscount: 10_000 };
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
   const lineCount = counterLines.length + sumOf(devices, ({ lines }) => lines.length);
   const mayUseTier = priceTier === 'retail' || rules.permissions.has('sales.use_price_tiers');
@@ -95,7 +97,7 @@ export function checkQuote(draft: QuoteDraft, rules: QuoteRules): Problems<Quote
       itemCountProblem(draft) ??
       devices.map((device, index) => checkItem(device, totals.devices[index]!, rules)),
     counterLines: lineCount > MOST_LINES ? tooManyLines : counterLines.map((line) => checkLine(line, rules)),
-    ...checkDiscount(draft, totals.subtotal, rules),
+    discount: checkDiscount(draft.discount, totals.subtotal, rules),
     note: tooLong(draft.note, 2000),
     internalNote: tooLong(draft.internalNote, 2000),
   };
@@ -120,7 +122,7 @@ function checkItem(
     proposedRepair: tooLong(proposedRepair, 2000),
     laborPrice: isAmount(laborPrice) ? undefined : invalidAmount,
     lines: lines.map((line) => checkLine(line, rules)),
-    ...checkDiscount(device, gross, rules),
+    discount: checkDiscount(device.discount, gross, rules),
   };
 }
 
@@ -145,15 +147,14 @@ function unitPriceProblem(line: QuoteLineDraft) {
   return isAmount(line.unitPrice) ? undefined : invalidAmount;
 }
 
-function checkDiscount(given: QuoteDiscount, most: number, rules: QuoteRules): Problems<QuoteDiscount> {
-  const { discountAmount, discountPercentBp, discountReason } = given;
-  if (!hasDiscount(given)) return {};
-  if (!rules.permissions.has('discounts.apply')) return { discountAmount: notAllowed };
-  return {
-    discountPercentBp: (discountPercentBp ?? 0) > 10_000 ? wrongPercent : undefined,
-    discountAmount: discountPercentBp === null && discountAmount > most ? invalidAmount : undefined,
-    discountReason: wrongReason(discountReason, 200),
-  };
+function checkDiscount(discount: QuoteDiscount, price: number, rules: QuoteRules) {
+  const { discountAmount, discountPercentBp, discountReason } = discount;
+  const { permissions, highestDiscount: highest } = rules;
+  const [given, whole] = discountPercentBp === null ? [discountAmount, price] : [discountPercentBp, 10_000];
+  if (!hasDiscount(discount)) return undefined;
+  if (!permissions.has('discounts.apply')) return notAllowed;
+  if (given > whole) return discountPercentBp === null ? invalidAmount : wrongPercent;
+  return tooHighDiscount(given, { price: whole, highest }) ?? wrongReason(discountReason, 200);
 }
 
 /** Of why something is done: a discount, a cancellation. */

@@ -9,7 +9,6 @@ import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from './quote-draft.ts
 export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
   const { id, customerId, validUntil, priceTier, currency, pricesIncludeTax } = quote;
   return {
-    ...discountGiven(quote),
     id,
     customerId,
     customerName: quote.customerName ?? '',
@@ -20,7 +19,6 @@ export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
     currency,
     pricesIncludeTax,
     devices: quote.devices.map((device) => ({
-      ...discountGiven(device),
       id: device.id,
       deviceCategoryId: device.deviceCategoryId,
       brand: device.brand ?? '',
@@ -30,8 +28,10 @@ export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
       laborPrice: device.laborPrice || undefined,
       taxRateBp: device.taxRateBp,
       lines: device.lines.map((line) => ({ ...draftOfLine(line), taxRateBp: null })),
+      discount: discountGiven(device),
     })),
     counterLines: quote.counterLines.map(draftOfLine),
+    discount: discountGiven(quote),
     note: quote.note ?? '',
     internalNote: quote.internalNote ?? '',
   };
@@ -64,6 +64,8 @@ function discountGiven(stored: {
   readonly discountPercentBp: number | null;
   readonly discountReason: string | null;
 }): QuoteDiscount {
-  const { discountAmount, discountPercentBp, discountReason } = stored;
+  const { discountPercentBp, discountReason } = stored;
+  // What a percentage comes to changes with the lines, without anybody giving another discount.
+  const discountAmount = discountPercentBp === null ? stored.discountAmount : 0;
   return { discountAmount, discountPercentBp, discountReason: discountReason ?? '' };
 }

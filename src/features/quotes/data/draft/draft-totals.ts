@@ -13,10 +13,12 @@ function contentOf(draft: QuoteDraft, prices: PriceSettings) {
   const { taxEnabled, roundTotalTo: roundTo } = prices;
   return {
     ...draft,
+    ...draft.discount,
     taxEnabled,
     roundTo,
     devices: draft.devices.map((device) => ({
       ...device,
+      ...device.discount,
       laborPrice: numberIn(device.laborPrice) ?? 0,
       taxRateBp: taxRateOf(device, prices),
       lines: device.lines.map((line) => figuresOf(line, prices)),

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '../testing/some-quote.ts';
 import { createQuote } from '../write/save-quote.ts';
 import { keptCorrection, keptQuoteDraft } from './kept-draft.ts';
 
@@ -10,7 +10,7 @@ it('goes on with a quote as it was left, until it is saved', async () => {
   const cable = { kind: 'part', partId: 'cable', sku: 'C-1', givenPrice: 500, available: 3 } as const;
   const draft = someQuote({
     customerId: 'amel',
-    discountPercentBp: 500,
+    discount: someDiscount({ discountPercentBp: 500 }),
     counterLines: [
       someLine({ ...cable, unitCost: 200 }),
       someLine({ unitPrice: undefined, discountAmount: 7 }),

@@ -40,7 +40,6 @@ async function isSaved(read: Reader, { id }: QuoteDraft): Promise<boolean> {
 
 function decode(stored: JsonObject): QuoteDraft {
   return {
-    ...discountIn(stored),
     ...textsIn(stored, 'id', 'customerName', 'customerPhone', 'validUntil', 'note', 'internalNote'),
     customerId: optional(stored, 'customerId', 'text') ?? null,
     issuedOn: optional(stored, 'issuedOn', 'text') ?? null,
@@ -49,18 +48,19 @@ function decode(stored: JsonObject): QuoteDraft {
     pricesIncludeTax: required(stored, 'pricesIncludeTax', 'flag'),
     devices: required(stored, 'devices', 'list').map(decodeItem),
     counterLines: required(stored, 'counterLines', 'list').map(decodeLine),
+    discount: discountIn(stored),
   };
 }
 
 function decodeItem(item: unknown): QuoteItemDraft {
   const stored = asObject(item);
   return {
-    ...discountIn(stored),
     ...textsIn(stored, 'id', 'brand', 'model', 'reportedProblem', 'proposedRepair'),
     deviceCategoryId: optional(stored, 'deviceCategoryId', 'text') ?? null,
     laborPrice: typedIn(stored, 'laborPrice'),
     taxRateBp: optional(stored, 'taxRateBp', 'number') ?? null,
     lines: required(stored, 'lines', 'list').map(decodeLine),
+    discount: discountIn(stored),
   };
 }
 
@@ -85,10 +85,11 @@ function decodeLine(line: unknown): QuoteLineDraft {
 }
 
 function discountIn(stored: JsonObject): QuoteDiscount {
+  const discount = required(stored, 'discount', 'object');
   return {
-    discountAmount: required(stored, 'discountAmount', 'number'),
-    discountPercentBp: optional(stored, 'discountPercentBp', 'number') ?? null,
-    discountReason: required(stored, 'discountReason', 'text'),
+    discountAmount: required(discount, 'discountAmount', 'number'),
+    discountPercentBp: optional(discount, 'discountPercentBp', 'number') ?? null,
+    discountReason: required(discount, 'discountReason', 'text'),
   };
 }
 

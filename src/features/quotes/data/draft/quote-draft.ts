@@ -11,13 +11,13 @@ import { addDays, type Day } from '#core/time/day.ts';
 import { tierPrice } from '#features/sales/index.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 
-/** What is taken off a device or a whole quote. Whoever gives it says why. */
+/** What is taken off a device or a whole quote. Whoever gives it says why: of two who do, one gives all of it. */
 export interface QuoteDiscount extends Discount {
   readonly discountReason: string;
 }
 
 /** A quote while somebody writes or corrects it: the values of its form. Amounts are in centimes, texts as typed. */
-export interface QuoteDraft extends QuoteDiscount {
+export interface QuoteDraft {
   /** The quote's own, from the beginning: however often it is saved, it is one quote. */
   readonly id: string;
   readonly customerId: string | null;
@@ -32,6 +32,7 @@ export interface QuoteDraft extends QuoteDiscount {
   readonly devices: readonly QuoteItemDraft[];
   /** What is sold without a repair. */
   readonly counterLines: readonly QuoteLineDraft[];
+  readonly discount: QuoteDiscount;
   readonly note: string;
   /** For the shop: it is not printed. */
   readonly internalNote: string;
@@ -41,7 +42,7 @@ export interface QuoteDraft extends QuoteDiscount {
 }
 
 /** A device of a quote, with what its repair takes. */
-export interface QuoteItemDraft extends QuoteDiscount {
+export interface QuoteItemDraft {
   readonly id: string;
   readonly deviceCategoryId: string | null;
   readonly brand: string;
@@ -52,6 +53,7 @@ export interface QuoteItemDraft extends QuoteDiscount {
   /** Nothing while the shop's own rate counts. */
   readonly taxRateBp: number | null;
   readonly lines: readonly QuoteLineDraft[];
+  readonly discount: QuoteDiscount;
 }
 
 export interface QuoteLineDraft {
@@ -86,7 +88,6 @@ export function hasDiscount({ discountAmount, discountPercentBp }: Discount): bo
 /** A new quote: one device to fill in, for nobody yet. */
 export function emptyQuote({ settings, permissions, today }: QuoteRules): QuoteDraft {
   return {
-    ...noDiscount,
     id: newId(),
     customerId: null,
     customerName: '',
@@ -96,6 +97,7 @@ export function emptyQuote({ settings, permissions, today }: QuoteRules): QuoteD
     priceTier: permissions.has('sales.use_price_tiers') ? settings.defaultTier : 'retail',
     devices: [emptyItem()],
     counterLines: [],
+    discount: noDiscount,
     note: '',
     internalNote: '',
     currency: settings.currency,
@@ -105,7 +107,6 @@ export function emptyQuote({ settings, permissions, today }: QuoteRules): QuoteD
 
 export function emptyItem(deviceCategoryId: string | null = null): QuoteItemDraft {
   return {
-    ...noDiscount,
     id: newId(),
     deviceCategoryId,
     brand: '',
@@ -115,6 +116,7 @@ export function emptyItem(deviceCategoryId: string | null = null): QuoteItemDraf
     laborPrice: undefined,
     taxRateBp: null,
     lines: [],
+    discount: noDiscount,
   };
 }
 

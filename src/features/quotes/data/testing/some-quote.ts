@@ -3,6 +3,8 @@ import {
   emptyItem,
   emptyQuote,
   freeLine,
+  noDiscount,
+  type QuoteDiscount,
   type QuoteDraft,
   type QuoteLineDraft,
 } from '../draft/quote-draft.ts';
@@ -28,6 +30,7 @@ export function someRules(
       ...settings,
     },
     permissions: new Set(permissions),
+    highestDiscount: 10_000,
     today: '2026-03-02',
     ...facts,
   };
@@ -38,6 +41,10 @@ export function someQuote(changes: Partial<QuoteDraft> = {}, rules = someRules()
   const phone = { ...emptyItem('phone'), reportedProblem: 'Écran cassé', laborPrice: 100_000 };
   const devices = [{ ...phone, lines: [someLine({ unitPrice: 400_000 })] }];
   return { ...emptyQuote(rules), devices, ...changes };
+}
+
+export function someDiscount(changes: Partial<QuoteDiscount>): QuoteDiscount {
+  return { ...noDiscount, discountReason: 'fidèle', ...changes };
 }
 
 export function someLine(changes: Partial<QuoteLineDraft> = {}): QuoteLineDraft {

@@ -6,7 +6,8 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { addDays } from '#core/time/day.ts';
 import { tierPrice } from '#features/sales/index.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
-import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
+import { draftTotals } from '../draft/draft-totals.ts';
+import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import { readWhole, refuseIfDisabled } from './quote-to-change.ts';
 import { createQuote } from './save-quote.ts';
@@ -44,7 +45,22 @@ export async function duplicateQuote(
     devices: source.devices.map((device) => ({ ...device, id: newId(), lines: device.lines.map(again) })),
     counterLines: source.counterLines.map(again),
   };
-  return createQuote(tx, draft, rules, { sourceQuoteId: quoteId, costs });
+  return createQuote(tx, withinPrices(draft, rules), rules, { sourceQuoteId: quoteId, costs });
+}
+
+/** What costs less today than what was taken off it then costs nothing: the offer can be made again all the same. */
+function withinPrices(draft: QuoteDraft, { settings }: QuoteRules): QuoteDraft {
+  const { discount, devices } = draftTotals(draft, settings);
+  const within = (given: QuoteDiscount, most: number) =>
+    given.discountPercentBp === null ? { ...given, discountAmount: most } : given;
+  return {
+    ...draft,
+    discount: within(draft.discount, discount),
+    devices: draft.devices.map((device, index) => ({
+      ...device,
+      discount: within(device.discount, devices[index]!.discount),
+    })),
+  };
 }
 
 /** A line at what its part costs now. What the shop no longer sells stays on the quote as something typed. */

@@ -1,6 +1,6 @@
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { changedValues } from '#core/db/changed-values.ts';
-import type { Row } from '#core/db/table.ts';
+import type { Row, SyncedTable } from '#core/db/table.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { numberIn } from '#core/money/typed-number.ts';
@@ -18,7 +18,7 @@ interface Content {
 }
 
 interface Stored {
-  readonly items: readonly { readonly id: string }[];
+  readonly items: readonly Row<typeof quoteItems>[];
   readonly lines: readonly { readonly id: string }[];
 }
 
@@ -45,7 +45,7 @@ export async function writeContent(
     const taxRateBp = taxRateOf(device, settings);
     const columns = { ...itemColumns(device, itemTotals), itemIndex: index + 1, taxRateBp };
     const row = stored.items.find(({ id }) => id === device.id);
-    if (row) await tx.update(quoteItems, device.id, changedValues<typeof quoteItems>(row, columns));
+    if (row) await writeChanges(tx, quoteItems, { row, columns });
     else await tx.create(quoteItems, { ...columns, quoteId }, { id: device.id });
     for (const [place, line] of device.lines.entries()) {
       const lineTotal = itemTotals.lineTotals[place]!;
@@ -74,7 +74,7 @@ function without<T extends { readonly id: string }>(
 
 function itemColumns(device: QuoteItemDraft, { discount, subtotal }: ItemTotals) {
   return {
-    ...discountColumns(device, discount),
+    ...discountColumns(device.discount, discount),
     // A device without a kind does not pass the checks.
     deviceCategoryId: device.deviceCategoryId!,
     brand: trimToNull(device.brand),
@@ -104,6 +104,39 @@ function lineColumns(line: QuoteLineDraft, place: Place) {
     discountAmount: numberIn(line.discountAmount) ?? 0,
   };
 }
+
+/**
+ * Writes what is new in a quote, or in a device of it. Of two who give a discount, one gives all of it: the server never
+ * makes a third one of both. What a percentage comes to is no news: it follows from the lines, there as here.
+ */
+export async function writeChanges(
+  tx: SyncTransaction,
+  table: SyncedTable,
+  { row, columns, also }: Changes,
+): Promise<void> {
+  const { discountAmount, discountPercentBp, discountReason } = columns;
+  const discount = { discountAmount, discountPercentBp, discountReason };
+  const isOther =
+    row.discountPercentBp !== discountPercentBp ||
+    row.discountReason !== discountReason ||
+    (discountPercentBp === null && row.discountAmount !== discountAmount);
+  if (!isOther) await tx.asServerData().update(table, row.id, changedValues(row, { discountAmount }));
+  await tx.update(table, row.id, {
+    ...changedValues({ ...row, discountAmount }, columns),
+    ...(isOther && discount),
+    ...also,
+  });
+}
+
+interface Changes {
+  /** As it is stored. */
+  readonly row: Discounted & { readonly id: string };
+  readonly columns: Discounted;
+  /** What is written though it may be the same as before. */
+  readonly also?: object;
+}
+
+type Discounted = ReturnType<typeof discountColumns>;
 
 /** What is really taken off. Where that is nothing, nobody had a reason for it. */
 export function discountColumns({ discountPercentBp, discountReason }: QuoteDiscount, amount: number) {

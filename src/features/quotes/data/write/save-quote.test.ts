@@ -15,7 +15,7 @@ import { testWriter } from '#core/sync/test-writer.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { partLine, type QuoteDraft } from '../draft/quote-draft.ts';
 import { readQuoteDetail } from '../read/quote-detail.ts';
-import { someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '../testing/some-quote.ts';
 import { duplicateQuote } from './duplicate-quote.ts';
 import { answerQuote, cancelQuote, sendQuote } from './move-quote.ts';
 import { changeQuote, createQuote } from './save-quote.ts';
@@ -52,8 +52,7 @@ it('writes a quote once, with what it comes to, and finds it as it was written',
   const draft = {
     ...(await soldPart()),
     customerId: 'amel',
-    discountPercentBp: 1000,
-    discountReason: 'fidèle',
+    discount: someDiscount({ discountPercentBp: 1000 }),
   };
   await create(draft);
   await create(draft);
@@ -71,7 +70,7 @@ it('writes a quote once, with what it comes to, and finds it as it was written',
     counterLines: [{ name: 'Câble', unitCost: 20_000, priceOverridden: false }],
   });
   expect(draftOfQuote(await read(draft.id))).toMatchObject({
-    discountReason: 'fidèle',
+    discount: draft.discount,
     customerName: 'Amel',
   });
 });
@@ -136,7 +135,9 @@ it('remembers that somebody has set a price, which others may not change then', 
 
 it('makes a new draft of a quote at today’s prices, or at those that were offered', async () => {
   const draft = await soldPart();
-  await create({ ...draft, counterLines: [{ ...draft.counterLines[0]!, discountAmount: 50_000 }] });
+  const [line] = draft.counterLines;
+  const counterLines = [line!, { ...line!, id: 'free', discountAmount: 50_000 }];
+  await create({ ...draft, devices: [], counterLines, discount: someDiscount({ discountAmount: 45_000 }) });
   await writer.transaction(answerQuote, {
     quoteId: draft.id,
     isAccepted: false,
@@ -149,15 +150,25 @@ it('makes a new draft of a quote at today’s prices, or at those that were offe
   expect(await again('today', false)).toMatchObject({
     status: 'draft',
     refusalReason: null,
-    counterLines: [{ unitPrice: 40_000, discountAmount: 40_000, unitCost: 20_000, priceOverridden: false }],
+    discountAmount: 40_000,
+    total: 0,
+    counterLines: [
+      { unitPrice: 40_000, discountAmount: 0, unitCost: 20_000, priceOverridden: false },
+      { unitPrice: 40_000, discountAmount: 40_000 },
+    ],
   });
-  expect((await again('then', true)).counterLines).toMatchObject([
-    { unitPrice: 50_000, priceOverridden: true },
-  ]);
+  expect((await again('then', true)).counterLines[0]).toMatchObject({
+    unitPrice: 50_000,
+    priceOverridden: true,
+  });
   await db.run(sql`UPDATE ${parts} SET is_active = 0`);
-  expect((await again('gone', false)).counterLines).toMatchObject([
-    { kind: 'free', partId: null, name: 'Câble', unitPrice: 50_000, unitCost: 20_000 },
-  ]);
+  expect((await again('gone', false)).counterLines[0]).toMatchObject({
+    kind: 'free',
+    partId: null,
+    name: 'Câble',
+    unitPrice: 50_000,
+    unitCost: 20_000,
+  });
   expect(await db.all(sql`SELECT id FROM ${quoteLines}`, {})).toHaveLength(8);
   expect((await readRow(db, quotes, 'shop', 'gone'))?.sourceQuoteId).toBe(draft.id);
 });

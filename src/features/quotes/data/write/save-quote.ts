@@ -1,9 +1,9 @@
 import { mergeChanges } from '#core/data/merge-changes.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { changedValues } from '#core/db/changed-values.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
@@ -16,7 +16,7 @@ import { draftTotals } from '../draft/draft-totals.ts';
 import type { QuoteDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import type { QuoteTotals } from '../quote-totals.ts';
-import { discountColumns, writeContent } from './quote-content.ts';
+import { discountColumns, writeChanges, writeContent } from './quote-content.ts';
 import { QuoteInvalid } from './quote-refused.ts';
 import { quoteToChange, readWhole, refuseIfDisabled } from './quote-to-change.ts';
 import { type KnownCosts, withCosts } from './unit-costs.ts';
@@ -62,17 +62,24 @@ export async function changeQuote(
   const row = await quoteToChange(tx, 'edit', draft.id);
   const stored = await readWhole(tx, draft.id);
   const current = draftOfQuote(stored);
-  const merged = mergeChanges(before, draft, current);
+  const merged = await withPickedCustomer(tx, mergeChanges(before, draft, current), current);
   if (sameValue(merged, current)) return;
   refuseInvalid(merged, rules);
   const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
   const quote = await withCosts(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
   const totals = draftTotals(quote, rules.settings);
-  await tx.update(quotes, quote.id, {
-    ...changedValues<typeof quotes>(row, quoteColumns(quote, totals)),
-    // Never changes, and says that the quote was edited where only its lines were.
-    pricesIncludeTax: row.pricesIncludeTax,
-    revision: row.status === 'sent' ? row.revision + 1 : row.revision,
+  const columns = quoteColumns(quote, totals);
+  const { customerId, customerName, customerPhone } = columns;
+  await writeChanges(tx, quotes, {
+    row,
+    columns,
+    also: {
+      revision: row.status === 'sent' ? row.revision + 1 : row.revision,
+      // Never changes, and says that the quote was edited where only its lines were.
+      pricesIncludeTax: row.pricesIncludeTax,
+      // Nobody's name ends up beside another's number.
+      ...(customerId !== row.customerId && { customerId, customerName, customerPhone }),
+    },
   });
   await writeContent(tx, quote, {
     totals,
@@ -81,11 +88,23 @@ export async function changeQuote(
   });
 }
 
+/** Of two who pick a customer, one picks all of them: what the other's lacks, such as a number, is not left of this one. */
+async function withPickedCustomer(
+  tx: SyncTransaction,
+  quote: QuoteDraft,
+  { customerId: former }: QuoteDraft,
+): Promise<QuoteDraft> {
+  const { customerId } = quote;
+  if (customerId === null || customerId === former) return quote;
+  const picked = await readRow(tx, customers, tx.actor.tenantId, customerId);
+  return picked ? { ...quote, customerName: picked.name, customerPhone: picked.primaryPhone ?? '' } : quote;
+}
+
 function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
   const { customerId, customerName, customerPhone, validUntil, priceTier } = quote;
   const { subtotal, taxTotal, roundingAdjustment, total, costTotal } = totals;
   return {
-    ...discountColumns(quote, totals.discount),
+    ...discountColumns(quote.discount, totals.discount),
     customerId,
     customerName: trimToNull(customerName),
     customerPhone: storedPhone(customerPhone) ?? null,

@@ -1,5 +1,5 @@
 import { mdiSaleOutline } from '@mdi/js';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { currentPermissionsProvider, highestDiscountProvider } from '#core/auth/session.ts';
 import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -15,7 +15,7 @@ import { hasDiscount, type QuoteDiscount } from '../../data/draft/quote-draft.ts
 
 interface DiscountButtonProps {
   /** What it is taken off: a device, or the whole quote. */
-  of: FormFields<QuoteDiscount>;
+  of: FormFields<{ readonly discount: QuoteDiscount }>;
   label: Text;
   /** Once there is one. */
   editLabel: Text;
@@ -31,15 +31,17 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
   const format = useFormats();
   const container = useContainer();
   const mayDiscount = useWatch(currentPermissionsProvider).has('discounts.apply');
-  const { discountAmount, discountPercentBp, discountReason } = of.values;
-  const isGiven = hasDiscount(of.values);
+  const { value: discount, onChange, error } = of.field('discount');
+  const { discountAmount, discountPercentBp, discountReason } = discount;
+  const isGiven = hasDiscount(discount);
   if (!mayDiscount && !isGiven) return null;
 
   async function ask() {
-    const discount = await askDiscount(container, {
+    const given = await askDiscount(container, {
       title,
-      discount: of.values,
+      discount,
       price,
+      highest: container.read(highestDiscountProvider),
       checkReason: (reason) => wrongReason(reason, 200),
       testIds: {
         value: 'quote-discount-value',
@@ -49,16 +51,12 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
         save: 'quote-discount-apply',
       },
     });
-    if (discount) of.change(discount);
+    if (given) onChange(given);
   }
 
   const taken = discountPercentBp === null ? format.money(discountAmount) : format.percent(discountPercentBp);
   return (
-    <FieldGroup
-      label={t(label)}
-      hideLabel
-      error={of.error('discountAmount') ?? of.error('discountPercentBp') ?? of.error('discountReason')}
-    >
+    <FieldGroup label={t(label)} hideLabel error={error}>
       <IntentButton
         label={t(isGiven ? editLabel : label)}
         icon={mdiSaleOutline}

@@ -1,6 +1,6 @@
 import { type Text, text } from '#core/l10n/text.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import { discountTooHigh } from '#core/ui/modal/ask-discount.tsx';
+import { discountTooHigh } from '#core/ui/form/checks.ts';
 import type { CartIssueKind } from '../../../data/cart/cart-issues.ts';
 
 export const howItIsPaid = text('Paiement', 'Payment', 'الدفع');
