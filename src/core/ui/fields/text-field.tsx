@@ -116,7 +116,8 @@ export function TextField(props: TextFieldProps) {
           autoComplete={props.autoComplete ?? 'off'}
           autoCapitalize={props.autoCapitalize}
           spellCheck={props.spellCheck}
-          dir={props.dir}
+          // What is typed runs in its own direction: the dot of a French sentence stands at its end in Arabic too.
+          dir={props.dir ?? (value === '' ? undefined : 'auto')}
           aria-label={hideLabel ? label : undefined}
           aria-invalid={isInvalid}
           aria-required={props.required}

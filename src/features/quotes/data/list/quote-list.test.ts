@@ -21,7 +21,12 @@ beforeAll(async () => {
     someRow(customers, { id: 'amel', name: 'Amel Benali', primaryPhone: '+213555123456' }),
     quote('draft', { validUntil: '2026-05-02' }),
     quote('sent', { status: 'sent', validUntil: '2026-05-03', customerId: 'amel' }),
-    quote('over', { status: 'sent', validUntil: '2026-04-29', customerName: 'Société Élan' }),
+    quote('over', {
+      status: 'sent',
+      validUntil: '2026-04-29',
+      customerName: 'Société Élan',
+      customerPhone: '+213661120123',
+    }),
     quote('yes', { status: 'accepted', convertedCaseId: 'repair' }),
     quote('yes2', { status: 'accepted', issuedAt: Date.UTC(2026, 2, 1) }),
     quote('no', { status: 'refused' }),
@@ -49,6 +54,7 @@ it.each<[Partial<QuoteListFilter>, string]>([
   [{ search: 'benali' }, 'sent'],
   [{ search: 'societe elan' }, 'over'],
   [{ search: '0555 12' }, 'sent'],
+  [{ search: '01 23' }, 'over'],
   [{ search: 'samsung gal' }, 'no'],
   [{ search: '50%' }, ''],
 ])('finds by %j', async (filter, ids) => {

@@ -91,10 +91,12 @@ function quoteSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
+  const number = sql`coalesce(q.customer_phone, c.primary_phone)`;
   const ways = [
     contains(sql`q.number`, text),
     contains(sql`coalesce(q.customer_name, c.name)`, text),
-    phone && contains(sql`coalesce(q.customer_phone, c.primary_phone)`, phone.begins),
+    phone && contains(number, phone.begins),
+    phone && contains(number, phone.ends),
     sql`EXISTS (SELECT 1 FROM ${quoteItems} i WHERE i.quote_id = q.id AND i.deleted_at IS NULL
           AND ${contains(sql`coalesce(i.brand, '') || ' ' || coalesce(i.model, '')`, text)})`,
   ];

@@ -3,11 +3,11 @@ import type { QuoteSummary } from './quote-summary.ts';
 
 export const counterItems = text('Articles comptoir', 'Counter items', 'مواد البيع المباشر');
 
-/** What a quote is about, in a few words: `Galaxy A12 +2`. */
+/** What a quote is about, in a few words: `Galaxy A12 · +2`. */
 export function quotedDevices(
   { firstDevice, deviceCount, counterLineCount }: QuoteSummary,
   t: Translate,
 ): string {
   if (deviceCount === 0) return counterLineCount > 0 ? t(counterItems) : '';
-  return [firstDevice?.trim(), deviceCount > 1 && `+${deviceCount - 1}`].filter(Boolean).join(' ');
+  return [firstDevice?.trim(), deviceCount > 1 && `+${deviceCount - 1}`].filter(Boolean).join(' · ');
 }

@@ -1,7 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { useWatch } from '#core/providers/index.ts';
-import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -14,12 +12,8 @@ import { discount } from './texts.ts';
 /** One device of a quote, with what its repair takes. */
 export function DeviceSection({ device, currency }: { device: QuoteItem; currency: Currency }) {
   const t = useText();
-  const { id, itemIndex, brand, model, laborPrice, discountAmount, discountReason } = device;
-  // The shop may have given a kind up since.
-  const category = useWatch(deviceCategoriesProvider).data?.find(
-    (known) => known.id === device.deviceCategoryId,
-  );
-  const kind = category ? t(category.name) : device.categoryName;
+  const { id, itemIndex, brand, model, category, laborPrice, discountAmount, discountReason } = device;
+  const kind = category && t(category);
   const make = [brand?.trim(), model?.trim()].filter(Boolean).join(' ');
   const money = (amount: number) => <MoneyText amount={amount} currency={currency} />;
   return (

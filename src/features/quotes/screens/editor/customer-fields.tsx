@@ -76,6 +76,7 @@ function PassingCustomer({ form }: { form: FormOf<QuoteDraft> }) {
   const t = useText();
   return (
     <Stack>
+      <Note>{t(texts.passingCustomer)}</Note>
       <FormGrid>
         <TextField {...form.field('customerName')} label={t(name)} testId="quote-customer-name" />
         <PhoneField {...form.field('customerPhone')} label={t(phone)} testId="quote-customer-phone" />

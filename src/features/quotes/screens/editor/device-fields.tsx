@@ -87,21 +87,25 @@ export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps)
         <div className={styles.labour}>
           <AmountField {...device.field('laborPrice')} label={t(labour)} testId={`${key}-labor`} />
         </div>
-        <LinesFields
-          lines={device.lines('lines')}
-          onAdd={(line) => device.addLine('lines', line)}
-          priceTier={priceTier}
-          keyPrefix={`${key}-line`}
-        />
-        <DiscountButton
-          of={device}
-          label={texts.discount}
-          editLabel={texts.editDiscount}
-          title={t(texts.discountOn, { device: name || String(index + 1) })}
-          price={gross}
-          testId={`${key}-discount`}
-        />
       </Stack>
+      <Section title={t(texts.partsAndLines)}>
+        <Stack gap={4}>
+          <LinesFields
+            lines={device.lines('lines')}
+            onAdd={(line) => device.addLine('lines', line)}
+            priceTier={priceTier}
+            keyPrefix={`${key}-line`}
+          />
+          <DiscountButton
+            of={device}
+            label={texts.discount}
+            editLabel={texts.editDiscount}
+            title={t(texts.discountOn, { device: name || String(index + 1) })}
+            price={gross}
+            testId={`${key}-discount`}
+          />
+        </Stack>
+      </Section>
     </Section>
   );
 });

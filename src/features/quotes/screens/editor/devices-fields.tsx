@@ -30,7 +30,7 @@ export function DevicesFields({ form, totals }: DevicesFieldsProps) {
   /** The next device is described at once. */
   function addNext() {
     flushSync(() => form.addLine('devices', emptyItem(category?.id)));
-    const card = cards.current?.querySelector('[data-device]:last-of-type');
+    const card = [...(cards.current?.querySelectorAll('[data-device]') ?? [])].at(-1);
     card?.querySelector<HTMLElement>('input')?.focus({ preventScroll: true });
     card?.scrollIntoView();
   }

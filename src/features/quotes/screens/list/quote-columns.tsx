@@ -1,6 +1,7 @@
 import { quoteStatuses } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import * as words from '#core/l10n/words.ts';
+import type { Day } from '#core/time/day.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -9,12 +10,14 @@ import { UserText } from '#core/ui/list/user-text.tsx';
 import { QuoteNumber } from '../../components/quote-number.tsx';
 import { QuoteStatusBadge } from '../../components/quote-status-badge.tsx';
 import { ValidUntil } from '../../components/valid-until.tsx';
+import { shownQuoteStatus } from '../../data/quote-actions.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { quotedDevices } from '../../data/read/quoted-devices.ts';
 import { noCustomer, validUntil, walkIn } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-export const quoteColumns: readonly Column<QuoteSummary>[] = [
+/** They sort by how quotes stand today. */
+export const quoteColumns = (today: Day): readonly Column<QuoteSummary>[] => [
   {
     key: 'number',
     title: texts.number,
@@ -56,7 +59,7 @@ export const quoteColumns: readonly Column<QuoteSummary>[] = [
     key: 'status',
     title: words.status,
     value: (quote) => <QuoteStatusBadge quote={quote} />,
-    sort: (quote) => quoteStatuses.all.indexOf(quote.status),
+    sort: (quote) => quoteStatuses.all.indexOf(shownQuoteStatus(quote, today)),
     width: 130,
   },
   {

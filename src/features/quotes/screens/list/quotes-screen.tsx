@@ -1,4 +1,5 @@
 import { mdiInvoiceTextOutline, mdiPlus } from '@mdi/js';
+import { useMemo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -29,6 +30,7 @@ export function QuotesScreen() {
   const offer = useQuoteCommands();
   const newQuote = useNewQuote();
   const today = useWatch(todayProvider);
+  const columns = useMemo(() => quoteColumns(today), [today]);
   return (
     <ListPage
       name="quotes"
@@ -39,7 +41,7 @@ export function QuotesScreen() {
       canScan
       filters={<QuoteFilters list={list} />}
       totals={list.totals && list.totals.count > 0 && <QuoteTotalsRow totals={list.totals} />}
-      columns={quoteColumns}
+      columns={columns}
       exported={quoteExport(today)}
       card={(quote) => <QuoteCard quote={quote} />}
       cardLabel={quoteLabel}
