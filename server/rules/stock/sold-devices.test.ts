@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -10,6 +11,7 @@ import { recordSale } from '#features/sales/data/record-sale.ts';
 import { DeviceNotForSale } from '#features/sales/data/sold-devices.ts';
 import { someSale } from '#features/sales/data/some-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
+import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
 import { disagreements } from '../../testing/checks/disagreements.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import type { SimulatedDevice } from '../../testing/simulated-device.ts';
@@ -71,4 +73,23 @@ it('has a used device back once its sale is voided, and not before', async () =>
   await counter.device.sync('good');
   expect(await disagreements(counter.server.database, [counter.device])).toEqual([]);
   await sell(counter.device, usedDeviceId);
+});
+
+it('has a used device sold that comes back from the authorities, if somebody had sold it before', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const id = await counter.stock((shop) =>
+    shop.create(usedDevices, { reference: 'OCC-1', purchasePrice: 9000, currency, purchasedAt: 1 }),
+  );
+  await bench.device.sync('good');
+  const sale = await sell(bench.device, id);
+  await counter.act((tx) => moveDevice(tx, { id, move: 'seize', reason: 'PV 12/2026' }));
+  await bench.device.sync('good');
+  await counter.act((tx) => moveDevice(tx, { id, move: 'release', reason: '' }));
+  const { status, saleLineId } = await counter.read(usedDevices, id);
+  const line = await counter.server.database.first(
+    sql`SELECT * FROM ${saleLines} WHERE id = ${saleLineId}`,
+    saleLines,
+  );
+  expect([status, line?.saleId]).toEqual(['sold', sale.id]);
 });

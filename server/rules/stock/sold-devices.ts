@@ -12,6 +12,8 @@ import { type Rule, through } from '../settle.ts';
  */
 export const soldDevices: Rule = {
   follows: [
+    // The authorities may give back what somebody had sold before they came.
+    through(usedDevices, 'id'),
     through(saleLines, 'usedDeviceId'),
     {
       table: sales,
