@@ -100,9 +100,15 @@ function Reference({ device }: { device: UsedDevice }) {
 }
 
 function DeviceAndCondition({ device }: { device: UsedDevice }) {
-  const t = useText();
-  const condition = conditionWords(t, device.condition).join(', ');
-  return <UserText>{[usedDeviceLabel(device), condition].filter(Boolean).join(' · ')}</UserText>;
+  const label = usedDeviceLabel(device);
+  const condition = conditionWords(useText(), device.condition).join(', ');
+  return (
+    <>
+      {label && <UserText>{label}</UserText>}
+      {label && condition && ' · '}
+      {condition}
+    </>
+  );
 }
 
 function SellerOf({ device }: { device: UsedDevice }) {
