@@ -4,9 +4,9 @@ interface Box {
 }
 
 /**
- * How far above the window's bottom a snack bar covers nothing that people press right after an action: no buttons of a
- * footer, no filled button, no pad that they sign on, and nothing else that is marked `data-keep-clear`. On a wide screen
- * it lies between the buttons of a footer, and leaves the page free.
+ * How far above the window's bottom a snack bar covers nothing that people need right after an action: no buttons of a
+ * footer, no filled button, no pad that they sign on, no question of a dialog, and nothing else that is marked
+ * `data-keep-clear`. On a wide screen it lies between the buttons of a footer, and leaves the page free.
  */
 export function heightToClear(snackBar: Element | null): number {
   if (!snackBar) return 0;

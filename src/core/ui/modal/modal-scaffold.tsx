@@ -68,7 +68,7 @@ export function ModalScaffold({
 
   return (
     <div className={`${styles.scaffold} ${styles[container]}`}>
-      <header className={styles.header}>
+      <header className={styles.header} data-keep-clear>
         <Dialog.Title className={styles.title}>
           <WholeCodes>{title}</WholeCodes>
         </Dialog.Title>
