@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
@@ -85,6 +87,14 @@ it('shows who sold a device to who may ask, notes each look, and forgets them wh
   expect(await seller()).toMatchObject({ sellerName: null, sellerIdNumber: null, model: 'Galaxy A54' });
   const sent = await database.all(sql`SELECT * FROM ${operations}`, operations);
   expect(JSON.stringify(sent)).not.toContain('Omar');
+  const told = async () => {
+    const told = await till.read(appDatabaseProvider).all(sql`SELECT * FROM ${outboxOps}`, outboxOps);
+    return JSON.stringify(told).includes('Omar');
+  };
+  expect(await told()).toBe(true);
+  await shop.signIn(till, 'owner');
+  await till.read(syncEngineProvider).requestSync();
+  expect(await told()).toBe(false);
 });
 
 it('hears who looked at a seller without the server', async () => {

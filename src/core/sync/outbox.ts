@@ -22,6 +22,8 @@ export const openStates = ['pending', 'in_flight', 'blocked'] as const;
 export const troubledStates = ['rejected', 'conflict', 'blocked'] as const;
 /** Not done, and not on its way. */
 const untakenStates = [...troubledStates, 'pending'] as const;
+/** Nothing follows from it any more. */
+export const endedStates = ['applied', 'resolved', 'discarded'] as const;
 /** Work that would be lost with this device. */
 export const unsyncedStates = ['pending', 'in_flight', 'blocked', 'rejected', 'conflict'] as const;
 

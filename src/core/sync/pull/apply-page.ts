@@ -3,7 +3,6 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
 import type { PullPage } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
@@ -52,7 +51,7 @@ export async function applyPage(
     });
   }
   await issues.save();
-  if ((page.changes[customers.name] ?? []).some((row) => row.anonymized_at)) await forgetPeople(tx);
+  await forgetPeople(tx, page);
   await evictRows(tx, page.evictions, options.protectedIds ?? new Set());
 }
 

@@ -6,14 +6,14 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { DAY } from '#core/time/durations.ts';
-import { type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
+import { endedStates, type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
 import { takeBackExpenses } from '../paid-ahead.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
 import type { PushAnswer, PushResult } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 
-/** How long accepted operations are kept. */
+/** How long operations are kept that are over: people's data may stand in them. */
 const RETENTION_MS = 7 * DAY;
 
 type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
@@ -47,7 +47,7 @@ export async function applyPushResults(
   );
   await putBack(tx, batch, now);
   await tx.batch([
-    sql`DELETE FROM ${outboxOps} WHERE state = 'applied' AND updated_at < ${now - RETENTION_MS}`,
+    sql`DELETE FROM ${outboxOps} WHERE state IN ${endedStates} AND updated_at < ${now - RETENTION_MS}`,
     sql`DELETE FROM ${outboxOpParents} WHERE op_id NOT IN (SELECT op_id FROM ${outboxOps})`,
   ]);
   return answered.length;
