@@ -3,6 +3,7 @@ import { liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -46,7 +47,10 @@ export async function readStockFigures(
   const month = periodBounds(customPeriod(`${today.slice(0, 8)}01`, today));
   const boughtThen = within(month, sql`purchased_at`);
   const soldThen = sql`status = 'sold' AND ${within(month, sql`sold_at`)}`;
-  const soldFor = sql`coalesce((SELECT line_total FROM ${saleLines} l WHERE l.id = d.sale_line_id), purchase_price)`;
+  // With its share of what the customer was let off the whole sale.
+  const paid = sql`l.line_total - s.discount_amount * l.line_total / max(s.subtotal, 1)`;
+  const soldFor = sql`coalesce((SELECT ${paid} FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
+                                WHERE l.id = d.sale_line_id), purchase_price)`;
   const { stockCost, boughtCost, margin, ...figures } = (await read.first(
     sql`SELECT count(*) FILTER (WHERE status = 'in_stock') AS in_stock,
           coalesce(sum(asking_price) FILTER (WHERE status = 'in_stock'), 0) AS asked,

@@ -4,6 +4,7 @@ import type { PartialRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
@@ -69,16 +70,17 @@ it('tells nobody the whole number of a seller, and others than managers nothing 
 });
 
 it('counts the stock, and what the devices sold this month brought in the end', async () => {
-  // It was brought back, and sold again.
+  // It was brought back, and sold again, along with as much else and for 20 less.
   const line = { usedDeviceId: 'OCC-2', unitPrice: 1, qty: 1 };
   await db.batch([
     someRow(saleLines, { ...line, id: 'voided', saleId: 'a', lineTotal: 900 }),
     someRow(saleLines, { ...line, id: 'standing', saleId: 'b', lineTotal: 130 }),
+    someRow(sales, { id: 'b', subtotal: 260, discountAmount: 20, total: 240 }),
   ]);
   const figures = { inStock: 1, asked: 150, reserved: 0, seized: 0, bought: 2, sold: 1 };
   expect(await readStockFigures(db, manager, '2026-03-10')).toEqual({
     ...figures,
-    costs: { inStock: 100, bought: 200, margin: 30 },
+    costs: { inStock: 100, bought: 200, margin: 20 },
   });
   expect(await readStockFigures(db, cashier, '2026-03-10')).toEqual({ ...figures, costs: undefined });
 });
