@@ -19,7 +19,7 @@ const sell: Work = async (shop) => {
   const lines = await someLines(shop, priceTier);
   const discountAmount = permissions.has('discounts.apply') && random.chance(0.3) ? 100 : 0;
   const discount = { discountAmount, discountPercentBp: null };
-  const { total } = saleAmounts(lines, discount);
+  const { total } = saleAmounts(lines, { ...discount, currency });
   const owed = customer && permissions.has('sales.on_credit') && random.chance(0.5) ? random.below(total) : 0;
   const byCard = random.chance(0.3) ? random.below(total - owed) : 0;
   const tenders = [

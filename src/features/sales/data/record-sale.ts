@@ -3,7 +3,6 @@ import type { PriceTier } from '#core/codes/sales.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { requireRow } from '#core/db/read-rows.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -16,6 +15,7 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow, openCashSessionId } from '#features/cash-register/index.ts';
+import { requireCustomer } from '#features/customers/index.ts';
 import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
 import { readRecordedSale } from './recorded-before.ts';
@@ -91,13 +91,18 @@ export class NotEnoughStock extends ExplainedError {
   }
 }
 
-/** What a sale comes to: `saleAmounts([{ qty: 2, unitPrice: 500 }], discount)`. */
+/**
+ * What a sale comes to: `saleAmounts([{ qty: 2, unitPrice: 500 }], { ...discount, currency })`. Nobody pays or gives back
+ * centimes of a dinar: a percentage of whole dinars takes off whole dinars, and never more than it says.
+ */
 export function saleAmounts(
   lines: readonly Pick<NewSaleLine, 'qty' | 'unitPrice'>[],
-  discount: Discount,
+  { currency, ...discount }: Discount & { readonly currency: Currency },
 ): { readonly subtotal: number; readonly discountAmount: number; readonly total: number } {
   const subtotal = sumOf(lines, ({ qty, unitPrice }) => qty * unitPrice);
-  const discountAmount = discountOf(subtotal, discount);
+  const exact = discountOf(subtotal, discount);
+  const isPayable = currency !== 'DZD' || discount.discountPercentBp === null || subtotal % 100 !== 0;
+  const discountAmount = isPayable ? exact : exact - (exact % 100);
   return { subtotal, discountAmount, total: subtotal - discountAmount };
 }
 
@@ -120,7 +125,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
   const paid = sumOf(tenders, ({ amount }) => amount);
   refuseUnsound(sale, paid - total);
   if (paid < total && customerId === null) throw new SaleNeedsCustomer();
-  const customer = customerId === null ? null : await requireRow(tx, customers, tenantId, customerId);
+  const customer = customerId === null ? null : await requireCustomer(tx, tenantId, customerId);
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
   const takesCash = tenders.some(({ method }) => method === 'cash');

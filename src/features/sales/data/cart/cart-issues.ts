@@ -78,10 +78,10 @@ function* stockIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
   }
 }
 
-function* discountIssues({ lines, discount }: Cart, rules: CartRules): Generator<CartIssue> {
-  const { discountAmount, discountPercentBp } = discount;
+function* discountIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
+  const { discountAmount, discountPercentBp } = cart.discount;
   const value = discountPercentBp ?? discountAmount;
-  const whole = discountPercentBp === null ? cartAmounts({ lines, discount }).subtotal : 10_000;
+  const whole = discountPercentBp === null ? cartAmounts(cart).subtotal : 10_000;
   if (value < 0 || value > whole) yield { kind: 'discountInvalid' };
   else if (value > 0 && !rules.mayApplyDiscounts) yield { kind: 'discountNotAllowed' };
   else if (value > percentOf(whole, rules.highestDiscount)) yield { kind: 'discountTooHigh' };

@@ -1,5 +1,6 @@
 import { currentPermissionsProvider, highestDiscountProvider } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
+import { shopCurrencyProvider } from '#core/money/currency.ts';
 import { type StateProvider, service, state } from '#core/providers/index.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { allowNegativeStockSetting, defaultTierSetting } from '../sales-settings.ts';
@@ -35,5 +36,5 @@ export const cartProvider: StateProvider<Cart> = state('cart', (ref) => {
   ref.listen(usualTierProvider, (tier) => {
     ref.set(cartProvider, (cart) => (cart.lines.length === 0 ? setTier(cart, tier) : cart));
   });
-  return emptyCart(newId(), ref.read(usualTierProvider));
+  return emptyCart(newId(), ref.read(shopCurrencyProvider), ref.read(usualTierProvider));
 });

@@ -70,7 +70,7 @@ const nothing: CartRules = {
 
 /** Each step is one thing that somebody does at the counter. */
 type Step = (cart: Cart) => Cart;
-const after = (...steps: Step[]) => steps.reduce((cart, step) => step(cart), emptyCart('sale'));
+const after = (...steps: Step[]) => steps.reduce((cart, step) => step(cart), emptyCart('sale', 'DZD'));
 const kinds = (cart: Cart, rules: CartRules) => cartIssues(cart, rules).map(({ kind }) => kind);
 
 const addCable: Step = (cart) => addPart(cart, cable);
@@ -102,6 +102,14 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
     'less 10 %, halves up',
     [addCover, (cart) => setDiscount(cart, percent(1000))],
     { total: 89_995, paid: ['cash', 89_995] },
+  ],
+  [
+    'less 5 %, in dinars that can be paid',
+    [
+      (cart) => addPart(cart, part('cable', { sellPrice: 75_000 })),
+      (cart) => setDiscount(cart, percent(500)),
+    ],
+    { total: 71_300, paid: ['cash', 71_300] },
   ],
   [
     'less an amount, in another way',
@@ -150,7 +158,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   ],
 ])('sells %s', (_, steps, { total, paid, change = 0 }) => {
   const cart = after(...steps);
-  const sale = saleOf(cart, 'DZD');
+  const sale = saleOf(cart);
   expect(cartIssues(cart, everything)).toEqual([]);
   expect(cartAmounts(cart).total).toBe(total);
   expect(sale.tenders.flatMap(({ method, amount }) => [method, amount])).toEqual(paid);

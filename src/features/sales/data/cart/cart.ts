@@ -2,6 +2,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
+import type { Currency } from '#core/money/currency.ts';
 import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/index.ts';
@@ -18,6 +19,7 @@ export interface Cart {
   readonly lines: readonly CartLine[];
   /** What parts are added at. */
   readonly tier: PriceTier;
+  readonly currency: Currency;
   readonly customer: PickedCustomer | undefined;
   readonly discount: Discount;
   readonly tender: tenders.Tender;
@@ -41,11 +43,12 @@ export interface CartLine {
 
 const noDiscount: Discount = { discountAmount: 0, discountPercentBp: null };
 
-export function emptyCart(id: string, tier: PriceTier = 'retail'): Cart {
+export function emptyCart(id: string, currency: Currency, tier: PriceTier = 'retail'): Cart {
   return {
     id,
     lines: [],
     tier,
+    currency,
     customer: undefined,
     discount: noDiscount,
     tender: tenders.cashTender,
@@ -54,8 +57,8 @@ export function emptyCart(id: string, tier: PriceTier = 'retail'): Cart {
 }
 
 /** The cart of the next customer, at the same tier. */
-export function renewed({ tier }: Cart): Cart {
-  return emptyCart(newId(), tier);
+export function renewed({ currency, tier }: Cart): Cart {
+  return emptyCart(newId(), currency, tier);
 }
 
 export function priceOf({ ownPrice, unitPrice }: CartLine): number {
@@ -73,9 +76,9 @@ export function isPriceChanged(line: CartLine): boolean {
   return ownPrice !== undefined && ownPrice !== unitPrice && !isOpenPrice(line);
 }
 
-export function cartAmounts({ lines, discount }: Pick<Cart, 'lines' | 'discount'>) {
+export function cartAmounts({ lines, discount, currency }: Pick<Cart, 'lines' | 'discount' | 'currency'>) {
   const priced = lines.map((line) => ({ qty: line.qty, unitPrice: priceOf(line) }));
-  return saleAmounts(priced, discount);
+  return saleAmounts(priced, { ...discount, currency });
 }
 
 export function itemCount({ lines }: Cart): number {

@@ -1,11 +1,10 @@
-import type { Currency } from '#core/money/currency.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { NewSale } from '../record-sale.ts';
 import { type Cart, isPriceChanged, priceOf } from './cart.ts';
 
 /** The sale that is recorded of a cart without issues. */
-export function saleOf(cart: Cart, currency: Currency): NewSale {
-  const { id, customer, tier, discount, lines, tender } = cart;
+export function saleOf(cart: Cart): NewSale {
+  const { id, customer, tier, currency, discount, lines, tender } = cart;
   return {
     id,
     customerId: customer?.id ?? null,

@@ -1,4 +1,3 @@
-import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { printAfterSale } from '#features/printing/index.ts';
@@ -20,7 +19,7 @@ export function recordCart(container: Container): Promise<SoldCart | undefined> 
   return inTurn(async () => {
     const cart = container.read(cartProvider);
     if (cartIssues(cart, container.read(cartRulesProvider)).length > 0) return undefined;
-    const sale = saleOf(cart, container.read(shopCurrencyProvider));
+    const sale = saleOf(cart);
     const recorded = await container.read(syncWriterProvider).transaction(recordSale, sale);
     container.set(cartProvider, renewed);
     void printAfterSale(container, recorded.id);
