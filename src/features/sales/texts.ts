@@ -17,3 +17,9 @@ export const seller = text('Vendeur', 'Seller', 'البائع');
 export const total = text('Total', 'Total', 'المجموع');
 export const margin = text('Marge', 'Margin', 'الهامش');
 export const walkIn = text('Client de passage', 'Walk-in customer', 'زبون عابر');
+
+export const openBeforeCash = text(
+  "Ouvrez la caisse avant d'encaisser en espèces.",
+  'Open the cash register before taking cash.',
+  'افتح الصندوق قبل التحصيل نقدًا.',
+);

@@ -18,6 +18,7 @@ import { cashSessionForNow, openCashSessionId } from '#features/cash-register/in
 import { requireCustomer } from '#features/customers/index.ts';
 import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
+import { openBeforeCash } from '../texts.ts';
 import { readRecordedSale } from './recorded-before.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
 import { markSold } from './sold-devices.ts';
@@ -129,7 +130,9 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
   const takesCash = tenders.some(({ method }) => method === 'cash');
-  const cashSessionId = await (takesCash ? cashSessionForNow : openCashSessionId)(tx, place);
+  const cashSessionId = await (takesCash
+    ? cashSessionForNow(tx, place, openBeforeCash)
+    : openCashSessionId(tx, place));
   const lines = await withCosts(tx, sale.lines);
   const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * (unitCost ?? 0));
   const number = await nextReference(tx, 'sale');

@@ -14,6 +14,7 @@ import type { Zone } from '#core/time/zone.ts';
 import { cashSessionForNow } from '#features/cash-register/index.ts';
 import { moveStock } from '#features/parts/index.ts';
 import { followCustomerMoney } from '#features/payments/index.ts';
+import { openBeforeCash } from '../texts.ts';
 import { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
 import { voidSameDaySetting } from './sales-settings.ts';
 import { lacksDevice, markBack } from './sold-devices.ts';
@@ -109,7 +110,7 @@ async function returnMoney(tx: SyncTransaction, saleId: string, reason: string):
       reason,
       receivedAt: tx.now,
       receivedBy: userId,
-      cashSessionId: isCash ? await cashSessionForNow(tx, drawer) : null,
+      cashSessionId: isCash ? await cashSessionForNow(tx, drawer, openBeforeCash) : null,
     });
     // The server marks it by itself.
     await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${payment.id}`);
