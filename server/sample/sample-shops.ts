@@ -34,6 +34,12 @@ export const sampleShop = {
 const sampleContact = {
   'shop.phones': ['+213550000101', '021 63 00 01'],
   'shop.email': 'contact@atelier-benali.example',
+  'shop.opening_hours': {
+    ...Object.fromEntries(
+      ['sat', 'sun', 'mon', 'tue', 'wed', 'thu'].map((day) => [day, [['09:00', '18:00']]]),
+    ),
+    fri: [],
+  },
 };
 
 /** Belongs to the same owner, who is therefore asked which shop to open. */

@@ -35,5 +35,9 @@ it('copies the shop to a new device, and anew when somebody asks for it', async 
   expect(await database.all(sql`SELECT * FROM ${customers}`, customers)).toMatchObject([{ id }]);
   expect(await ranges()).toEqual(numbers);
   expect(await readState(database, 'snapshot_status')).toBe('complete');
+
+  // What waits could not be sent, nor the shop be copied.
+  shop.shutDown();
+  await expect(prepare()).rejects.toMatchObject({ name: 'ServerNeeded' });
   await device.dispose();
 });

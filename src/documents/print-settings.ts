@@ -2,7 +2,7 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { type Language, languages } from '#core/l10n/text.ts';
-import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
+import { arabicDigitsSetting } from '#core/shop/format-settings.ts';
 import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from './document-kinds.ts';
 import { type DocumentSize, isDocumentSize, paperSizes } from './paper-sizes.ts';

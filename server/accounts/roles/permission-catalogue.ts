@@ -238,4 +238,4 @@ export const permissionModules = {
 type Listed = {
   [M in keyof typeof permissionModules]: keyof (typeof permissionModules)[M]['permissions'];
 }[keyof typeof permissionModules];
-true satisfies Exclude<Permission, Listed> extends never ? true : never;
+null as unknown as Exclude<Permission, Listed> satisfies never;

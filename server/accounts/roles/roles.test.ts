@@ -6,6 +6,7 @@ import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { HOUR } from '#core/time/durations.ts';
+import { devicesApiProvider } from '#features/account/data/devices-api.ts';
 import { caseMovesProvider } from '#features/cases/data/workflow/case-moves.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import type { Role, RoleRights } from '#features/team/data/roles/role.ts';
@@ -60,6 +61,9 @@ it('has a running app offer what a role allows from now on, and takes what was d
   await move('in_progress');
   await sync();
   expect(await standing()).toBe('waiting_parts');
+  // Whoever would wipe the device is told that this one waits on it.
+  const devices = await office.read(devicesApiProvider).devicesOf(sampleStaff.technician.id);
+  expect(devices).toMatchObject([{ pendingChanges: 1 }]);
   for (const device of [office, bench]) await device.dispose();
 });
 

@@ -229,10 +229,26 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
     route('/settings', () =>
       import('#features/settings/screens/settings-screen.tsx').then((file) => file.SettingsScreen),
     ),
-    route('/settings/shop', 'ShopSettingsScreen'),
-    route('/settings/language', 'LanguageSettingsScreen'),
-    route('/settings/devices', 'DevicesSettingsScreen'),
-    route('/settings/security', 'SecuritySettingsScreen'),
+    route('/settings/shop', () =>
+      import('#features/settings/screens/shop/shop-settings-screen.tsx').then(
+        (file) => file.ShopSettingsScreen,
+      ),
+    ),
+    route('/settings/language', () =>
+      import('#features/settings/screens/language/language-settings-screen.tsx').then(
+        (file) => file.LanguageSettingsScreen,
+      ),
+    ),
+    route('/settings/devices', () =>
+      import('#features/settings/screens/devices/device-settings-screen.tsx').then(
+        (file) => file.DeviceSettingsScreen,
+      ),
+    ),
+    route('/settings/security', () =>
+      import('#features/settings/screens/security/security-settings-screen.tsx').then(
+        (file) => file.SecuritySettingsScreen,
+      ),
+    ),
     route('/settings/sms', () =>
       import('#features/messages/screens/gateway/sms-gateway-screen.tsx').then(
         (file) => file.SmsGatewayScreen,

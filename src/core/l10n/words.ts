@@ -11,6 +11,7 @@ export const customers = text('Clients', 'Customers', 'الزبائن');
 export const date = text('Date', 'Date', 'التاريخ');
 export const devices = text('Appareils', 'Devices', 'الأجهزة');
 export const difference = text('Écart', 'Difference', 'الفارق');
+export const minutes = text('{n} min', '{n} min', '{n} د');
 export const name = text('Nom', 'Name', 'الاسم');
 export const note = text('Note', 'Note', 'ملاحظة');
 export const notes = text('Notes', 'Notes', 'ملاحظات');

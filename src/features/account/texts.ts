@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export { name as nameLabel } from '#core/l10n/words.ts';
+export { minutes, name as nameLabel } from '#core/l10n/words.ts';
 
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const on = text('Activée', 'On', 'مفعّلة');
@@ -103,7 +103,7 @@ export const biometrics = {
 export const lockAfter = text(
   'Verrouiller après une inactivité de',
   'Lock after being inactive for',
-  'القفل بعد عدم النشاط لمدة',
+  'القفل بعد عدم نشاط لمدة',
 );
 export const lockShorter = text(
   "Vous pouvez choisir un délai plus court que celui de l'atelier, jamais plus long.",
@@ -111,16 +111,15 @@ export const lockShorter = text(
   'يمكنك اختيار مدة أقصر من مدة الورشة، وليس أطول منها.',
 );
 export const lockNeedsPin = text(
-  "Définissez un code PIN ou une empreinte pour que l'application puisse se verrouiller.",
+  "Définissez un code PIN ou l'empreinte pour que l'application se verrouille seule.",
   'Set a PIN or fingerprint so the app can lock itself.',
-  'عيّن رمز PIN أو بصمة حتى يتمكن التطبيق من قفل نفسه.',
+  'عيّن رمز PIN أو البصمة حتى يُقفل التطبيق تلقائيًا.',
 );
 export const shopSetting = text(
   "Réglage de l'atelier ({n} min)",
   'Shop setting ({n} min)',
   'إعداد الورشة ({n} د)',
 );
-export const minutes = text('{n} min', '{n} min', '{n} د');
 export const twoSteps = text('Validation en deux étapes', 'Two-step verification', 'التحقق بخطوتين');
 export const managedOnWeb = text(
   "Se gère depuis l'application web.",

@@ -79,8 +79,8 @@ export function useDeviceFacts(): (device: DeviceSession) => (string | false | u
   const t = useText();
   const format = useFormats();
   const time = (instant: number) => isolate(format.dateTime(instant));
-  return ({ model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges }) => [
-    joinFacts([model, deviceCode]),
+  return ({ platform, model, deviceCode, userName, lastSeenAt, lastSyncAt, pendingChanges }) => [
+    joinFacts([platform, model, deviceCode]),
     userName && t(texts.userLine, { user: isolate(userName) }),
     lastSeenAt === undefined ? t(texts.neverSeen) : t(texts.seen, { time: time(lastSeenAt) }),
     lastSyncAt !== undefined && t(texts.lastSync, { time: time(lastSyncAt) }),

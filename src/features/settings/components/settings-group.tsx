@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
+import { FactLine } from '#core/ui/figures/fact-line.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import * as texts from '../texts.ts';
 
@@ -19,12 +20,19 @@ interface SettingsGroupProps {
 export function SettingsGroup({ title, description, instant, children, testId }: SettingsGroupProps) {
   const t = useText();
   return (
-    <Section title={title} testId={testId}>
-      <Stack>
-        {description && <Note>{description}</Note>}
-        {instant && <Note testId="settings-instant">{t(texts.instant)}</Note>}
-        {children}
-      </Stack>
+    <Section
+      title={title}
+      facts={
+        (description || instant) && (
+          <Stack gap={1}>
+            {description && <Note>{description}</Note>}
+            {instant && <Note testId="settings-instant">{t(texts.instant)}</Note>}
+          </Stack>
+        )
+      }
+      testId={testId}
+    >
+      {children}
     </Section>
   );
 }
@@ -39,9 +47,14 @@ interface SettingsValueProps {
 export function SettingsValue({ label, value, hint }: SettingsValueProps) {
   const t = useText();
   return (
-    <div>
-      <LabelValueRow label={label} value={value || t(texts.notSet)} />
-      {hint && <Note>{hint}</Note>}
-    </div>
+    <SectionRow
+      label={label}
+      detail={hint}
+      end={
+        <strong>
+          <FactLine>{value || t(texts.notSet)}</FactLine>
+        </strong>
+      }
+    />
   );
 }

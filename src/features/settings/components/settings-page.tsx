@@ -24,13 +24,17 @@ interface SettingsPageProps extends Pick<PageProps, 'title' | 'primary' | 'onBac
  *     </SettingsPage>
  */
 export function SettingsPage({ section, readOnly = false, children, ...page }: SettingsPageProps) {
-  const t = useText();
   return (
     <SettingsFrame section={section}>
       <Page {...page} maxWidth={formWidths[2]}>
-        {readOnly && <Note testId="settings-read-only">{t(texts.readOnly)}</Note>}
+        {readOnly && <ReadOnlyNote />}
         {children}
       </Page>
     </SettingsFrame>
   );
+}
+
+/** Before the first of the settings that the website changes, where others stand above them. */
+export function ReadOnlyNote() {
+  return <Note testId="settings-read-only">{useText()(texts.readOnly)}</Note>;
 }

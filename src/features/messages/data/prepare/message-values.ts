@@ -3,7 +3,7 @@ import { caseStatuses } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
-import { objectOf, textOf } from '#core/data/json-values.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -17,8 +17,8 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { type Language, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
-import { arabicDigitsSetting } from '#core/shop/digits-setting.ts';
-import { shopPhonesSetting } from '#core/shop/shop-phones.ts';
+import { arabicDigitsSetting, dateFormatSetting } from '#core/shop/format-settings.ts';
+import { shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
 import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingLink, trackingSetting } from '#core/shop/tracking-link.ts';
 import { dayOf, daysBetween } from '#core/time/day.ts';
@@ -57,8 +57,6 @@ interface Told {
   readonly now: number;
 }
 
-const shortNameSetting = setting('shop.short_name', textOf);
-const dateFormatSetting = setting('locale.date_format', textOf);
 const statusNamesSetting = setting('cases.status_overrides', objectOf);
 
 /** Read from left to right also among Arabic words. */
@@ -86,7 +84,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     ref: shownReference(repair.reference, repair.currentCycle),
     device: describe(devices, language),
     status: statusName(repair.status, language, settings),
-    shop: shortNameSetting.of(settings)?.trim() || shop.name,
+    shop: shortNameSetting.of(settings) ?? shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
     tracking_link: isTracked ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
     amount: money(

@@ -1,3 +1,4 @@
+import { textOf } from '#core/data/json-values.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { setting } from './tenant-settings.ts';
 
@@ -7,3 +8,8 @@ export const shopPhonesSetting = setting('shop.phones', (stored): readonly strin
     .filter((phone) => typeof phone === 'string' && phone.trim() !== '')
     .map((phone) => formatPhone(phone.trim(), { bare: true })),
 );
+
+export const shopEmailSetting = setting('shop.email', (stored) => textOf(stored)?.trim() || undefined);
+
+/** What the shop is called where there is little room. */
+export const shortNameSetting = setting('shop.short_name', (stored) => textOf(stored)?.trim() || undefined);

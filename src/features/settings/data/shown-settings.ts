@@ -1,0 +1,36 @@
+import { isJsonObject } from '#core/data/json.ts';
+import { textOf } from '#core/data/json-values.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+
+// What the app only shows: the website changes it, and the server goes by it.
+
+export const mapLinkSetting = setting('shop.map_url', textOf);
+
+export const weekdays = ['sat', 'sun', 'mon', 'tue', 'wed', 'thu', 'fri'] as const;
+
+export type Weekday = (typeof weekdays)[number];
+
+/** By day, such as `09:00–12:00, 13:00–18:00`; days are missing on which the shop is closed. Nothing where it has not said. */
+export const openingHoursSetting = setting('shop.opening_hours', (stored) =>
+  isJsonObject(stored) ? readHours(stored) : undefined,
+);
+
+function readHours(stored: Readonly<Record<string, unknown>>): ReadonlyMap<Weekday, string> {
+  const open = weekdays.flatMap((day): [Weekday, string][] => {
+    const spans = stored[day];
+    if (!Array.isArray(spans) || spans.length === 0) return [];
+    const known = spans.filter((span) => Array.isArray(span) && span.length === 2);
+    return [[day, known.map((span) => span.join('–')).join(', ')]];
+  });
+  return new Map(open);
+}
+
+export const twelveHoursSetting = setting('locale.time_format', (format) => format === '12h');
+export const firstWeekdaySetting = setting('locale.first_day_of_week', (day) =>
+  day === 'sun' || day === 'mon' ? day : 'sat',
+);
+
+export const pinRequiredSetting = setting('security.pin_required_for_switch', true);
+export const pinBeforeSecretsSetting = setting('security.secret_reveal_requires_pin', true);
+export const webSessionSetting = setting('security.web_session_minutes', 120);
+export const secondFactorSetting = setting('security.require_2fa_for_admins', false);

@@ -1,0 +1,36 @@
+import { text } from '#core/l10n/text.ts';
+
+export const synchronisation = text('Synchronisation', 'Synchronisation', 'المزامنة');
+export const appliedNextTime = text(
+  'Les appareils appliquent ces réglages à leur prochaine synchronisation.',
+  'Devices apply these settings at their next sync.',
+  'تُطبّق الأجهزة هذه الإعدادات عند مزامنتها التالية.',
+);
+export const syncsEvery = text('Synchroniser toutes les', 'Sync every', 'المزامنة كل');
+export const syncsEveryExplained = text(
+  'En plus du retour de la connexion, de l’ouverture de l’application et du bouton « Synchroniser ».',
+  'In addition to reconnection, app resume and the “Sync now” button.',
+  'بالإضافة إلى عودة الاتصال وفتح التطبيق وزر «مزامنة».',
+);
+export const photoDownload = text('Téléchargement des photos', 'Photo download', 'تنزيل الصور');
+export const photoDownloads = new Map([
+  ['always', text('Toujours', 'Always', 'دائمًا')],
+  ['on_demand', text('À la demande', 'On demand', 'عند الطلب')],
+]);
+export const wifiOnly = text('Wi-Fi uniquement', 'Wi-Fi only', 'عبر Wi-Fi فقط');
+export const photoDownloadExplained = text(
+  'La taille du cache photos se règle sur chaque appareil (500 Mo par défaut, de 100 à 10 000 Mo).',
+  'The photo cache size is set on each device (500 MB by default, 100 to 10,000 MB).',
+  'يُضبط حجم ذاكرة الصور المؤقتة على كل جهاز (500 ميغابايت افتراضيًا، من 100 إلى 10 000 ميغابايت).',
+);
+
+export const resetLocalData = text(
+  'Réinitialiser les données locales',
+  'Reset local data',
+  'إعادة تعيين البيانات المحلية',
+);
+export const resetExplained = text(
+  'Efface les données de cet appareil puis les télécharge à nouveau depuis le serveur.',
+  "Erases this device's data, then downloads it again from the server.",
+  'يمسح بيانات هذا الجهاز ثم يعيد تنزيلها من الخادم.',
+);

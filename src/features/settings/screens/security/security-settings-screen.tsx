@@ -1,0 +1,61 @@
+import { allowBiometricSetting } from '#core/auth/biometric-unlock.ts';
+import { autoLockMinutesSetting } from '#core/auth/idle-lock.ts';
+import { useText } from '#core/l10n/language.ts';
+import { minutes } from '#core/l10n/words.ts';
+import { useWatch } from '#core/providers/index.ts';
+import type { Setting } from '#core/shop/tenant-settings.ts';
+import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
+import { SettingsPage } from '../../components/settings-page.tsx';
+import {
+  pinBeforeSecretsSetting,
+  pinRequiredSetting,
+  secondFactorSetting,
+  webSessionSetting,
+} from '../../data/shown-settings.ts';
+import { sections } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** What the shop asks of everybody before they get at its data. */
+export function SecuritySettingsScreen() {
+  const t = useText();
+  return (
+    <SettingsPage section="security" title={t(sections.security)} readOnly>
+      <SettingsGroup title={t(texts.appLock)} description={t(texts.sharedDevices)}>
+        <SettingsValue
+          label={t(texts.locksAfter)}
+          value={t(minutes, { n: useWatch(autoLockMinutesSetting) })}
+          hint={t(texts.locksAfterExplained)}
+        />
+        <OnOff label={t(texts.biometrics)} setting={allowBiometricSetting} />
+      </SettingsGroup>
+      <SettingsGroup title={t(texts.userSwitch)} description={t(texts.userSwitchExplained)}>
+        <OnOff label={t(texts.pinRequired)} setting={pinRequiredSetting} />
+        <OnOff label={t(texts.pinBeforeSecrets)} setting={pinBeforeSecretsSetting} />
+      </SettingsGroup>
+      <SettingsGroup title={t(texts.webSession)}>
+        <SettingsValue
+          label={t(texts.signsOutAfter)}
+          value={t(minutes, { n: useWatch(webSessionSetting) })}
+        />
+      </SettingsGroup>
+      <SettingsGroup title={t(texts.secondFactor)}>
+        <OnOff
+          label={t(texts.secondFactorRequired)}
+          setting={secondFactorSetting}
+          hint={t(texts.secondFactorExplained)}
+        />
+      </SettingsGroup>
+    </SettingsPage>
+  );
+}
+
+interface OnOffProps {
+  label: string;
+  setting: Setting<boolean>;
+  hint?: string;
+}
+
+function OnOff({ setting, ...row }: OnOffProps) {
+  const t = useText();
+  return <SettingsValue {...row} value={t(useWatch(setting) ? texts.on : texts.off)} />;
+}

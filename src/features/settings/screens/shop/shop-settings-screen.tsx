@@ -1,0 +1,39 @@
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { shopEmailSetting, shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
+import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
+import { SettingsPage } from '../../components/settings-page.tsx';
+import { mapLinkSetting, openingHoursSetting, weekdays } from '../../data/shown-settings.ts';
+import { sections } from '../../texts.ts';
+import * as texts from './texts.ts';
+
+/** How customers know and reach the shop. */
+export function ShopSettingsScreen() {
+  const t = useText();
+  const hours = useWatch(openingHoursSetting);
+  const phones = joinFacts(useWatch(shopPhonesSetting).map(isolate));
+  return (
+    <SettingsPage section="shop" title={t(sections.shop)} readOnly>
+      <SettingsGroup title={t(texts.identity)}>
+        <SettingsValue label={t(texts.shortName)} value={useWatch(shortNameSetting)} />
+      </SettingsGroup>
+      <SettingsGroup title={t(texts.contact)}>
+        <SettingsValue label={t(texts.phones)} value={phones} />
+        <SettingsValue label={t(texts.email)} value={useWatch(shopEmailSetting)} />
+        <SettingsValue label={t(texts.mapLink)} value={useWatch(mapLinkSetting)} />
+      </SettingsGroup>
+      {hours && (
+        <SettingsGroup title={t(texts.openingHours)} testId="settings-shop-hours">
+          {weekdays.map((day) => (
+            <SettingsValue
+              key={day}
+              label={t(texts.weekdayNames[day])}
+              value={hours.get(day) ?? t(texts.closed)}
+            />
+          ))}
+        </SettingsGroup>
+      )}
+    </SettingsPage>
+  );
+}
