@@ -1,4 +1,5 @@
 import { type RefObject, useRef } from 'react';
+import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { CounterSearch } from './counter-search.tsx';
 import { Gallery } from './gallery.tsx';
 import { GalleryChips } from './gallery-chips.tsx';
@@ -7,12 +8,20 @@ import styles from './gallery-pane.module.css';
 /** Everything that can be sold: to be scanned, searched for or tapped. */
 export function GalleryPane({ search }: { search: RefObject<HTMLInputElement | null> }) {
   const gallery = useRef<HTMLDivElement>(null);
+
+  /** What is typed next looks for the next article; a finger wants no keyboard over the gallery. */
+  function goOn() {
+    if (isTouchDevice()) return;
+    search.current?.focus();
+    search.current?.select();
+  }
+
   return (
     <div className={styles.pane}>
       <CounterSearch field={search} onDown={() => gallery.current?.querySelector('button')?.focus()} />
       <GalleryChips />
       <div ref={gallery} className={styles.gallery}>
-        <Gallery />
+        <Gallery onSell={goOn} />
       </div>
     </div>
   );

@@ -27,7 +27,7 @@ import { PartTile } from './part-tile.tsx';
 import * as texts from './texts.ts';
 
 /** The parts and used devices that are searched for or chosen, or what sells best. */
-export function Gallery() {
+export function Gallery({ onSell }: { onSell: () => void }) {
   const t = useText();
   const container = useContainer();
   const choice = useWatch(shownChoiceProvider);
@@ -53,7 +53,10 @@ export function Gallery() {
   }
   return (
     <>
-      <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the tiles in it are buttons */}
+      <div onClick={onSell} onContextMenu={onSell}>
+        <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
+      </div>
       {!isFrequent && <More shown={data.length} total={list.totals?.count ?? 0} onPress={list.loadMore} />}
     </>
   );

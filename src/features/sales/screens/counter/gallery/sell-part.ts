@@ -25,7 +25,7 @@ export const lastAddedProvider = state<{ readonly name: string } | undefined>('l
 
 /** Puts one more of the part into the cart; one without a fixed price once somebody has typed it. */
 export function sellPart(container: Container, part: PartSummary): Promise<void> {
-  return inTurn(() => addToCart(container, part));
+  return isOpenPrice({ part }) ? sellPartAs(container, part) : inTurn(() => addToCart(container, part));
 }
 
 /** Asks how many, and at what price. */
@@ -33,19 +33,19 @@ export function sellPartAs(container: Container, part: PartSummary): Promise<voi
   return inTurn(() => addAs(container, part));
 }
 
-/** For what has its turn already. */
+/** For what has its turn already. Whatever is scanned again is there once more, also where its price is asked first. */
 export async function addToCart(container: Container, part: PartSummary): Promise<void> {
-  if (isOpenPrice({ part })) await addAs(container, part);
+  if (isOpenPrice({ part })) await addAs(container, part, 1);
   else add(container, part, 1);
 }
 
-async function addAs(container: Container, part: PartSummary): Promise<void> {
+async function addAs(container: Container, part: PartSummary, more = 0): Promise<void> {
   const { tier, lines } = container.read(cartProvider);
   const key = partKey(part, tier);
   const known = lines.find((line) => line.key === key);
   const edited = await editLine(container, {
     name: part.name,
-    qty: known?.qty ?? 1,
+    qty: known ? known.qty + more : 1,
     unitPrice: tierPrice(part, tier),
     ownPrice: known?.ownPrice,
     isOpenPrice: isOpenPrice({ part }),
