@@ -17,8 +17,8 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
-import { Card } from '#core/ui/layout/card.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -79,7 +79,7 @@ function ReportCard({ id }: { id: ReportId }) {
   const navigator = useNavigator();
   const { title, description } = reports[id];
   return (
-    <Card>
+    <Section>
       <SectionRow
         start={<Icon path={icons[id]} />}
         label={t(title)}
@@ -87,6 +87,6 @@ function ReportCard({ id }: { id: ReportId }) {
         onPress={() => navigator.push(`/reports/${id}`)}
         testId={`report-card-${id}`}
       />
-    </Card>
+    </Section>
   );
 }

@@ -6,7 +6,7 @@ import { useWatch } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { Row } from '#core/ui/layout/stack.tsx';
+import styles from './local-data-notice.module.css';
 
 const neverSynced = text(
   'Données de cet appareil — pas encore synchronisées',
@@ -25,9 +25,9 @@ export function LocalDataNotice() {
   const format = useFormats();
   const { lastSyncedAt } = useWatch(syncStatusProvider);
   return (
-    <Row gap={1}>
+    <div className={styles.notice}>
       <Icon path={mdiCellphoneCheck} size={18} />
       <Note>{lastSyncedAt ? t(syncedAt, { time: format.dateTime(lastSyncedAt) }) : t(neverSynced)}</Note>
-    </Row>
+    </div>
   );
 }
