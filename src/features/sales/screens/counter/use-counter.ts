@@ -86,7 +86,7 @@ export function useCounter(): Counter {
     const line = (selected && lineOf(cart, selected)) || cart.lines.at(-1);
     if (line) changeCart(container, stepLine, line.key, by);
   };
-  useCartKeys({
+  const cartKeys = {
     '+': step(1),
     '-': step(-1),
     Delete() {
@@ -97,7 +97,8 @@ export function useCounter(): Counter {
       counterMethods.map((method, index) => [index + 1, () => changeCart(container, toggleMethod, method)]),
     ),
     [counterMethods.length + 1]: () => may().maySellOnCredit && changeCart(container, toggleCredit),
-  });
+  };
+  useCartKeys(recording.busy ? {} : cartKeys);
 
   return {
     tab,

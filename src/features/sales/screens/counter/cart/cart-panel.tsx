@@ -24,7 +24,8 @@ export function CartPanel({ counter }: { counter: Counter }) {
   const t = useText();
   const [cart] = useCart();
   return (
-    <section className={styles.panel} aria-label={t(texts.cart)}>
+    // What is changed while the sale is being recorded would be in no sale.
+    <section className={styles.panel} aria-label={t(texts.cart)} inert={counter.busy}>
       <Head />
       <div className={styles.scrolls}>
         {cart.lines.length === 0 ? (
