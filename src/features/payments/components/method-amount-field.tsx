@@ -1,12 +1,9 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import { useProblemText } from '#core/ui/form/use-problem-text.ts';
-
-const amountBy = text('Montant {method}', '{method} amount', 'مبلغ {method}');
 
 interface MethodAmountFieldProps {
   method: PaymentMethod;
@@ -24,7 +21,7 @@ export function MethodAmountField({ method, value, ...field }: MethodAmountField
     <AmountField
       {...field}
       value={value}
-      label={t(amountBy, { method: t(paymentMethods.labels[method]) })}
+      label={t(paymentMethods.labels[method])}
       error={problem && say(problem)}
       required
       plain
