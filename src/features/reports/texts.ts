@@ -6,3 +6,8 @@ export const noAccess = text(
   'You do not have access to this report.',
   'ليست لديك صلاحية الوصول إلى هذا التقرير.',
 );
+export const nothingFound = text(
+  'Aucune donnée pour ces filtres.',
+  'No data for these filters.',
+  'لا توجد بيانات مطابقة لعوامل التصفية هذه.',
+);

@@ -7,7 +7,7 @@ const totals: readonly ReportColumn<PriceGap>[] = [
   { name: 'items', kind: 'count', value: ({ items }) => items },
   { name: 'agreed', kind: 'money', value: ({ agreed }) => agreed },
   { name: 'actual', kind: 'money', value: ({ actual }) => actual },
-  { name: 'gap', kind: 'money', value: ({ gap }) => gap, main: true },
+  { name: 'gap', kind: 'money', value: ({ gap }) => gap },
   { name: 'avg_gap_percent', kind: 'percent', value: ({ averagePercent }) => averagePercent },
   { name: 'over_threshold', kind: 'count', value: ({ overThreshold }) => overThreshold },
   { name: 'requoted', kind: 'count', value: ({ requoted }) => requoted },
@@ -28,7 +28,7 @@ const deviceColumns: readonly ReportColumn<PricedDevice>[] = [
   { name: 'delivered', kind: 'date', value: ({ closedAt }) => closedAt },
   { name: 'agreed', kind: 'money', value: ({ agreed }) => agreed },
   { name: 'actual', kind: 'money', value: ({ actual }) => actual },
-  { name: 'gap', kind: 'money', value: ({ gap }) => gap, main: true },
+  { name: 'gap', kind: 'money', value: ({ gap }) => gap },
   { name: 'gap_percent', kind: 'percent', value: ({ gapPercent }) => gapPercent },
   { name: 'over_threshold', kind: 'yesNo', value: ({ isOverThreshold }) => isOverThreshold },
 ];

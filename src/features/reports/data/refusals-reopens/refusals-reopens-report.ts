@@ -9,7 +9,7 @@ const rates: readonly ReportColumn<QualityRates>[] = [
   { name: 'reopen_rate', kind: 'percent', value: ({ reopens }) => reopens },
   { name: 'warranty_return_rate', kind: 'percent', value: ({ warrantyReturns }) => warrantyReturns },
   { name: 'not_repairable_rate', kind: 'percent', value: ({ notRepairable }) => notRepairable },
-  { name: 'delivered', kind: 'count', value: ({ delivered }) => delivered, main: true },
+  { name: 'delivered', kind: 'count', value: ({ delivered }) => delivered },
 ];
 
 const monthColumns: readonly ReportColumn<Quality['trend'][number]>[] = [

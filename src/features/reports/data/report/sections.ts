@@ -94,6 +94,8 @@ interface Options {
   readonly bars?: FigureName;
   /** Behind its title, for what a chart shows already. */
   readonly folded?: boolean;
+  /** Stands there without rows too: that there are none is worth knowing. */
+  readonly staysEmpty?: boolean;
   /** What somebody has to know to read the figures. */
   readonly note?: Text | undefined;
   readonly testId?: string;

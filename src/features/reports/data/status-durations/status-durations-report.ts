@@ -7,7 +7,7 @@ const columns: readonly ReportColumn<StatusDuration>[] = [
   { name: 'status', kind: 'status', value: ({ status }) => status },
   { name: 'segments', kind: 'count', value: ({ stays }) => stays },
   { name: 'avg', kind: 'hours', value: ({ average }) => average },
-  { name: 'median', kind: 'hours', value: ({ median }) => median, main: true },
+  { name: 'median', kind: 'hours', value: ({ median }) => median },
   { name: 'p90', kind: 'hours', value: ({ p90 }) => p90 },
 ];
 

@@ -6,7 +6,7 @@ import { readTechnicians, type TechnicianFigures } from './read-technicians.ts';
 
 const columns: readonly ReportColumn<TechnicianFigures>[] = [
   { name: 'technician', kind: 'technician', value: ({ name }) => name },
-  { name: 'delivered', kind: 'count', value: ({ delivered }) => delivered, main: true },
+  { name: 'delivered', kind: 'count', value: ({ delivered }) => delivered },
   { name: 'items', kind: 'count', value: ({ items }) => items },
   { name: 'repair_time', kind: 'hours', value: ({ repairTime }) => repairTime },
   { name: 'repair_time_net', kind: 'hours', value: ({ repairTimeNet }) => repairTimeNet },

@@ -20,11 +20,6 @@ import { LocalDataNotice } from './local-data-notice.tsx';
 import { ReportSections } from './report-sections.tsx';
 import { useReportFiles } from './use-report-files.ts';
 
-const nothingFound = text(
-  'Aucune donnée pour ces filtres.',
-  'No data for these filters.',
-  'لا توجد بيانات مطابقة لعوامل التصفية هذه.',
-);
 const notComputed = text(
   "Le rapport n'a pas pu être calculé.",
   'The report could not be computed.',
@@ -80,7 +75,7 @@ function ReportBody({ id }: { id: ReportId }) {
         <ReportSections id={id} sections={sections} />
       ) : (
         <UnlessArriving>
-          <StateView icon={mdiChartBar} title={t(nothingFound)} testId="report-empty" />
+          <StateView icon={mdiChartBar} title={t(texts.nothingFound)} testId="report-empty" />
         </UnlessArriving>
       )}
     </Stack>

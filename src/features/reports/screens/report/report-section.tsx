@@ -10,6 +10,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { columnTitle, type ReportSection, titleOf } from '../../data/report/sections.ts';
 import { type FigureName, inAll } from '../../data/report/titles.ts';
 import { writeFigure } from '../../data/report/write-figure.ts';
+import { nothingFound } from '../../texts.ts';
 import { ReportChart } from './report-chart.tsx';
 import { ReportTable } from './report-table.tsx';
 
@@ -21,9 +22,12 @@ interface SectionProps {
 /** Figures as their report has laid them out. */
 export function ReportSectionView({ section, testId }: SectionProps) {
   const t = useText();
-  const { look, columns, rows, bars, note, folded } = section;
+  const { look, columns, rows, bars, note, folded, staysEmpty } = section;
   const title = titleOf(section);
   if (look === 'tiles' && !title) return <Tiles section={section} testId={testId} />;
+  if (rows.length === 0 && staysEmpty) {
+    return <Section title={title && t(title)} empty={t(nothingFound)} testId={testId} />;
+  }
   // One column makes no chart.
   if (rows.length === 0 || (look === 'chart' && rows.length === 1)) return null;
   const [, value] = columns;

@@ -66,6 +66,8 @@ const widths: Partial<Record<FigureKind, number>> = {
   date: 104,
   day: 104,
   text: 136,
+  technician: 128,
+  category: 128,
   list: 200,
 };
 

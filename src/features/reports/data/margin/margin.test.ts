@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import type { PartialRow } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { periodOf } from '#core/time/period.ts';
+import { someReportViewer } from '../report/some-report-viewer.ts';
+import { readMargin } from './read-margin.ts';
+
+const now = Date.parse('2026-03-09T12:00:00Z');
+
+it.each<[string, PartialRow<typeof parts>, object]>([
+  ['known', { buyPrice: 2_000 }, { partsMargin: 1_000, labor: 2_000, margin: 2_500, marginPercent: 5_000 }],
+  [
+    'not known yet',
+    { buyPrice: null, avgCost: null },
+    { partsCost: null, partsMargin: null, labor: 2_000, margin: null, marginPercent: null },
+  ],
+])('takes from what a device was billed what it cost the shop: %s', async (_, part, expected) => {
+  const db = testDatabase();
+  await db.run(someRow(cases, { id: 'c', customerId: 'a', billedTotal: 5_000 }));
+  await db.run(someRow(caseCycles, { id: 'y', caseId: 'c', number: 1, closedAt: now, outcome: 'delivered' }));
+  const device = { caseId: 'c', caseCycleId: 'y', itemIndex: 1, decision: 'accepted' } as const;
+  const money = { billableAmount: 5_000, partsTotal: 3_000, partsCost: 2_000, externalCost: 500 };
+  await db.run(someRow(caseItems, { id: 'i', ...device, ...money }));
+  await db.run(someRow(parts, { id: 'p', ...part }));
+  const line = { caseId: 'c', caseItemId: 'i', partId: 'p', sellPrice: 3_000, lineTotal: 3_000 };
+  await db.run(someRow(caseParts, { id: 'l', ...line }));
+  const { total } = await readMargin(db, someReportViewer({ now }), { period: periodOf('today', now) });
+  expect(total).toMatchObject(expected);
+});
