@@ -52,7 +52,7 @@ export function useCounter(): Counter {
     const { lines, tender } = container.read(cartProvider);
     const isOpen = tender.amounts.length === 0;
     if (isOpen && lines.length > 0) changeCart(container, toggleMethod, 'cash');
-    payment.current?.querySelector('button')?.focus();
+    payment.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus();
   }
 
   const recording = useAction(

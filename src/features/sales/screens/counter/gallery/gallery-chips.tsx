@@ -51,7 +51,7 @@ export function GalleryChips() {
   );
   return (
     <div ref={strip} className={styles.strip}>
-      <ChipGroup label={t(texts.categories)} labelHidden>
+      <ChipGroup label={t(texts.categories)} labelHidden scrolls>
         {chip('frequent', t(texts.frequent), 'frequent')}
         {chip('all', t(all), 'all')}
         {buysDevices && chip('usedDevices', t(texts.usedDevices), 'used-devices')}

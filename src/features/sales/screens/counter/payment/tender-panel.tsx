@@ -4,6 +4,7 @@ import { paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { useChipKeys } from '#core/ui/chips/use-chip-keys.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { ClosedRegister, needsOpenSession } from '#features/cash-register/index.ts';
@@ -34,29 +35,32 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
   const needsRegister = useWatch(needsOpenSession);
   const paid = paidBy(tender);
   const left = Math.max(0, cartAmounts(cart).total - paid);
+  const keys = useChipKeys();
   const isSplit = amounts.length > 1 || onCredit;
   return (
     <>
-      <fieldset ref={focus} className={styles.methods} aria-label={t(texts.howItIsPaid)}>
-        {counterMethods.map((method, index) => (
+      <fieldset ref={focus} className={styles.payment} aria-label={t(texts.howItIsPaid)}>
+        <div className={styles.methods} {...keys}>
+          {counterMethods.map((method, index) => (
+            <MethodButton
+              key={method}
+              number={index + 1}
+              label={t(paymentMethods.labels[method])}
+              icon={paymentMethodIcons[method]}
+              selected={takes(tender, method)}
+              onToggle={() => change(toggleMethod, method)}
+              testId={`pos-method-${method}`}
+            />
+          ))}
           <MethodButton
-            key={method}
-            number={index + 1}
-            label={t(paymentMethods.labels[method])}
-            icon={paymentMethodIcons[method]}
-            selected={takes(tender, method)}
-            onToggle={() => change(toggleMethod, method)}
-            testId={`pos-method-${method}`}
+            number={counterMethods.length + 1}
+            label={t(texts.onCredit)}
+            icon={mdiPiggyBankOutline}
+            selected={onCredit}
+            onToggle={maySellOnCredit ? () => change(toggleCredit) : undefined}
+            testId="pos-method-credit"
           />
-        ))}
-        <MethodButton
-          number={counterMethods.length + 1}
-          label={t(texts.onCredit)}
-          icon={mdiPiggyBankOutline}
-          selected={onCredit}
-          onToggle={maySellOnCredit ? () => change(toggleCredit) : undefined}
-          testId="pos-method-credit"
-        />
+        </div>
       </fieldset>
       {isSplit && amounts.length > 0 && (
         <div className={styles.fields}>
