@@ -11,7 +11,7 @@ it.each([
   ['/settings/printers/documents', '/settings/printers/documents', {}],
   ['/settings/printers/a%20b', '/settings/printers/:printerId', { printerId: 'a b' }],
   ['/parts/100%', '/parts/:id', { id: '100%' }],
-  ['/reports/margin', '/reports/margin', {}],
+  ['/reports/margin', '/reports/:report', { report: 'margin' }],
 ])('%s shows %s', (url, path, params) => {
   const found = locate(url);
   expect(found?.route.path).toBe(path);
