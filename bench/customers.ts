@@ -1,7 +1,8 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { addRegular } from './busy-shop.ts';
 import { measure, medianOf } from './report.ts';
 import { withPageOfBusyShop } from './run-busy-shop.ts';
+import { timeShowing } from './time-showing.ts';
 import { timeSearch } from './typed-search.ts';
 
 const CUSTOMERS = 10_000;
@@ -49,16 +50,3 @@ export async function measureCustomers(build: string, browser: Browser): Promise
 }
 
 const LINGERING_MS = 600;
-
-/** From a press until the page shows something whose name begins like that, by the page's own clock. */
-function timeShowing(page: Page, pressed: string, shown: string): Promise<number> {
-  return page.evaluate(
-    async ({ pressed, shown }) => {
-      const started = performance.now();
-      document.querySelector<HTMLElement>(pressed)?.click();
-      while (!document.querySelector(`[data-testid^="${shown}"]`)) await new Promise(requestAnimationFrame);
-      return performance.now() - started;
-    },
-    { pressed, shown },
-  );
-}

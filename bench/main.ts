@@ -7,6 +7,7 @@ import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
 import { measureQuotes } from './quotes.ts';
 import { measureRepairs } from './repairs.ts';
+import { measureReports } from './reports.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
 
@@ -22,6 +23,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureRepairs,
     measureCustomers,
     measureParts,
+    measureReports,
     measureQuotes,
     measurePaper,
   ]) {

@@ -56,8 +56,10 @@ export async function readTopProblems(
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<TopProblems> {
-  const devices = await listReceivedDevices(read, viewer, filters);
-  const names = await readProblemNames(read, viewer.tenantId);
+  const [devices, names] = await Promise.all([
+    listReceivedDevices(read, viewer, filters),
+    readProblemNames(read, viewer.tenantId),
+  ]);
   const billed = viewer.may.has('reports.financial') ? await readBilled(read, viewer, devices) : undefined;
 
   const problemsOf = (device: Device) => problemsNamed(device, names);
