@@ -30,38 +30,48 @@ export async function writeContent(
 ): Promise<void> {
   const { id: quoteId, devices, counterLines } = quote;
   const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
-  for (const { id } of without(stored.lines, lines)) await tx.delete(quoteLines, id);
-  for (const { id } of without(stored.items, devices)) await tx.delete(quoteItems, id);
 
-  const writeLine = async (line: QuoteLineDraft, columns: ReturnType<typeof lineColumns>) => {
+  async function writeItem(device: QuoteItemDraft, index: number): Promise<void> {
+    const taxRateBp = taxRateOf(device, settings);
+    const columns = { ...itemColumns(device, totals.devices[index]!), itemIndex: index + 1, taxRateBp };
+    const row = stored.items.find(({ id }) => id === device.id);
+    if (row) await writeChanges(tx, quoteItems, { row, columns });
+    else await tx.create(quoteItems, { ...columns, quoteId }, { id: device.id });
+  }
+
+  async function writeLine(line: QuoteLineDraft, place: Place): Promise<void> {
+    const columns = lineColumns(line, place);
     const row = stored.lines.find(({ id }) => id === line.id);
     if (row) return tx.update(quoteLines, line.id, changedValues<typeof quoteLines>(row, columns));
     const unitCost = line.unitCost ?? 0;
     await tx.create(quoteLines, { ...columns, quoteId, unitCost }, { id: line.id });
-  };
+  }
 
-  for (const [index, device] of devices.entries()) {
-    const itemTotals = totals.devices[index]!;
-    const taxRateBp = taxRateOf(device, settings);
-    const columns = { ...itemColumns(device, itemTotals), itemIndex: index + 1, taxRateBp };
-    const row = stored.items.find(({ id }) => id === device.id);
-    if (row) await writeChanges(tx, quoteItems, { row, columns });
-    else await tx.create(quoteItems, { ...columns, quoteId }, { id: device.id });
-    for (const [place, line] of device.lines.entries()) {
-      const lineTotal = itemTotals.lineTotals[place]!;
-      // The device's rate, whatever the line's own was.
-      const inItem = { quoteItemId: device.id, lineIndex: place + 1, taxRateBp, lineTotal };
-      await writeLine(line, lineColumns(line, inItem));
-    }
-  }
-  for (const [place, line] of counterLines.entries()) {
-    const lineTotal = totals.counterLineTotals[place]!;
-    const taxRateBp = taxRateOf(line, settings);
-    await writeLine(
-      line,
-      lineColumns(line, { quoteItemId: null, lineIndex: place + 1, taxRateBp, lineTotal }),
-    );
-  }
+  // Many at once: a long quote would else wait for each line in turn. A device is there before its lines.
+  await Promise.all(without(stored.lines, lines).map(({ id }) => tx.delete(quoteLines, id)));
+  await Promise.all(without(stored.items, devices).map(({ id }) => tx.delete(quoteItems, id)));
+  await Promise.all(devices.map(writeItem));
+  await Promise.all([
+    ...devices.flatMap((device, index) =>
+      device.lines.map((line, place) =>
+        writeLine(line, {
+          quoteItemId: device.id,
+          lineIndex: place + 1,
+          // The device's rate, whatever the line's own was.
+          taxRateBp: taxRateOf(device, settings),
+          lineTotal: totals.devices[index]!.lineTotals[place]!,
+        }),
+      ),
+    ),
+    ...counterLines.map((line, place) =>
+      writeLine(line, {
+        quoteItemId: null,
+        lineIndex: place + 1,
+        taxRateBp: taxRateOf(line, settings),
+        lineTotal: totals.counterLineTotals[place]!,
+      }),
+    ),
+  ]);
 }
 
 function without<T extends { readonly id: string }>(
