@@ -1,4 +1,3 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
@@ -82,21 +81,25 @@ const priceMissing = text(
 
 /** What is wrong with a quote, for its form, and before it is written. */
 export function checkQuote(draft: QuoteDraft, asked: QuoteRules): Problems<QuoteDraft> {
+  const isNew = draft.issuedOn === null;
   // What somebody else was allowed to give stands, whoever corrects the quote.
-  const rules = draft.issuedOn === null ? asked : { ...asked, highestDiscount: 10_000 };
+  const rules = isNew ? asked : { ...asked, highestDiscount: 10_000 };
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
-  const lineCount = counterLines.length + sumOf(devices, ({ lines }) => lines.length);
-  const mayUseTier = priceTier === 'retail' || rules.permissions.has('sales.use_price_tiers');
+  const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
+  const tiers = [priceTier, ...(isNew ? lines.map((line) => line.priceTier) : [])];
+  const mayUseTiers =
+    tiers.every((tier) => tier === 'retail') || rules.permissions.has('sales.use_price_tiers');
   const totals = draftTotals(draft, rules.settings);
   return {
     customerName: customerId === null ? tooLong(customerName, 150) : undefined,
     customerPhone: customerPhone.trim() && !storedPhone(customerPhone) ? wrongPhone : undefined,
     validUntil: validUntil < (draft.issuedOn ?? rules.today) ? isPast : undefined,
-    priceTier: mayUseTier ? undefined : tierLocked,
+    priceTier: mayUseTiers ? undefined : tierLocked,
     devices:
       itemCountProblem(draft) ??
       devices.map((device, index) => checkItem(device, totals.devices[index]!, rules)),
-    counterLines: lineCount > MOST_LINES ? tooManyLines : counterLines.map((line) => checkLine(line, rules)),
+    counterLines:
+      lines.length > MOST_LINES ? tooManyLines : counterLines.map((line) => checkLine(line, rules)),
     discount: checkDiscount(draft.discount, totals.subtotal, rules),
     note: tooLong(draft.note, 2000),
     internalNote: tooLong(draft.internalNote, 2000),
