@@ -14,13 +14,13 @@ const document: PrintDocument = {
   bilingual: false,
   reference: 'FAC-7 · été',
   duplicateMark: 'DUPLICATA',
-  blocks: [docText("Main-d'œuvre : 12\u202f345,50\u00a0€ — réglée")],
+  blocks: [docText("Main-d'œuvre : −12\u202f345,50\u00a0€ — réglée")],
 };
 
 it('writes text that other programs find, under the mark of a duplicate, once for all copies', async () => {
   const pages = layOutPages(document, new Map(), measureWithoutCanvas);
   const file = Buffer.from(await writePdf([...pages, ...pages], document.reference)).toString('latin1');
-  expect(textsOf(file)).toEqual(['DUPLICATA', "Main-d'\x9cuvre : 12 345,50 \x80 \x97 réglée"]);
+  expect(textsOf(file)).toEqual(['DUPLICATA', "Main-d'\x9cuvre : \x7f12 345,50 \x80 \x97 réglée"]);
   expect(file.match(/\/Type \/Page /g)).toHaveLength(2);
 
   // Readers find each object by its place, and the list of places by its own.
@@ -31,7 +31,7 @@ it('writes text that other programs find, under the mark of a duplicate, once fo
   );
 });
 
-/** With the bytes that the file has for `œ`, `€` and `—`. */
+/** With the bytes that the file has for `œ`, `−`, `€` and `—`. */
 function textsOf(file: string): string[] {
   const streams = [...file.matchAll(/stream\n([\s\S]*?)\nendstream/g)].map(([, packed = '']) =>
     inflateSync(Buffer.from(packed, 'latin1')).toString(),

@@ -1,5 +1,5 @@
 import { toHex } from '#core/data/hex.ts';
-import { pdfBytes } from '../fonts/pdf-fonts.ts';
+import { pdfBytes, pdfEncoding } from '../fonts/pdf-fonts.ts';
 import { type Mark, placedRuns, type TextRun } from '../layout/marks.ts';
 import type { Page } from './page.ts';
 import { PdfObjects } from './pdf-objects.ts';
@@ -19,7 +19,7 @@ export async function writePdf(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const file = new PdfObjects();
   const fonts = ['Helvetica', 'Helvetica-Bold'].map((name) =>
-    file.add(`<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`),
+    file.add(`<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding ${pdfEncoding} >>`),
   );
   const drawings = new Map<string, Promise<number>>();
   const place: Place = (mark) => placeDrawing(mark, file, drawings);
