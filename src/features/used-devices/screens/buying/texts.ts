@@ -98,6 +98,11 @@ export const idPhotoMissing = text(
   "Take a photo of the seller's ID document.",
   'التقط صورة وثيقة هوية البائع.',
 );
+export const idPhotoUnreadable = text(
+  'Cette photo est illisible. Prenez-en une autre.',
+  'This photo cannot be read. Take another one.',
+  'تعذّرت قراءة هذه الصورة. التقط صورة أخرى.',
+);
 export const askNoMore = text(
   'Ne demandez ni date de naissance, ni adresse, ni NIN : ils ne sont pas enregistrés.',
   'Do not ask for a date of birth, an address or the NIN: they are not recorded.',

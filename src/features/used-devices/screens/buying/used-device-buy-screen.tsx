@@ -18,7 +18,7 @@ import { printAfterPurchase } from '../print-slip.tsx';
 import styles from './buying.module.css';
 import { DeclarationFields } from './declaration-fields.tsx';
 import { DeviceFields } from './device-fields.tsx';
-import { savePurchase } from './save-purchase.ts';
+import { savePurchase, UnreadablePhoto } from './save-purchase.ts';
 import { SellerFields } from './seller-fields.tsx';
 import * as texts from './texts.ts';
 import { checkPurchase, emptyPurchase, purchaseDraftProvider, type TypedPurchase } from './typed-purchase.ts';
@@ -52,6 +52,8 @@ function PurchaseForm({ draft }: { draft: Draft<TypedPurchase> }) {
   const form = useDraftForm(draft, {
     check: checkPurchase,
     save: (purchase) => savePurchase(container, purchase),
+    refused: (error) =>
+      error instanceof UnreadablePhoto ? { idPhotos: texts.idPhotoUnreadable } : undefined,
     failed: texts.notSaved,
     endsWithPage: true,
     done(id) {
