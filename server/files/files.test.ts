@@ -33,6 +33,7 @@ import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
+import { sellerPapersProvider } from '#features/used-devices/data/seller/seller-papers.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { roles } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
@@ -170,6 +171,12 @@ it("keeps a seller's papers only until the server has them, and from those who m
     seller_id_photo: null,
     seller_signature: { url: expect.stringContaining(paper) },
   });
+  // Until the server has answered, nobody is told that a paper is missing.
+  const shown: unknown[] = [];
+  counter.listen(sellerPapersProvider(deviceId), ({ data }) => data && shown.push(data));
+  await expect
+    .poll(() => shown)
+    .toEqual([{}, { id_document: null, signature_intake: new Uint8Array(photo.bytes) }]);
   for (const refused of [path, url`/api/v1/attachments/${paper}`]) {
     await expect(bench.read(apiClientProvider).call({ path: refused })).rejects.toMatchObject({
       status: 403,

@@ -14,8 +14,8 @@ import { askOfSeller } from './ask-of-seller.ts';
 
 export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 
-/** The photo of a seller's document and their signature, those that there are. */
-export type SellerPapers = Readonly<Partial<Record<SellerDocumentKind, Bytes>>>;
+/** The photo of a seller's document and their signature: `null` where there is none, nothing while that is not known. */
+export type SellerPapers = Readonly<Partial<Record<SellerDocumentKind, Bytes | null>>>;
 
 const namesOnServer = {
   id_document: 'seller_id_photo',
@@ -41,11 +41,12 @@ export const sellerPapersProvider = family((usedDeviceId: string) =>
         if (kinds.every((kind) => kept[kind])) return;
         const path = url`/api/v1/used-devices/${usedDeviceId}`;
         const addresses = await askOfSeller(ref, { path, offline: connectionRequired });
-        const sent = await each(async (kind) => {
-          const address = kept[kind] ? undefined : textOf(objectOf(addresses[namesOnServer[kind]]).url);
-          return address && bytesOf(await open(address));
+        const papers = await each(async (kind) => {
+          if (kept[kind]) return kept[kind];
+          const address = textOf(objectOf(addresses[namesOnServer[kind]]).url);
+          return address ? bytesOf(await open(address)) : null;
         });
-        emit({ ...kept, ...sent });
+        emit(papers);
       }
 
       return (emit, fail) => {
@@ -58,8 +59,7 @@ export const sellerPapersProvider = family((usedDeviceId: string) =>
 );
 
 async function each(
-  read: (kind: SellerDocumentKind) => Promise<Bytes | '' | undefined>,
+  read: (kind: SellerDocumentKind) => Promise<Bytes | null | undefined>,
 ): Promise<SellerPapers> {
-  const found = await Promise.all(kinds.map(async (kind) => [kind, await read(kind)] as const));
-  return Object.fromEntries(found.filter(([, bytes]) => bytes));
+  return Object.fromEntries(await Promise.all(kinds.map(async (kind) => [kind, await read(kind)] as const)));
 }

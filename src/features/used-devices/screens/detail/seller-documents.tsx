@@ -39,7 +39,7 @@ export function SellerDocuments({ usedDeviceId }: { usedDeviceId: string }) {
               {paper ? (
                 <BlurredPicture source={paper} label={t(label)} />
               ) : (
-                <span>{status === 'data' ? t(missing) : '—'}</span>
+                <span>{paper === null ? t(missing) : '—'}</span>
               )}
             </Stack>
           );
@@ -57,7 +57,7 @@ export function SellerDocuments({ usedDeviceId }: { usedDeviceId: string }) {
           testId="seller-documents-offline"
         />
       )}
-      {Object.keys(data).length > 0 && <Note>{t(tapToShow)}</Note>}
+      {Object.values(data).some(Boolean) && <Note>{t(tapToShow)}</Note>}
     </Stack>
   );
 }
