@@ -1,18 +1,16 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
-import { every, sql } from '#core/db/sql.ts';
+import { sql } from '#core/db/sql.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { periodBounds } from '#core/time/period.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 import { readCategoryNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import { percentageOf } from '../report/percentage.ts';
 import type { ReportViewer } from '../report/report.ts';
 import { listReportedCycles } from '../reported-cycles.ts';
+import { soldIn, withSales } from '../sales-made.ts';
 import { totalsBy } from '../totals-by.ts';
 
 export interface Margins {
@@ -51,21 +49,20 @@ export async function readMargin(
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<Margins> {
-  const { technicianId, categoryId } = filters;
+  const { categoryId } = filters;
   const cycles = await listReportedCycles(read, viewer, filters);
   const devices = cycles
     .filter(({ outcome }) => outcome === 'delivered')
     .flatMap((cycle) => cycle.devices)
     .filter(({ decision }) => decision === 'accepted')
     .filter(({ deviceCategoryId }) => categoryId === undefined || deviceCategoryId === categoryId);
-  const isAboutAll = !technicianId && !categoryId && viewer.seesRepairs === 'all';
   return {
     total: sumUp(devices),
     byCategory: totalsBy(devices, ({ deviceCategoryId }) => deviceCategoryId, sumUp, {
       named: await readCategoryNames(read, viewer),
       largest: ['billed'],
     }),
-    sales: isAboutAll ? await readSalesMargin(read, viewer, filters) : undefined,
+    sales: withSales(filters, viewer) ? await readSalesMargin(read, viewer, filters) : undefined,
   };
 }
 
@@ -95,19 +92,12 @@ function sumUp(devices: readonly Device[]): Margin {
 async function readSalesMargin(
   read: Reader,
   viewer: ReportViewer,
-  { period, branchId }: ReportFilters,
+  filters: ReportFilters,
 ): Promise<SalesMargin> {
   const sums = await read.first(
     sql`SELECT count(*) AS count, coalesce(sum(s.total), 0) AS billed, coalesce(sum(s.cost_total), 0) AS cost,
           coalesce(sum(s.margin), 0) AS margin
-        FROM ${sales} s WHERE ${every(
-          liveRowsOf(viewer.tenantId, 's'),
-          inBranchesOf(viewer, 's'),
-          sql`s.status = 'completed'`,
-          within(periodBounds(period), sql`s.sold_at`),
-          withoutSamples(sql`s.customer_id`),
-          branchId && sql`s.branch_id = ${branchId}`,
-        )}`,
+        FROM ${sales} s WHERE ${soldIn(filters, viewer)}`,
     { count: integer(), billed: money(), cost: money(), margin: money() },
   );
   return { ...sums!, marginPercent: percentageOf(sums!.margin, sums!.billed) };

@@ -1,9 +1,7 @@
 import { paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { string } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -11,12 +9,13 @@ import { sales } from '#core/db/tables/sales.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Day } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
-import { type Period, periodBounds } from '#core/time/period.ts';
-import { listClosedCycles } from '../closed-cycles.ts';
+import type { Period } from '#core/time/period.ts';
 import { receivedIn } from '../money-received.ts';
 import { readCategoryNames, readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
+import { listReportedCycles } from '../reported-cycles.ts';
+import { soldIn, withSales } from '../sales-made.ts';
 import { sumsBy } from '../sums-by.ts';
 import { type Grain, timeBuckets } from '../time-buckets.ts';
 
@@ -124,15 +123,11 @@ interface BilledDevice {
 async function listBilledDevices(
   read: Reader,
   viewer: ReportViewer,
-  { period, branchId, technicianId, categoryId }: ReportFilters,
+  filters: ReportFilters,
 ): Promise<BilledDevice[]> {
-  const where = every(
-    within(periodBounds(period), sql`y.closed_at`),
-    branchId && sql`c.branch_id = ${branchId}`,
-  );
-  const cycles = await listClosedCycles(read, viewer, where);
+  const { categoryId } = filters;
+  const cycles = await listReportedCycles(read, viewer, filters);
   return cycles
-    .filter((cycle) => technicianId === undefined || cycle.technicianId === technicianId)
     .flatMap(({ closedAt, billed, technicianId, devices }) => {
       const billedOnes =
         devices.length > 0
@@ -146,23 +141,10 @@ async function listBilledDevices(
     .filter((device) => categoryId === undefined || device.categoryId === categoryId);
 }
 
-/** Those at the counter have neither a technician nor a kind of device, nor do they belong to anybody's own repairs. */
-async function listSales(
-  read: Reader,
-  viewer: ReportViewer,
-  { period, branchId, technicianId, categoryId }: ReportFilters,
-) {
-  if (technicianId || categoryId || viewer.seesRepairs !== 'all') return [];
+async function listSales(read: Reader, viewer: ReportViewer, filters: ReportFilters) {
+  if (!withSales(filters, viewer)) return [];
   return read.all(
-    sql`SELECT s.sold_at AS at, s.total AS amount FROM ${sales} s
-        WHERE ${every(
-          liveRowsOf(viewer.tenantId, 's'),
-          inBranchesOf(viewer, 's'),
-          sql`s.status = 'completed'`,
-          within(periodBounds(period), sql`s.sold_at`),
-          withoutSamples(sql`s.customer_id`),
-          branchId && sql`s.branch_id = ${branchId}`,
-        )}`,
+    sql`SELECT s.sold_at AS at, s.total AS amount FROM ${sales} s WHERE ${soldIn(filters, viewer)}`,
     { at: sales.columns.soldAt, amount: sales.columns.total },
   );
 }

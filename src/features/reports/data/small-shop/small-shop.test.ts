@@ -5,6 +5,7 @@ import { readRevenue } from '../dashboard/revenue.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import { someReportViewer } from '../report/some-report-viewer.ts';
 import { type ReportId, reports } from '../reports.ts';
+import { readRevenueReport } from '../revenue/read-revenue.ts';
 import { at, february, lastYear, now, smallShop } from './small-shop.ts';
 
 const owner = someReportViewer({ now });
@@ -183,4 +184,7 @@ it.each<[ReportId, string]>([
 it('comes to the same as the dashboard', async () => {
   const days = await readRevenue(db, owner, february);
   expect(sumOf(days, ({ margin }) => margin ?? 0)).toBe(13_500);
+  const revenue = await readRevenueReport(db, owner, { period: february });
+  expect([revenue.collected, revenue.billed, revenue.refunds]).toEqual([20_000, 20_000, 500]);
+  expect(sumOf(days, ({ collected }) => collected)).toBe(revenue.collected);
 });
