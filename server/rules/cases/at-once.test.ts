@@ -13,6 +13,7 @@ import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
@@ -114,18 +115,28 @@ it('hands out what another device took, though the repair was changed since', as
   }
 });
 
-it('tells who hands out money that somebody else has given back, or left as credit, meanwhile', async () => {
-  const credited = await takeDeposit();
-  await credited.cancel(credited.counter, 'keep_as_credit');
-  await credited.cancel(credited.bench, 'refund');
-  await credited.meet();
-  expect(await credited.bench.refusal()).toBe('stale_status');
-
-  const { counter, bench, meet, cancel, paymentId } = await takeDeposit();
-  const { device } = counter;
-  const money = simulatedMoney({ api: device.api('good'), database: device.database });
-  await money.reverse(paymentId, 'Erreur', newId());
-  await cancel(bench, 'refund');
-  await meet();
-  expect(await bench.refusal()).toBe('refund_exceeds_paid');
+it('tells who hands out money that somebody else has given back, left as credit or never had', async () => {
+  const meanwhile: [refusal: string, (shop: Awaited<ReturnType<typeof takeDeposit>>) => Promise<unknown>][] =
+    [
+      ['stale_status', ({ counter, cancel }) => cancel(counter, 'keep_as_credit')],
+      [
+        'refund_exceeds_paid',
+        async ({ counter: { device }, paymentId }) => {
+          const money = simulatedMoney({ api: device.api('good'), database: device.database });
+          await money.reverse(paymentId, 'Erreur', newId());
+        },
+      ],
+      [
+        'refund_exceeds_paid',
+        ({ counter: { device }, paymentId: id }) =>
+          device.writer.transaction(deletePayment, { id, reason: 'Erreur' }),
+      ],
+    ];
+  for (const [refusal, work] of meanwhile) {
+    const shop = await takeDeposit();
+    await work(shop);
+    await shop.cancel(shop.bench, 'refund');
+    await shop.meet();
+    expect(await shop.bench.refusal()).toBe(refusal);
+  }
 });

@@ -11,7 +11,7 @@ import { Conflict } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment, type NewPayment } from './book-payment.ts';
 import { type HeldMoney, heldForRepair } from './held-for-repair.ts';
-import { knownShares } from './known-shares.ts';
+import { readKnownShares } from './known-shares.ts';
 
 type Repair = Row<typeof cases>;
 
@@ -35,7 +35,7 @@ export async function giveMoneyBack(
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
   const shares = await shop.find(paymentAllocations, sql`case_id = ${caseId}`);
-  const known = await knownShares(shop, shares, { deviceId: member.deviceId, version: seenVersion });
+  const known = await readKnownShares(shop, caseId, { deviceId: member.deviceId, version: seenVersion });
   if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
   const wasSeen = (held: HeldMoney) => held.shares.every(({ id }) => known.some((share) => share.id === id));
   let left = -repair.balance;

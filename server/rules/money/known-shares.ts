@@ -7,23 +7,34 @@ import { noteChange } from '../../sync/note-change.ts';
 
 type Share = Row<typeof paymentAllocations>;
 
-/** Notes the version that brought a share. Whenever its repair changes it is sent again, with a later one. */
-export async function noteShare(shop: ShopWriter, shareId: string): Promise<void> {
-  const { syncVersion: version, originDeviceId: deviceId } = (await shop.read(paymentAllocations, shareId))!;
-  await noteChange(shop.tx, { rowId: shareId, changedAt: shop.now, version, deviceId }, ['amount']);
+/**
+ * Notes the version in which a share of a payment came, or went with it, and whose device that was. Whenever its repair
+ * changes the share is sent again, with a later version.
+ */
+export async function noteShare(shop: ShopWriter, id: string, deletedBy?: string): Promise<void> {
+  const { syncVersion: version, originDeviceId } = (await shop.read(paymentAllocations, id))!;
+  const change = { rowId: id, changedAt: shop.now, version, deviceId: deletedBy ?? originDeviceId };
+  await noteChange(shop.tx, change, [deletedBy === undefined ? 'amount' : 'deleted_at']);
 }
 
-/** Those of which a device knew that had a repair in that version. */
-export async function knownShares(
-  { tx }: ShopWriter,
-  shares: readonly Share[],
+/** What a repair had been paid as far as a device knew, by the version in which it had the repair. */
+export async function readKnownShares(
+  { tx, tenantId }: ShopWriter,
+  caseId: string,
   { deviceId, version }: { readonly deviceId: string; readonly version: number },
 ): Promise<readonly Share[]> {
+  const shares = await tx.all(
+    sql`SELECT * FROM ${paymentAllocations} WHERE case_id = ${caseId} AND tenant_id = ${tenantId}`,
+    paymentAllocations,
+  );
   const later = await tx.all(
     sql`SELECT * FROM ${columnTimes} WHERE row_id IN ${shares.map(({ id }) => id)}
           AND version > ${version} AND device_id IS NOT ${deviceId}`,
     columnTimes,
   );
-  const unknown = new Set(later.map(({ rowId }) => rowId));
-  return shares.filter(({ id }) => !unknown.has(id));
+  const isUnheard = ({ id }: Share, column: string) =>
+    later.some(({ rowId, columnName }) => rowId === id && columnName === column);
+  return shares.filter(
+    (share) => !isUnheard(share, 'amount') && (share.deletedAt === null || isUnheard(share, 'deleted_at')),
+  );
 }

@@ -9,11 +9,12 @@ import { Refusal } from '../../http/refusal.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { readZone } from '../shop-zone.ts';
+import { noteShare } from './known-shares.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
-export const paymentStep: Step = async (shop, operation, _, before) => {
+export const paymentStep: Step = async (shop, operation, { deviceId }, before) => {
   const { op, entity_id: id, meta } = operation;
   const payment = (await shop.read(payments, id))!;
   if (op === 'create') {
@@ -45,6 +46,7 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
     if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });
     for (const allocation of await shop.find(paymentAllocations, sql`payment_id = ${id}`)) {
       await shop.delete(paymentAllocations, allocation.id);
+      await noteShare(shop, allocation.id, deviceId);
     }
   }
 };
