@@ -181,6 +181,27 @@ it.each<[ReportId, string]>([
   expect(others.map(([name]) => name?.split(':')[0])).not.toContain('sales');
 });
 
+it('tells what came in and what was billed, day by day', async () => {
+  const all = await figures('revenue');
+  const sections = new Map(all.map((section) => [section[0]!.split(':')[0], section.slice(1)]));
+  // A payment that was put right, a refund of 5, and a sale that was called off.
+  expect(all[0]?.[1]).toBe('20000 20000 500 9 1 2000 2000');
+  expect(sections.get('by_method')).toEqual(['Espèces 20000']);
+  expect(sections.get('by_technician')).toEqual(['Karim 17500', '— 500', 'Lina 0']);
+  expect(sections.get('by_category')).toEqual(['phone 10000', 'tablet 7500', 'laptop 500']);
+  const days = sections.get('series')!;
+  expect([days.length, days.at(9), days.at(-1)]).toEqual([
+    28,
+    '2026-02-10 18000 10000',
+    '2026-02-28 2000 2000',
+  ]);
+
+  const lina = { ...owner, userId: 'lina', seesRepairs: 'own' } as const;
+  // The repair is hers now, but what it was billed for was his work.
+  expect((await figures('revenue', {}, lina))[0]?.[1]).toBe('10000 0 0 3');
+  expect((await figures('revenue', { technicianId: 'karim' }))[0]?.[1]).toBe('20000 17500 500 9 0 0 2000');
+});
+
 it('comes to the same as the dashboard', async () => {
   const days = await readRevenue(db, owner, february);
   expect(sumOf(days, ({ margin }) => margin ?? 0)).toBe(13_500);

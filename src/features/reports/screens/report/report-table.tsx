@@ -61,15 +61,21 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
 
 /** What a column needs for its figures, in pixels. */
 const widths: Partial<Record<FigureKind, number>> = {
-  phone: 128,
-  money: 108,
-  date: 104,
-  day: 104,
-  text: 136,
-  technician: 128,
-  category: 128,
+  phone: 124,
+  money: 96,
+  date: 96,
+  day: 96,
+  text: 128,
+  technician: 112,
   list: 200,
 };
+
+/** Its title takes two lines at most, and no word of it is cut. */
+function leastWidth(column: ShownColumn, t: Translate): number {
+  const title = t(columnTitle(column));
+  const longest = Math.max(title.length / 2 + 1, ...title.split(' ').map(({ length }) => length));
+  return Math.max(widths[column.kind] ?? 64, 18 + 7 * longest);
+}
 
 const texts: ReadonlySet<FigureKind> = new Set(['text', 'technician', 'category', 'list']);
 
@@ -82,7 +88,7 @@ function listColumn(column: ShownColumn, place: number, t: Translate): Column<Sh
     sort: (row) => sortValueOf(figureIn(row)),
     align: isAmount(column.kind) ? 'end' : 'start',
     share: texts.has(column.kind) ? 2 : 1,
-    minWidth: Math.max(widths[column.kind] ?? 72, 24 + 6 * t(columnTitle(column)).length),
+    minWidth: leastWidth(column, t),
   };
 }
 

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open, press, says } from './steps.ts';
+import { takeIn } from './take-in.ts';
+
+it.skipIf(!hasBrowser)('tells what a repair came in for, and hands that out as a file', async () => {
+  const page = await newDevice(undefined, { width: 390 });
+  await open(page, '/reports/top-problems');
+  await page.getByTestId('report-empty').waitFor();
+
+  await takeIn(page);
+  await page.getByText('MNT-000001').first().waitFor();
+  await open(page, '/reports');
+  await press(page, 'report-card-top-problems');
+  await says(page, 'report-section-top-problems-problems', 'Écran cassé');
+
+  await press(page, 'tvx_page.overflow');
+  await press(page, 'report-export-top-problems');
+  const download = page.waitForEvent('download');
+  await press(page, 'report-export-pdf');
+  expect((await download).suggestedFilename()).toMatch(/^top-problems_[\d-]+_[\d-]+\.pdf$/);
+});
