@@ -2,7 +2,10 @@ import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import type { Container } from '#core/providers/index.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { outboxPendingCountProvider } from '#core/sync/sync-status.ts';
 import { minute, type TestShop, testShop } from '../../testing/test-shop.ts';
 
 it('renews an expired session once, however many calls notice it, and none fails', async () => {
@@ -76,6 +79,24 @@ it('signs a device out that the shop revoked, and has it erased when asked to', 
   expect(await phone.read(apiClientProvider).call({ path: '/api/v1/me/devices' })).toMatchObject({
     data: [{ id: lost.device.id, is_current: true, revoked_at: null }],
   });
+});
+
+it('keeps what waits on a device that is shut out, and takes it once somebody signs in there again', async () => {
+  const shop = await testShop();
+  const [office, phone] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const { device } = await shop.signIn(phone, 'cashier');
+  const sync = () => phone.read(syncEngineProvider).requestSync();
+  const waiting = () => phone.load(outboxPendingCountProvider);
+  await sync();
+  await revoke(office, device.id, { scope: 'offline_access' });
+  await phone.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await sync();
+  await expect.poll(() => phone.read(sessionControllerProvider)).toMatchObject({ reason: 'deviceRevoked' });
+  expect(await waiting()).toBe(1);
+  await shop.signIn(phone, 'cashier');
+  await expect.poll(waiting).toBe(0);
+  for (const one of [office, phone]) await one.dispose();
 });
 
 function renew({ address }: TestShop, refreshToken: string | undefined): Promise<Response> {

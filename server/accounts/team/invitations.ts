@@ -63,6 +63,6 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
       await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, joined));
       await tearTicket(tx, 'invitation', ticket);
     });
-    return c.html(smallPage(t(texts.joined, { phone: formatPhone(user.phone, { bare: true }) })));
+    return c.html(smallPage(t(texts.joined, { phone: formatPhone(user.phone) })));
   });
 }

@@ -45,16 +45,15 @@ function Member({ member }: { member: TeamMember }) {
   const navigator = useNavigator();
   const say = useMemberWords();
   const offer = useRecordActions(memberActions);
+  const [edit] = offer(member, { edit: 'staff-detail-edit' });
   return (
     <DetailLayout
       title={member.name}
       breadcrumbs={[{ label: t(words.users), onPress: () => navigator.go(teamPath) }]}
       facts={say.place(member)}
       chips={<MemberStatus status={member.status} />}
-      actions={offer(member, {
-        edit: { testId: 'staff-detail-edit', pinned: true },
-        resend: 'staff-detail-resend',
-      })}
+      nextStep={edit}
+      actions={offer(member, { resend: { testId: 'staff-detail-resend', pinned: true } })}
       overflow={offer(member, {
         cancel: {
           testId: 'staff-detail-cancel-invite',
