@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
 import { press, scan } from './steps.ts';
@@ -51,13 +52,15 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
   // A link into the app has the pages that lead there below it.
-  await page.goto(new URL('/users/C1', address).href);
+  await page.goto(new URL(`/users/${sampleStaff.technician.id}`, address).href);
   await press(page, 'tvx_page.back');
   await isAt('/users');
+  await press(page, 'staff-roles');
+  await isAt('/users/roles');
 
   // So low that the page scrolls.
   await page.setViewportSize({ width: 1280, height: 200 });
-  const content = page.getByText('/users').locator('visible=true');
+  const content = page.getByTestId('roles-perm-roles.manage');
   const height = async () => (await content.boundingBox())?.y;
   const unscrolled = await height();
   await content.scrollIntoViewIfNeeded();
@@ -71,7 +74,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.goBack();
   await isAt('/cases');
   await page.goBack();
-  await isAt('/users');
+  await isAt('/users/roles');
   expect(await height()).toBe(scrolled);
 
   // Back closes what is open before it leaves the page.
@@ -80,7 +83,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await help.waitFor();
   await page.goBack();
   await help.waitFor({ state: 'detached' });
-  await isAt('/users');
+  await isAt('/users/roles');
 
   await page.goForward();
   await isAt('/cases');
@@ -111,6 +114,8 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
 
   await page.reload();
   await menu.waitFor();
+  await page.goBack();
+  await isAt('/users/roles');
   await page.goBack();
   await isAt('/users');
 
