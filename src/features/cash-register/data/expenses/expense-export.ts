@@ -1,14 +1,14 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { expenseTitles, voided } from '../../texts.ts';
-import { type Expense, expenseLabel } from './list-expenses.ts';
+import type { Expense } from './list-expenses.ts';
 
 /** The listed expenses in a file. */
 export const expenseExport: ExportTable<Expense> = {
   name: 'depenses',
   columns: [
     { title: expenseTitles.date, type: 'date', value: (expense) => expense.spentAt },
-    { title: expenseTitles.label, value: expenseLabel },
+    { title: expenseTitles.label, value: (expense) => expense.note },
     { title: expenseTitles.category, value: (expense, t) => t(expenseCategories.labels[expense.category]) },
     {
       title: expenseTitles.method,

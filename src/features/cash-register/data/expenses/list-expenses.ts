@@ -20,11 +20,6 @@ const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable
 /** An expense as lists show it, with who entered it and how its cash session stands. */
 export type Expense = Shaped<typeof shape>;
 
-/** What people know it by: their own words, or the number of the delivery or used device that was paid for. */
-export function expenseLabel({ note, reference }: Pick<Expense, 'note' | 'reference'>): string | null {
-  return note ?? reference;
-}
-
 /** The expenses `e` that meet a condition, newest first. */
 export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expense[]> {
   return read.all(

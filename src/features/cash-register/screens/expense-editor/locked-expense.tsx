@@ -9,7 +9,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import type { ExpenseLock } from '../../data/expenses/expense-locks.ts';
-import { type Expense, expenseLabel } from '../../data/expenses/list-expenses.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { lockTexts } from '../../data/expenses/texts.ts';
 import { expenseTitles } from '../../texts.ts';
 import { editExpense } from './texts.ts';
@@ -19,7 +19,7 @@ import { VoidButton } from './void-button.tsx';
 export function LockedExpense({ expense, lock }: { expense: Expense; lock: ExpenseLock }) {
   const t = useText();
   const format = useFormats();
-  const { category, amount, method, spentAt, userName } = expense;
+  const { category, note, amount, method, spentAt, userName } = expense;
   return (
     <ModalScaffold
       title={t(editExpense)}
@@ -30,7 +30,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
       <Stack gap={4}>
         <Banner tone="warning" message={t(lockTexts[lock])} testId="expense-locked" />
         <div>
-          <LabelValueRow label={t(expenseTitles.label)} value={expenseLabel(expense)} />
+          <LabelValueRow label={t(expenseTitles.label)} value={note && <bdi>{note}</bdi>} />
           <LabelValueRow label={t(expenseTitles.amount)} value={<MoneyText amount={amount} />} />
           <LabelValueRow label={t(expenseTitles.category)} value={t(expenseCategories.labels[category])} />
           <LabelValueRow label={t(expenseTitles.method)} value={method && t(paymentMethods.labels[method])} />

@@ -3,16 +3,16 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import { type Expense, expenseLabel } from '../../data/expenses/list-expenses.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { ExpenseAmount } from './expense-amount.tsx';
 import { ExpenseReceipt } from './expense-receipt.tsx';
 
 export function ExpenseCard({ expense }: { expense: Expense }) {
   const t = useText();
   const format = useFormats();
-  const { id, category, method, spentAt, userName } = expense;
+  const { id, note, category, method, spentAt, userName } = expense;
   const kind = t(expenseCategories.labels[category]);
-  const title = expenseLabel(expense) ?? kind;
+  const title = note ?? kind;
   const details = [
     format.date(spentAt),
     title !== kind && kind,

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type Expense, expenseLabel } from '../../data/expenses/list-expenses.ts';
+import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { expenseTitles, receipt } from '../../texts.ts';
 import { ExpenseAmount } from './expense-amount.tsx';
 import { ExpenseReceipt } from './expense-receipt.tsx';
@@ -21,8 +21,8 @@ export const expenseColumns: readonly Column<Expense>[] = [
   {
     key: 'label',
     title: expenseTitles.label,
-    value: (expense) => <Label expense={expense} />,
-    sort: (expense) => expenseLabel(expense)?.toLowerCase(),
+    value: (expense) => (expense.note ? <UserText>{expense.note}</UserText> : <Category expense={expense} />),
+    sort: (expense) => expense.note?.toLowerCase(),
     share: 2,
   },
   {
@@ -54,11 +54,6 @@ export const expenseColumns: readonly Column<Expense>[] = [
     align: 'end',
   },
 ];
-
-function Label({ expense }: { expense: Expense }) {
-  const label = expenseLabel(expense);
-  return label ? <UserText>{label}</UserText> : <Category expense={expense} />;
-}
 
 function Category({ expense }: { expense: Expense }) {
   return <UserText lines={2}>{useText()(expenseCategories.labels[expense.category])}</UserText>;

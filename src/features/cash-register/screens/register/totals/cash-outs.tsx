@@ -7,7 +7,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
-import { type Expense, expenseLabel, sessionExpensesProvider } from '../../../data/expenses/list-expenses.ts';
+import { type Expense, sessionExpensesProvider } from '../../../data/expenses/list-expenses.ts';
 import { cashOuts, noCashOut } from './texts.ts';
 
 interface CashOutsProps {
@@ -33,16 +33,14 @@ export function CashOuts({ sessionId, action }: CashOutsProps) {
   );
 }
 
-function CashOut({ expense }: { expense: Expense }) {
+function CashOut({ expense: { category, note, amount, localDirty } }: { expense: Expense }) {
   const t = useText();
-  const { category, amount, localDirty } = expense;
-  const label = expenseLabel(expense);
   const kind = t(expenseCategories.labels[category]);
   return (
     <SectionRow
       start={<Icon path={localDirty ? mdiCloudUploadOutline : mdiTrayArrowUp} />}
-      label={<bdi>{label ?? kind}</bdi>}
-      detail={label && kind}
+      label={<bdi>{note ?? kind}</bdi>}
+      detail={note && kind}
       end={<MoneyText amount={-amount} />}
     />
   );
