@@ -1,5 +1,3 @@
-import type { Permission } from '#core/auth/permissions.ts';
-import type { CaseStatus } from '#core/codes/cases.ts';
 import { readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -8,7 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { DAY } from '#core/time/durations.ts';
 import { credentials, roles, shops } from '../store/server-tables.ts';
 import type { Member } from './member.ts';
-import { rightsOf } from './roles/role-rights.ts';
+import { allowedBy, rightsOf } from './roles/role-rights.ts';
 
 const shape = { user: users, credentials, role: roles, shop: shops };
 
@@ -38,17 +36,10 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
 }
 
-/** What takes a repair to a status in a way of its own. */
-const leadsTo: Partial<Record<Permission, CaseStatus>> = {
-  'cases.cancel': 'cancelled',
-  'cases.reopen': 'pending',
-};
-
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
-  const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
+  const rights = rightsOf(role);
+  const { maxDiscountPercent, statusTargets } = rights;
   const revoked = user.isOwner ? [] : readTexts(user.permissionRevocations);
-  const isLeftToOthers = (right: Permission) =>
-    statusTargets !== null && right in leadsTo && !statusTargets.includes(leadsTo[right]!);
   return {
     tenantId: shop.id,
     userId: user.id,
@@ -56,7 +47,7 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     isOwner: user.isOwner,
     role: role.name,
     // What was taken from this member alone is none of theirs either.
-    permissions: new Set(permissions.filter((one) => !revoked.includes(one) && !isLeftToOthers(one))),
+    permissions: new Set(allowedBy(rights).filter((one) => !revoked.includes(one))),
     permissionsVersion: user.permissionsVersion,
     highestDiscount: maxDiscountPercent ?? undefined,
     statusTargets: statusTargets ?? undefined,

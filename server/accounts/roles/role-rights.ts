@@ -80,12 +80,29 @@ export function refusalToGive(
   };
   const isHeld =
     (!given.isOwner || before.isOwner) &&
-    holds([own, before], given, ({ permissions }) => permissions) &&
+    holds([own, before], given, allowedBy) &&
     holds([own, before], given, statusesOf);
   if (!isHeld) return new Refusal(403, 'cannot_grant_unheld_permission');
   const max = discountOf(own);
   if (discountOf(given) <= Math.max(max, discountOf(before))) return undefined;
   return new Refusal(403, 'discount_limit_exceeded', { meta: { max } });
+}
+
+/** What takes a repair to a status in a way of its own. */
+const leadsTo: Partial<Record<Permission, CaseStatus>> = {
+  'cases.cancel': 'cancelled',
+  'cases.reopen': 'pending',
+};
+
+/** What members may really do: a right that leads to a status is none while that status is left to others. */
+export function allowedBy({
+  permissions,
+  statusTargets,
+}: Pick<RoleRights, 'permissions' | 'statusTargets'>): Permission[] {
+  return permissions.filter((right) => {
+    const status = leadsTo[right];
+    return !status || !statusTargets || statusTargets.includes(status);
+  });
 }
 
 function holds(

@@ -72,8 +72,9 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   const [office, counter] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(office, 'owner');
   const made = await rolesOn(office).create('first', 'Adjoint', await roleNamed(office, 'cashier'));
-  const rights = { ...allowing(made, { more: 'roles.manage' }), maxDiscountPercent: 5 };
-  await rolesOn(office).save(made.id, rights);
+  const permissions = new Set([...made.rights.permissions, 'roles.manage', 'cases.cancel']);
+  // Without a status to lead to, the right to cancel is none.
+  await rolesOn(office).save(made.id, { permissions, maxDiscountPercent: 5, statusTargets: new Set() });
   await office.read(teamApiProvider).change(sampleStaff.cashier.id, { roleId: made.id });
   await shop.signIn(counter, 'cashier');
   const deputy = await roleNamed(counter, 'Adjoint');
@@ -81,6 +82,7 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
 
   const attempts: [refusal: object, role: Role, rights: RoleRights][] = [
     [{ code: 'cannot_grant_unheld_permission' }, technician, allowing(technician, { more: 'data.export' })],
+    [{ code: 'cannot_grant_unheld_permission' }, deputy, { ...deputy.rights, statusTargets: undefined }],
     [{ code: 'discount_limit_exceeded' }, deputy, { ...deputy.rights, maxDiscountPercent: 50 }],
     [{ body: { errors: { permissions: [{}] } } }, deputy, allowing(deputy, { less: 'roles.manage' })],
   ];

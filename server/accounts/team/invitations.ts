@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { passwordProblem } from '#core/auth/password-problem.ts';
-import type { Writer } from '#core/db/database.ts';
+import type { Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, textIn } from '#core/l10n/text.ts';
@@ -41,8 +41,7 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
 
   return new Hono<OpenCall>().use(nudgeOthers(context)).on(['GET', 'POST'], '/:ticket', async (c) => {
     const ticket = c.req.param('ticket');
-    const [userId = ''] = (await readTicket(database, context, 'invitation', ticket)) ?? [];
-    const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.status = 'invited'`);
+    const staff = await invitedWith(database, ticket);
     const t = textIn(languageCodeOf(staff?.user.locale ?? c.req.header('accept-language')));
     if (!staff) return c.html(smallPage(t(linkExpired)), 410);
     const { user, shop } = staff;
@@ -57,12 +56,22 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
       return c.html(smallPage(t(words, { name: user.name, shop: shop.name }), form));
     }
     const passwordHash = await hasher.makeVerifier(password);
-    await database.transaction(async (tx) => {
+    const isFirst = await database.transaction(async (tx) => {
+      // Meanwhile it may have been used or called off.
+      if (!(await invitedWith(tx, ticket))) return false;
       await replaceSecrets(tx, context, staff, { passwordHash });
       const joined = { status: 'active', activatedAt: now() } as const;
       await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, joined));
       await tearTicket(tx, 'invitation', ticket);
+      return true;
     });
+    if (!isFirst) return c.html(smallPage(t(linkExpired)), 410);
     return c.html(smallPage(t(texts.joined, { phone: formatPhone(user.phone) })));
   });
+
+  async function invitedWith(read: Reader, ticket: string): Promise<StaffMember | undefined> {
+    const [userId = ''] = (await readTicket(read, context, 'invitation', ticket)) ?? [];
+    const [staff] = await staffWhere(read, sql`user.id = ${userId} AND user.status = 'invited'`);
+    return staff;
+  }
 }

@@ -72,8 +72,9 @@ export function teamCalls(context: ServerContext): Hono<MemberCall> {
       return c.json({ data: await memberObject(member, id) });
     })
     .delete('/users/:id/invitation', async (c) => {
-      await inShop(context, c.get('member').tenantId, async (shop) => {
-        const { user } = await findInvited(shop, c.req.param('id'));
+      const member = c.get('member');
+      await inShop(context, member.tenantId, async (shop) => {
+        const { user } = await findInvited(shop, member, c.req.param('id'));
         await shop.delete(users, user.id);
       });
       return c.body(null, 204);
@@ -84,7 +85,10 @@ export function teamCalls(context: ServerContext): Hono<MemberCall> {
       const how = { origin: new URL(c.req.url).origin, bySms: channel !== 'whatsapp' };
       const id = c.req.param('id');
       const links = await inShop(context, member.tenantId, async (shop) => {
-        const staff = await findInvited(shop, id);
+        const staff = await findInvited(shop, member, id);
+        // Whoever has the link can join in their place.
+        const refusal = refusalToGive(member, rightsOf(staff.role));
+        if (refusal) throw refusal;
         await shop.update(users, id, { invitationExpiresAt: shop.now + INVITATION_TIME });
         return sendInvitation(shop.tx, context, staff, how);
       });
@@ -105,8 +109,9 @@ async function findMember({ tx, tenantId }: ShopWriter, id: string): Promise<Sta
 }
 
 /** Somebody who has yet to accept. */
-async function findInvited(shop: ShopWriter, id: string): Promise<StaffMember> {
+async function findInvited(shop: ShopWriter, member: Member, id: string): Promise<StaffMember> {
   const staff = await findMember(shop, id);
+  if (staff.user.isOwner && !member.isOwner) throw new Refusal(403, 'owner_protected');
   if (staff.user.status !== 'invited') throw new Refusal(409, 'version_conflict');
   return staff;
 }

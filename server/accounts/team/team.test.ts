@@ -8,6 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
 import { type MemberValues, teamApiProvider } from '#features/team/data/team-api.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { testShop } from '../../testing/test-shop.ts';
@@ -49,7 +50,8 @@ it('lets somebody in through the link that they were sent, until it is called of
   const accept = (at: string, password: string) =>
     fetch(at, { method: 'POST', body: new URLSearchParams({ password }) });
   expect(await (await accept(link, '1234')).text()).toContain('<form');
-  expect((await accept(link, 'atelier-yacine')).status).toBe(200);
+  const twice = await Promise.all([accept(link, 'atelier-yacine'), accept(link, 'atelier-yacine')]);
+  expect(twice.map(({ status }) => status).sort()).toEqual([200, 410]);
   expect((await accept(link, 'somebody else')).status).toBe(410);
   const signedIn = await shop
     .newDevice()
@@ -95,6 +97,26 @@ it('gives nobody rights that whoever gives them has not, and always leaves someb
 
   await giveRole(office, cashier.id, 'technician');
   await expect(teamOn(counter).team()).rejects.toMatchObject({ kind: 'forbidden' });
+  for (const device of [office, counter]) await device.dispose();
+});
+
+it('gives the link of somebody who may do more to nobody who could join in their place', async () => {
+  const shop = await testShop();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const roles = office.read(rolesApiProvider);
+  const { id, rights } = await roles.create('first', 'Adjoint');
+  await roles.save(id, { ...rights, permissions: new Set(['users.manage']) });
+  await teamOn(office).change(cashier.id, { roleId: id });
+  await shop.signIn(counter, 'cashier');
+
+  const refusals = { owner: 'owner_protected', admin: 'cannot_grant_unheld_permission' };
+  for (const [index, [role, code]] of Object.entries(refusals).entries()) {
+    const person = { name: 'Amine', phone: `066122334${index}`, branchIds: [], locale: 'fr' } as const;
+    const invited = { ...person, roleId: await roleId(office, role), channel: 'sms' } as const;
+    const { member } = await teamOn(office).invite(role, invited);
+    await expect(teamOn(counter).resendInvitation(member.id)).rejects.toMatchObject({ code });
+  }
   for (const device of [office, counter]) await device.dispose();
 });
 
