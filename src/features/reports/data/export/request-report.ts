@@ -40,8 +40,9 @@ export async function requestReport(
   );
   const query = { format, ...writeReportQuery(filters, chosen) };
   try {
+    // Somebody waits for it, and can press again.
     const path = url`/api/v1/reports/${id}/export`;
-    const answer = await container.read(apiClientProvider).send({ path, query });
+    const answer = await container.read(apiClientProvider).send({ path, query, once: true });
     if (answer.status === 202) return undefined;
     const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
     const name = `${[id, ...days].join('_')}.${format}`;
