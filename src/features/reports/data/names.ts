@@ -1,8 +1,10 @@
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
+import { pick, type SyncedTable } from '#core/db/table.ts';
+import { branches } from '#core/db/tables/branches.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
 import { users } from '#core/db/tables/users.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import { type Text, text } from '#core/l10n/text.ts';
@@ -15,12 +17,18 @@ import { categoryName } from '#features/parts/index.ts';
 export type NameOf<Name> = (id: string | null) => Name | null;
 
 /** `const technicianOf = await readTechnicianNames(read, viewer)` */
-export async function readTechnicianNames(read: Reader, { tenantId }: OfShop): Promise<NameOf<string>> {
-  const rows = await read.all(
-    sql`SELECT id, name FROM ${users} WHERE tenant_id = ${tenantId}`,
-    pick(users, 'id', 'name'),
-  );
-  return named(new Map(rows.map(({ id, name }) => [id, name])), '—');
+export const readTechnicianNames = plainNamesIn(users);
+export const readBranchNames = plainNamesIn(branches);
+export const readSupplierNames = plainNamesIn(suppliers);
+
+function plainNamesIn(table: SyncedTable) {
+  return async (read: Reader, { tenantId }: OfShop): Promise<NameOf<string>> => {
+    const rows = await read.all(
+      sql`SELECT id, name FROM ${table} WHERE tenant_id = ${tenantId}`,
+      pick(users, 'id', 'name'),
+    );
+    return named(new Map(rows.map(({ id, name }) => [id, name])), '—');
+  };
 }
 
 export async function readCategoryNames(read: Reader, { tenantId }: OfShop): Promise<NameOf<Text>> {

@@ -1,26 +1,29 @@
 import { paymentMethods } from '#core/codes/payments.ts';
-import { string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
-import type { SyncedTable } from '#core/db/table.ts';
-import { branches } from '#core/db/tables/branches.ts';
-import { deviceCategories } from '#core/db/tables/device-categories.ts';
-import { partCategories } from '#core/db/tables/part-categories.ts';
-import { suppliers } from '#core/db/tables/suppliers.ts';
-import { users } from '#core/db/tables/users.ts';
 import type { Formats } from '#core/l10n/formats.ts';
 import { labelled } from '#core/l10n/messages.ts';
-import type { Translate } from '#core/l10n/text.ts';
+import type { Text, Translate } from '#core/l10n/text.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
+import {
+  type NameOf,
+  readBranchNames,
+  readCategoryNames,
+  readPartCategoryNames,
+  readSupplierNames,
+  readTechnicianNames,
+} from '../names.ts';
 import type { ChosenFilterKey, ChosenFilters } from '../report/filters.ts';
 import { filterTitles } from '../report/titles.ts';
 
-/** Where what was chosen has its name. */
-const tables: Partial<Record<ChosenFilterKey, SyncedTable>> = {
-  branchId: branches,
-  technicianId: users,
-  categoryId: deviceCategories,
-  partCategoryId: partCategories,
-  supplierId: suppliers,
+/** Those that are chosen by an id, and what it is called. */
+const readNames: Partial<
+  Record<ChosenFilterKey, (read: Reader, shop: OfShop) => Promise<NameOf<string | Text>>>
+> = {
+  branchId: readBranchNames,
+  technicianId: readTechnicianNames,
+  categoryId: readCategoryNames,
+  partCategoryId: readPartCategoryNames,
+  supplierId: readSupplierNames,
 };
 
 interface Words {
@@ -38,11 +41,10 @@ export async function describeFilters(
   const words: string[] = [];
   for (const [key, value] of Object.entries(chosen) as [ChosenFilterKey, string | number | undefined][]) {
     if (value === undefined) continue;
-    const table = tables[key];
-    const named = sql`SELECT name FROM ${table ?? users} WHERE tenant_id = ${tenantId} AND id = ${value}`;
-    const name = table && (await read.first(named, { name: string() }))?.name;
+    const nameOf = await readNames[key]?.(read, { tenantId });
+    const name = nameOf?.(String(value)) ?? written(key, value, { t, format });
     words.push(
-      t(labelled, { label: t(filterTitles[key]), value: name ?? written(key, value, { t, format }) }),
+      t(labelled, { label: t(filterTitles[key]), value: typeof name === 'string' ? name : t(name) }),
     );
   }
   return words;

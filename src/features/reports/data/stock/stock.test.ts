@@ -68,4 +68,7 @@ it('looks at one branch by its own shelf and movements', async () => {
     ['b', 0],
     ['a', 2],
   ]);
+  // The devices of who works in some branches have nothing of the others.
+  const ofBranch = { ...owner, branchIds: ['there'] };
+  expect((await readStock(db, ofBranch, filters)).movement.consumed).toBe(1);
 });

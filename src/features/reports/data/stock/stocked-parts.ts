@@ -1,7 +1,7 @@
 import { readObject } from '#core/data/json.ts';
 import { wholeOf } from '#core/data/json-values.ts';
 import { integer, money, nullable, timestamp } from '#core/db/column.ts';
-import { liveRowsOf, within } from '#core/db/conditions.ts';
+import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, namesOf, sql } from '#core/db/sql.ts';
@@ -56,10 +56,11 @@ const shape = {
 /** In the order of their names. */
 export async function listStockedParts(
   read: Reader,
-  { tenantId, seesCosts }: ReportViewer,
+  viewer: ReportViewer,
   { period, branchId, partCategoryId, supplierId }: ReportFilters,
   method: CostMethod,
 ): Promise<StockedPart[]> {
+  const { tenantId, seesCosts } = viewer;
   const days = periodBounds(period);
   const isUse = sql`m.type IN ('case_use', 'case_return') AND ${within(days, sql`m.occurred_at`)}`;
   const isSale = sql`m.type IN ('sale', 'sale_return') AND ${within(days, sql`m.occurred_at`)}`;
@@ -73,7 +74,11 @@ export async function listStockedParts(
             sum(iif(m.occurred_at >= ${days.end}, m.qty, 0)) AS moved_since_end,
             max(m.occurred_at) AS moved_at
           FROM ${stockMovements} m
-          WHERE ${every(liveRowsOf(tenantId, 'm'), branchId && sql`m.branch_id = ${branchId}`)}
+          WHERE ${every(
+            liveRowsOf(tenantId, 'm'),
+            inBranchesOf(viewer, 'm'),
+            branchId && sql`m.branch_id = ${branchId}`,
+          )}
           GROUP BY m.part_id)
         SELECT ${namesOf(fields, 'p')}, coalesce(used, 0) AS used, coalesce(used_cost, 0) AS used_cost,
           coalesce(sold, 0) AS sold, coalesce(moved_since_start, 0) AS moved_since_start,
