@@ -1,11 +1,14 @@
 import { beforeAll, expect, it } from 'vitest';
 import { sumOf } from '#core/data/group-by.ts';
 import type { Database } from '#core/db/database.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { readRevenue } from '../dashboard/revenue.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import { someReportViewer } from '../report/some-report-viewer.ts';
 import { type ReportId, reports } from '../reports.ts';
 import { readRevenueReport } from '../revenue/read-revenue.ts';
+import { readTechnicians } from '../technicians/read-technicians.ts';
 import { at, february, lastYear, now, smallShop } from './small-shop.ts';
 
 const owner = someReportViewer({ now });
@@ -179,6 +182,16 @@ it.each<[ReportId, string]>([
   const [section, ...others] = await figures(id, {}, lina);
   expect(section?.slice(1)).toEqual([first]);
   expect(others.map(([name]) => name?.split(':')[0])).not.toContain('sales');
+});
+
+it('tells no share in the profit to who may not see what parts cost', async () => {
+  const shop = await smallShop();
+  const values = JSON.stringify({ 'users.commission_basis': 'profit' });
+  await shop.run(someRow(tenantSettings, { id: 'profit', values }));
+  const commissionOf = async (seesCosts: boolean) =>
+    (await readTechnicians(shop, { ...owner, seesCosts }, { period: february })).technicians[0]?.commission;
+  // A tenth of 17500 less 2500 for parts.
+  expect([await commissionOf(true), await commissionOf(false)]).toEqual([1500, undefined]);
 });
 
 it('tells what came in and what was billed, day by day', async () => {

@@ -27,7 +27,7 @@ import { repairTime } from './repair-time.ts';
 
 export interface Technicians {
   readonly technicians: readonly TechnicianFigures[];
-  /** `undefined` for who does not see what the shop earns. */
+  /** `undefined` for who does not see the commissions. */
   readonly commissionBasis: CommissionBasis | undefined;
 }
 
@@ -65,6 +65,8 @@ export async function readTechnicians(
   const nameOf = await readTechnicianNames(read, viewer);
   const seesMoney = viewer.may.has('reports.financial');
   const basis = commissionBasisSetting.of(await readTenantSettings(read, viewer.tenantId));
+  // A share in the profit tells what the parts cost.
+  const seesCommission = seesMoney && (basis !== 'profit' || viewer.seesCosts);
   const rates = seesMoney ? await readCommissionRates(read, viewer) : new Map<string, number | null>();
 
   const byTechnician = groupBy(cycles, ({ technicianId }) => technicianId ?? nobody);
@@ -81,6 +83,7 @@ export async function readTechnicians(
     const worked = delivered.flatMap((cycle) => times.get(cycle.id) ?? []);
     const rate = rates.get(id) ?? null;
     const bases = delivered.map((cycle) => commissionBaseOf(cycle, basis));
+    const commission = rate === null || bases.includes(null) ? null : shareOf(sumOf(bases, Number), rate);
     const days = meanOf(delivered.map(({ openedAt, closedAt }) => (closedAt - openedAt) / DAY));
     return {
       name: nameOf(id || null),
@@ -96,7 +99,7 @@ export async function readTechnicians(
             billed: sumOf(own, ({ devices }) => sumOf(devices, ({ billedShare }) => billedShare)),
             labor: sumOf(repaired, ({ laborPrice }) => laborPrice),
             commissionRate: rate,
-            commission: rate === null || bases.includes(null) ? null : shareOf(sumOf(bases, Number), rate),
+            commission: seesCommission ? commission : undefined,
           }
         : { billed: undefined, labor: undefined, commissionRate: undefined, commission: undefined }),
     };
@@ -109,7 +112,7 @@ export async function readTechnicians(
         Number(a.name === null) - Number(b.name === null) ||
         compareTexts(a.name ?? '', b.name ?? ''),
     ),
-    commissionBasis: seesMoney ? basis : undefined,
+    commissionBasis: seesCommission ? basis : undefined,
   };
 }
 
