@@ -25,3 +25,8 @@ export async function withWholeDevice(read: Reader, member: Member): Promise<Mem
     branchIds: seeWholeShop ? [] : [...new Set(all.flatMap(({ branchIds }) => branchIds))],
   };
 }
+
+/** For what a device sends: its members may have been moved to another branch since they did it. */
+export async function withFormerBranches(read: Reader, member: Member): Promise<Member> {
+  return { ...(await withWholeDevice(read, member)), branchIds: [] };
+}

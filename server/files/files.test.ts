@@ -31,6 +31,7 @@ import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { teamApiProvider } from '#features/team/data/team-api.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
 import { sellerPapersProvider } from '#features/used-devices/data/seller/seller-papers.ts';
@@ -303,6 +304,41 @@ it('sends a refused code once somebody who may has typed it anew, and lets it ho
   await sync(device);
   const revealed = await device.read(itemSecretApiProvider).reveal(caseId, itemId);
   expect(revealed.value.reveal()).toBe('1-2-3-6');
+});
+
+it('takes a photo and a code of a repair from somebody who works in another branch by then', async () => {
+  const shop = await testShop();
+  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(bench, 'technician');
+  const { caseId, itemId } = await takeIn(office);
+  for (const device of [office, bench]) await sync(device);
+  const purpose = {
+    attachableType: 'case_item',
+    attachableId: itemId,
+    kind: 'photo_intake',
+    caseId,
+  } as const;
+  await bench.read(attachmentStoreProvider).saveImage(purpose, photo);
+  const database = bench.read(appDatabaseProvider);
+  const code = {
+    caseId,
+    caseItemId: itemId,
+    tenantId: sampleShop.id,
+    secretType: 'pin',
+    createdAt: 1,
+  } as const;
+  await database.run(insert(pendingItemSecrets, { ...code, secretValue: new LockSecretValue('2580') }));
+
+  const branchIds = [sampleShop.branches[1].id];
+  await office.read(teamApiProvider).change(sampleStaff.technician.id, { branchIds });
+  await sync(bench);
+  const { database: store } = shop.context;
+  expect(
+    await store.all(sql`SELECT * FROM ${attachments} WHERE case_id = ${caseId}`, attachments),
+  ).toHaveLength(1);
+  expect(await store.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets)).toHaveLength(1);
+  expect(await countUnsyncedWork(database)).toEqual({ changes: 0, uploads: 0, codes: 0 });
 });
 
 it('takes no row whose id would lead out of the folder of files', async () => {

@@ -4,7 +4,7 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
-import { withWholeDevice } from '../accounts/device-members.ts';
+import { withFormerBranches } from '../accounts/device-members.ts';
 import { type Member, may, requireRights } from '../accounts/member.ts';
 import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -30,7 +30,7 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
     .put(path, async (c) => {
       const member = c.get('member');
       // What one member typed without the server may be sent by the next.
-      const typists = await withWholeDevice(database, member);
+      const typists = await withFormerBranches(database, member);
       if (!may(typists, 'cases.create') && !may(typists, 'cases.edit')) throw new Refusal(403, 'forbidden');
       const caseItemId = await itemIn(c, typists);
       const body = await jsonBody(c);

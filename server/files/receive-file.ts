@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { isValidId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
-import { withWholeDevice } from '../accounts/device-members.ts';
+import { withFormerBranches } from '../accounts/device-members.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -44,7 +44,7 @@ export async function receiveFile(
     throw new Refusal(415, 'attachment_unsupported_type');
   if (file.size > MOST_BYTES) throw new Refusal(413, 'attachment_too_large');
   // What one member kept on a device may be sent by the next, who may not see it.
-  const keepers = await withWholeDevice(database, member);
+  const keepers = await withFormerBranches(database, member);
   const { branchId, caseId } = await ownerOf(database, keepers, attachableType, attachableId);
   const bytes = new Uint8Array(await file.arrayBuffer());
   const checksumSha256 = createHash('sha256').update(bytes).digest('hex');

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ApiError } from '#core/api/api-error.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -18,9 +19,12 @@ it('keeps the code of a device that the server refused for as long as somebody m
   await db.run(
     insert(pendingItemSecrets, { ...code, tenantId: 'shop', caseId: 'repair', caseItemId: 'device' }),
   );
+  // The server has never heard of the device.
+  const save = () => Promise.reject(new ApiError('notFound', 'not_found'));
+  const api = { save } as Partial<ItemSecretApi> as ItemSecretApi;
   const codesAfter = async (state: string) => {
     await db.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
-    await sendItemSecrets(db, {} as ItemSecretApi, 'shop');
+    await sendItemSecrets(db, api, 'shop');
     return countRows(db, sql`${pendingItemSecrets}`);
   };
   expect(await codesAfter('rejected')).toBe(1);

@@ -65,11 +65,11 @@ export async function sendItemSecrets(
   for (const { caseId, caseItemId, secretType, secretValue: value, attempts, lastError } of waiting) {
     const itsEntry = sql`case_item_id = ${caseItemId}`;
     if (await waitsForItsRow(database, caseItemId)) continue;
-    const needed = await isNeeded(database, caseItemId);
+    const standing = await standingOf(database, caseItemId);
     // It waits for somebody to type it again, for as long as the device needs one.
-    if (needed && isRefused(lastError)) continue;
+    if (standing === 'needed' && isRefused(lastError)) continue;
     try {
-      if (needed) {
+      if (standing === 'needed' || (standing === 'elsewhere' && !isRefused(lastError))) {
         await api.save(caseId, caseItemId, { type: secretType, value });
         isTaken = true;
       }
@@ -77,6 +77,10 @@ export async function sendItemSecrets(
     } catch (error) {
       if (!(error instanceof ApiError)) throw error;
       const reason = errorsByKind[error.kind] ?? 'other';
+      if (standing === 'elsewhere' && reason === 'not_found') {
+        await database.run(sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`);
+        continue;
+      }
       await database.run(update(pendingItemSecrets, { attempts: attempts + 1, lastError: reason }, itsEntry));
       if (isOutOfReach(error)) throw error;
     }
@@ -84,14 +88,18 @@ export async function sendItemSecrets(
   return isTaken;
 }
 
-/** Not once the device has left its repair, or the server has a code for it. */
-async function isNeeded(read: Reader, caseItemId: string): Promise<boolean> {
-  const answer = await read.first(
-    sql`SELECT EXISTS (SELECT 1 FROM ${caseItems} WHERE id = ${caseItemId} AND deleted_at IS NULL)
-          AND NOT EXISTS (
-            SELECT 1 FROM ${itemSecrets} WHERE case_item_id = ${caseItemId} AND deleted_at IS NULL
-          ) AS needed`,
-    { needed: boolean() },
+/**
+ * A code is needed until the device has left its repair, or the server has one for it. Of a repair that its branch alone
+ * may see by now, only the server knows.
+ */
+async function standingOf(read: Reader, caseItemId: string): Promise<'needed' | 'over' | 'elsewhere'> {
+  const item = await read.first(
+    sql`SELECT deleted_at IS NOT NULL OR EXISTS (
+          SELECT 1 FROM ${itemSecrets} WHERE case_item_id = ${caseItemId} AND deleted_at IS NULL
+        ) AS is_over
+        FROM ${caseItems} WHERE id = ${caseItemId}`,
+    { isOver: boolean() },
   );
-  return answer?.needed ?? false;
+  if (!item) return 'elsewhere';
+  return item.isOver ? 'over' : 'needed';
 }
