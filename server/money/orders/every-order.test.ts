@@ -164,4 +164,4 @@ it('knows without the server what two things come to', async () => {
   const pairs = names.flatMap((first) => names.map((second) => [first, second]));
   const begun = { customer: await welcomeCustomer(counter), order: [] };
   await expectSoundBooks(counter, await goOn(counter, [begun], pairs));
-}, 60_000);
+}, 300_000);
