@@ -96,3 +96,31 @@ async function namesOn(device: Container): Promise<string[]> {
   const rows = await device.read(appDatabaseProvider).all(sql`SELECT * FROM ${customers}`, customers);
   return rows.map(({ name }) => name);
 }
+
+it('tells a device that it was signed out, and nothing of the shop after that', async () => {
+  const shop = await testShop();
+  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const { device, tenant } = await shop.signIn(bench, 'technician');
+  const socket = new WebSocket(`${shop.address.replace('http', 'ws')}/app/tolvanix`);
+  const next = async () => JSON.parse(String((await once(socket, 'message'))[0]));
+  const { socket_id } = JSON.parse((await next()).data);
+  const channel = `private-shop.${tenant.id}`;
+  const body = { socket_id, channel_name: channel };
+  const proof = await bench
+    .read(apiClientProvider)
+    .call({ method: 'POST', path: '/api/v1/broadcasting/auth', body });
+  socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { ...(proof as object), channel } }));
+  await next();
+
+  const closed = once(socket, 'close');
+  const revoked = {
+    method: 'DELETE',
+    path: `/api/v1/devices/${device.id}`,
+    body: { scope: 'logout' },
+  } as const;
+  const [news] = await Promise.all([next(), office.read(apiClientProvider).call(revoked)]);
+  expect(news).toMatchObject({ event: 'sync.nudge' });
+  await closed;
+  for (const one of [office, bench]) await one.dispose();
+});

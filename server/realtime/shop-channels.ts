@@ -20,6 +20,8 @@ interface Listener {
   member?: Member;
   isSubscribed: boolean;
   answers: boolean;
+  /** Its device was signed out: it still hears of that, and of nothing more. */
+  isOver?: boolean;
 }
 
 export function channelOf({ tenantId }: Pick<Member, 'tenantId'>): string {
@@ -47,6 +49,7 @@ export class ShopChannels {
     const listener = this.#listeners.get(socketId);
     if (!listener || channel !== channelOf(member)) throw new Refusal(403, 'forbidden');
     listener.member = member;
+    listener.isOver = false;
     return this.#proofOf(socketId, channel);
   }
 
@@ -58,9 +61,17 @@ export class ShopChannels {
 
   /** Tells a shop's devices how far it has come, but for the one that brought it there. */
   nudge(tenantId: string, latestVersion: number, except: string | undefined): void {
-    for (const { socket, member, isSubscribed } of this.#listeners.values()) {
+    for (const { socket, member, isSubscribed, isOver } of this.#listeners.values()) {
       if (!isSubscribed || member?.tenantId !== tenantId || member.deviceId === except) continue;
       send(socket, nudgeEvent, { latest_version: latestVersion }, channelOf(member));
+      if (isOver) socket.close();
+    }
+  }
+
+  /** For a device that is signed out: the next news is its last. */
+  dismiss(deviceId: string): void {
+    for (const listener of this.#listeners.values()) {
+      if (listener.member?.deviceId === deviceId) listener.isOver = true;
     }
   }
 

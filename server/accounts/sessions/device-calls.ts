@@ -15,7 +15,7 @@ import { endSessions } from './sessions.ts';
 
 /** The devices that are signed in, and how somebody takes that away from one. */
 export function deviceCalls(context: ServerContext): Hono<MemberCall> {
-  const { now } = context;
+  const { now, channels } = context;
   return new Hono<MemberCall>()
     .get('/me/devices', async (c) => {
       const member = c.get('member');
@@ -55,6 +55,7 @@ export function deviceCalls(context: ServerContext): Hono<MemberCall> {
           wipeRequested: body.wipe === true,
         });
       });
+      channels.dismiss(id);
       return c.body(null, 204);
     });
 }

@@ -21,7 +21,7 @@ export const wifiOnly = text('Wi-Fi uniquement', 'Wi-Fi only', 'عبر Wi-Fi ف�
 export const photoDownloadExplained = text(
   'La taille du cache photos se règle sur chaque appareil (500 Mo par défaut, de 100 à 10 000 Mo).',
   'The photo cache size is set on each device (500 MB by default, 100 to 10,000 MB).',
-  'يُضبط حجم ذاكرة الصور المؤقتة على كل جهاز (500 ميغابايت افتراضيًا، من 100 إلى 10 000 ميغابايت).',
+  'يُضبط حجم ذاكرة الصور المؤقتة على كل جهاز (500 ميغابايت افتراضيًا، من 100 إلى 10\u00a0000 ميغابايت).',
 );
 
 export const resetLocalData = text(
