@@ -3,13 +3,14 @@ import { pick } from '#core/db/table.ts';
 import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from './context.ts';
 import { writeReminders } from './messages/reminders.ts';
+import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
 import { expireQuotes } from './rules/quotes/expire-quotes.ts';
 import { shops } from './store/server-tables.ts';
 import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
- * What follows from the time alone: reminders to customers, repairs that become late, quotes that expire, and sellers whose
+ * What follows from the time alone: reminders to customers, repairs that become late, parts that run low, quotes that expire, and sellers whose
  * time is over. Trouble with one shop keeps it from no other.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
@@ -19,6 +20,7 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
     try {
       await expireQuotes(context, id);
       await tellOfOverdue(context, id);
+      await sumUpLowStock(context, id);
       await writeReminders(context, id, origin);
       await forgetSellers(context, id);
     } catch (error) {

@@ -91,12 +91,12 @@ export function notificationCalls({ database, now }: ServerContext): Hono<Member
     });
     return Object.fromEntries(
       concerning.map((event) => {
-        const { isPushed, isRequired = false } = noticeOf(event);
+        const { isPushed, isRequired = false, isOnRequest = false } = noticeOf(event);
         const stateOf = (channel: string, usual: boolean) => ({
           enabled: chosen.find((one) => one.event === event && one.channel === channel)?.isOn ?? usual,
           locked: isRequired,
         });
-        return [event, { in_app: stateOf('in_app', true), push: stateOf('push', isPushed) }];
+        return [event, { in_app: stateOf('in_app', !isOnRequest), push: stateOf('push', isPushed) }];
       }),
     );
   }

@@ -5,10 +5,12 @@ import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { HOUR } from '#core/time/durations.ts';
 import {
   dismiss,
   loadMore,
@@ -25,6 +27,7 @@ import { someSale } from '#features/sales/data/some-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
+import { sumUpLowStock } from './sum-up-low-stock.ts';
 
 const karim = sampleStaff.technician.id;
 
@@ -140,4 +143,28 @@ it('keeps what was read, dismissed and turned off', async () => {
   expect(await bench.load(unreadNotificationsProvider)).toBe(0);
   expect(await counter.read(appDatabaseProvider).all(sql`SELECT * FROM ${cases}`, cases)).toHaveLength(32);
   for (const device of [bench, counter]) await device.dispose();
+});
+
+it('sums up each morning what runs low, for those who asked for it', async () => {
+  const { context, pass, signIn, newDevice } = await testShop();
+  const counter = newDevice();
+  await signIn(counter, 'owner');
+  await inShop(context, sampleShop.id, (shop) => shop.create(parts, { name: 'Écran A12' }));
+  const toldOnceMore = async () => {
+    await sumUpLowStock(context, sampleShop.id);
+    reloadNotifications(counter);
+    return list(counter);
+  };
+  expect(await toldOnceMore()).toEqual([]);
+  await setPreference(counter, 'low_stock_digest', 'in_app', true);
+  await toldOnceMore();
+  expect(await toldOnceMore()).toMatchObject([
+    { title: 'Résumé du stock bas', body: 'Pièces à commander : 1' },
+  ]);
+  // Six in the morning, then ten.
+  pass(20 * HOUR);
+  expect(await toldOnceMore()).toHaveLength(1);
+  pass(4 * HOUR);
+  expect(await toldOnceMore()).toHaveLength(2);
+  await counter.dispose();
 });

@@ -53,11 +53,12 @@ export async function notify({ tx, now }: Place, to: readonly StaffMember[], not
 }
 
 async function wantsToKnow(tx: Writer, userId: string, event: NoticedEvent): Promise<boolean> {
-  if (noticeOf(event).isRequired) return true;
+  const { isRequired, isOnRequest = false } = noticeOf(event);
+  if (isRequired) return true;
   const choice = await tx.first(
     sql`SELECT * FROM ${notificationChoices}
         WHERE user_id = ${userId} AND event = ${event} AND channel = 'in_app'`,
     notificationChoices,
   );
-  return choice?.isOn ?? true;
+  return choice?.isOn ?? !isOnRequest;
 }

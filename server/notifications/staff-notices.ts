@@ -8,6 +8,8 @@ interface StaffNotice {
   readonly isPushed: boolean;
   /** Nobody can go without it. */
   readonly isRequired?: boolean;
+  /** Only who asks for it is told. */
+  readonly isOnRequest?: boolean;
 }
 
 /** What this server tells the staff of, in the order in which they choose. */
@@ -19,6 +21,7 @@ export const staffNotices = {
   payment_received: { needs: 'reports.financial', isPushed: false },
   quote_decided_online: { needs: 'quotes.manage', isPushed: true },
   low_stock: { needs: 'parts.manage', isPushed: false },
+  low_stock_digest: { needs: 'parts.manage', isPushed: false, isOnRequest: true },
   sync_conflict: { isPushed: true },
   export_ready: { needs: 'data.export', isPushed: true },
   backup_ready: { needs: 'data.export', isPushed: true },

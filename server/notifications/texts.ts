@@ -26,6 +26,11 @@ export const paid = text('Paiement reçu : {amount}', 'Payment received: {amount
 export const paidFor = text('{reference} · {name}', '{reference} · {name}', '{reference} · {name}');
 export const lowStock = text('Stock bas : {part}', 'Low stock: {part}', 'مخزون منخفض: {part}');
 export const stockLeft = text('Il en reste {count}.', '{count} left.', 'الكمية المتبقية: {count}.');
+export const partsToOrder = text(
+  'Pièces à commander : {count}',
+  'Parts to order: {count}',
+  'القطع المطلوب طلبها: {count}',
+);
 export const conflict = text(
   "Une modification n'a pas été prise",
   'A change was not taken',
