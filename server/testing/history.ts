@@ -55,7 +55,7 @@ function technician(random: Random, rights: readonly Permission[], permissionsVe
 }
 
 /**
- * Two devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
+ * Two or three devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
  * and restart. Once all is quiet they must agree with the server, and their people find what they did. Returns what was
  * wrong.
  */
@@ -65,7 +65,9 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   const server: SimulatedServer = { database: await openStore(), shopRules, now: () => ++time };
   const diary = new Diary(server.now);
   const rights = random.chance(0.5) ? permissions : permissions.filter(() => random.chance(0.7));
-  const devices = [owner, technician(random, rights, 1)].map((member) => {
+  const partner: Member = { ...owner, userId: 'nadia', deviceId: 'till' };
+  const staff = [owner, technician(random, rights, 1), ...(random.chance(0.3) ? [partner] : [])];
+  const devices = staff.map((member) => {
     const device = new SimulatedDevice(server, member, random);
     device.ahead = random.pick([0, 0, -hour, 24 * hour]);
     return device;
