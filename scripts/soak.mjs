@@ -1,4 +1,4 @@
-// npm run soak [count] [seed]: random histories of two devices and the shop server, as many as asked, on half of the cores.
+// npm run soak [count] [seed]: random histories of a few devices and the shop server, as many as asked, on half of the cores.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
