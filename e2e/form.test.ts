@@ -36,8 +36,17 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   await page.getByText('Le serveur met trop de temps').waitFor();
   // It closes slowly enough for whoever presses once more.
   await page.addStyleTag({ content: ':root { --motion: 2s }' });
+  const focusWhenBooked = page.getByTestId('payments').evaluate(
+    (count) =>
+      new Promise((tell) => {
+        new MutationObserver(() => tell(document.activeElement?.getAttribute('data-testid'))).observe(count, {
+          subtree: true,
+          characterData: true,
+        });
+      }),
+  );
   await page.getByTestId('note').press('Enter');
-  await expect.poll(() => page.getByTestId('payments').textContent()).toBe('1');
+  expect(await focusWhenBooked).not.toBe('note');
   await page.keyboard.press('Enter');
   await page.getByTestId('note').waitFor({ state: 'detached' });
   await page.getByTestId('payment').click();

@@ -1,6 +1,15 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
-import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
@@ -49,6 +58,11 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
     [container, providers, id],
   );
   const open = modal.phase === 'open';
+  useLayoutEffect(() => {
+    // The browser takes the focus out of what is inert only when it next draws: a key pressed until then would still count.
+    const focused = document.activeElement;
+    if (!open && focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
+  }, [open]);
   const dismiss = () => dismissible && scope.close();
   useBack(open ? dismiss : undefined);
   const isHastyTap = useHastyTap();
