@@ -12,6 +12,7 @@ const order = [
   'sync',
   'messages',
   'settings',
+  'backup',
   'team',
   'printing',
   'notifications',
