@@ -4,6 +4,7 @@ import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/cre
 import type { Database } from '#core/db/database.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import type { Member } from './accounts/member.ts';
+import { BackgroundWork } from './background-work.ts';
 import { Attempts } from './http/attempts.ts';
 import { ShopChannels } from './realtime/shop-channels.ts';
 import { shopRules } from './rules/index.ts';
@@ -27,6 +28,8 @@ export interface ServerContext {
   readonly key: Uint8Array;
   /** How devices hear of each other's changes at once. */
   readonly channels: ShopChannels;
+  /** What goes on after its request was answered. */
+  readonly background: BackgroundWork;
 }
 
 export type ContextOptions = Partial<ServerContext> & Pick<ServerContext, 'database'>;
@@ -43,6 +46,7 @@ export function serverContext({ now = Date.now, ...options }: ContextOptions): S
     files: memoryFileStore(),
     key,
     channels: new ShopChannels(key),
+    background: new BackgroundWork(),
     ...options,
   };
 }

@@ -2,6 +2,8 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from './context.ts';
+import { forgetOldExports } from './exports/kept-exports.ts';
+import { makeWeeklyBackup } from './exports/weekly-backup.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
@@ -10,8 +12,8 @@ import { shops } from './store/server-tables.ts';
 import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
- * What follows from the time alone: reminders to customers, repairs that become late, parts that run low, quotes that expire, and sellers whose
- * time is over. Trouble with one shop keeps it from no other.
+ * What follows from the time alone: reminders to customers, repairs that become late, parts that run low, quotes that
+ * expire, sellers whose time is over, and the backup of the week. Trouble with one shop keeps it from no other.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
@@ -23,10 +25,12 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
       await sumUpLowStock(context, id);
       await writeReminders(context, id, origin);
       await forgetSellers(context, id);
+      await makeWeeklyBackup(context, id);
     } catch (error) {
       failures.push(error);
     }
   }
+  await forgetOldExports(context).catch((error) => failures.push(error));
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');
 }
 

@@ -7,7 +7,7 @@ import { getRequestListener } from '@hono/node-server';
 import { usualDataFolder } from '../host/data-folder.ts';
 import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
-import { forgetOldExports } from './exports/kept-exports.ts';
+import { endInterruptedExports } from './exports/kept-exports.ts';
 import { startHourlyWork } from './hourly-work.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
 import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
@@ -56,7 +56,7 @@ export async function startShopServer({
   });
   await addSampleShops(context);
   await (hasHistory ? addSampleYear(context) : openSampleShop(context));
-  await Promise.all([forgetOldAnswers(context), forgetOldExports(context)]);
+  await Promise.all([forgetOldAnswers(context), endInterruptedExports(context)]);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);
   const endHourlyWork = startHourlyWork(context, address);
@@ -68,6 +68,7 @@ export async function startShopServer({
       server.closeAllConnections();
       context.channels.close();
       await Promise.all([closed, endHourlyWork()]);
+      await context.background.done();
       await database.close();
       release();
     },

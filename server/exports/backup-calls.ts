@@ -4,13 +4,14 @@ import { passwordProblems } from '../accounts/texts.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
-import { keepExport, listExports } from './kept-exports.ts';
-import { writeBackup } from './write-backup.ts';
+import { backupScheduleCalls } from './backup-schedule.ts';
+import { listExports } from './kept-exports.ts';
+import { makeBackup } from './make-backup.ts';
 
-/** The owner takes all data of the shop away in one file. */
+/** The owner takes all data of the shop away in one file, now or each week. */
 export function backupCalls(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
-    .use('/backups', async (c, next) => {
+    .on('ALL', ['/backups', '/settings/backup'], async (c, next) => {
       if (!c.get('member').isOwner) throw new Refusal(403, 'owner_only');
       await next();
     })
@@ -24,9 +25,9 @@ export function backupCalls(context: ServerContext): Hono<MemberCall> {
       const password = optional(body, 'password', 'text');
       if (password !== undefined && password.length < 8) throw invalid({ password: passwordProblems.short });
       const includePhotos = optional(body, 'include_photos', 'flag') ?? true;
-      const bytes = await writeBackup(context, member, { includePhotos, password });
-      await keepExport(context, member, { type: 'backup', resource: null, format: 'zip' }, bytes);
-      const [data] = await listExports(context, member, 'backup', 1);
-      return c.json({ data }, 202);
-    });
+      const { id } = await makeBackup(context, member, { includePhotos, password });
+      const backups = await listExports(context, member, 'backup', 10);
+      return c.json({ data: backups.find((backup) => backup.id === id) }, 202);
+    })
+    .route('/', backupScheduleCalls(context));
 }

@@ -10,7 +10,7 @@ import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import { writeAccounts } from './accounts.ts';
-import { keepExport, listExports, readExport } from './kept-exports.ts';
+import { listExports, makeExport, readExport } from './kept-exports.ts';
 import { periodIn } from './period-in.ts';
 import { salesSheet } from './sales-sheet.ts';
 
@@ -49,7 +49,7 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       });
       const bytes = await writeSheet(sheet, format, locale);
       if (sheet.rows.length > MOST_ROWS_AT_ONCE) {
-        await keepExport(context, member, { type: 'table', resource, format }, bytes);
+        await makeExport(context, member, { type: 'table', resource, format }, async () => bytes);
         return c.body(null, 202);
       }
       const name = `${sheet.name}-${fileStamp(now(), locale.zone)}.${format}`;
@@ -64,14 +64,10 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       const body = await jsonBody(c);
       const format = formatIn(body.format);
       const locale = await localeOf(c, c.req.header('accept-language'));
-      const bytes = await writeAccounts(
-        database,
-        member,
-        periodIn(body, locale.zone, MOST_DAYS),
-        format,
-        locale,
+      const period = periodIn(body, locale.zone, MOST_DAYS);
+      await makeExport(context, member, { type: 'accounting', resource: null, format }, () =>
+        writeAccounts(database, member, period, format, locale),
       );
-      await keepExport(context, member, { type: 'accounting', resource: null, format }, bytes);
       return c.body(null, 202);
     })
     .get('/exports', async (c) => {

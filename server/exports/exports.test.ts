@@ -85,6 +85,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   const api = counter.read(exportsApiProvider);
   await api.requestAccountingExport({ ...day, format: 'xlsx' });
   await api.requestAccountingExport({ ...day, format: 'csv' });
+  await shop.context.background.done();
   const [job] = await api.listExports();
   expect(job).toMatchObject({ type: 'accounting', status: 'completed', format: 'csv', expired: false });
   const archive = await api.download(job!);
@@ -114,9 +115,13 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   const bench = shop.newDevice();
   await shop.signIn(counter, 'owner');
   const api = counter.read(exportsApiProvider);
-  const open = await api.download(await api.requestBackup({ includePhotos: true, password: '' }));
-  expect(unzip(open, 'data/customers.jsonl')).toContain('"name":"Amel; Benali"');
-  const locked = await api.download(await api.requestBackup({ includePhotos: true, password: 'motdepasse' }));
+  const backUp = async (password: string) => {
+    const { id } = await api.requestBackup({ includePhotos: true, password });
+    await shop.context.background.done();
+    return api.download((await api.listBackups()).find((job) => job.id === id)!);
+  };
+  expect(unzip(await backUp(''), 'data/customers.jsonl')).toContain('"name":"Amel; Benali"');
+  const locked = await backUp('motdepasse');
   expect(() => unzip(locked, 'data/customers.jsonl')).toThrow();
   expect(await api.listBackups()).toHaveLength(2);
   expect(await api.listExports()).toEqual([]);

@@ -1,48 +1,99 @@
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import { insert } from '#core/db/write.ts';
+import { insert, update } from '#core/db/write.ts';
+import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
 import { Refusal } from '../http/refusal.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';
-import { backupReady, exportReady, fetchWithinDay } from '../notifications/texts.ts';
+import {
+  backupFailed,
+  backupReady,
+  exportReady,
+  fetchWithinDay,
+  startBackupAgain,
+} from '../notifications/texts.ts';
 import { keptExports } from '../store/server-tables.ts';
 
 /** How long a file can be fetched. */
 const LIFETIME = DAY;
+/** How long it stands in the list. */
+const LISTED = 30 * DAY;
 
-/** Keeps a file until its member fetches it. */
-export async function keepExport(
-  { database, files, now }: ServerContext,
-  { tenantId, userId }: Member,
-  about: Pick<Row<typeof keptExports>, 'type' | 'resource' | 'format'>,
-  bytes: Uint8Array,
-): Promise<void> {
+type KeptExport = Row<typeof keptExports>;
+
+/**
+ * Makes a file while its member goes on with something else, and keeps it until they fetch it. `made` tells whether it
+ * is there; why not, the log says.
+ *
+ *     const { id } = await makeExport(context, member, about, () => writeAccounts(…));
+ */
+export async function makeExport(
+  context: ServerContext,
+  { tenantId, userId }: Pick<Member, 'tenantId' | 'userId'>,
+  about: Pick<KeptExport, 'type' | 'resource' | 'format'>,
+  write: () => Promise<Uint8Array>,
+): Promise<{ id: string; made: Promise<boolean> }> {
+  const { database, files, now, background } = context;
   const id = newId();
-  await files.write(nameOf({ tenantId, id }), bytes);
-  await database.run(
-    insert(keptExports, { ...about, id, tenantId, userId, fileSize: bytes.length, createdAt: now() }),
-  );
+  const kept = { ...about, id, tenantId, userId, status: 'running', fileSize: 0, createdAt: now() } as const;
+  await database.run(insert(keptExports, kept));
+
+  async function make(): Promise<boolean> {
+    try {
+      const bytes = await write();
+      await files.write(nameOf(kept), bytes);
+      await endExport(context, kept, { status: 'completed', fileSize: bytes.length });
+      return true;
+    } catch (error) {
+      console.error(error);
+      await endExport(context, kept, { status: 'failed' });
+      return false;
+    }
+  }
+
+  return { id, made: background.add(make()) };
+}
+
+async function endExport(
+  { database, now }: ServerContext,
+  { id, tenantId, userId, type }: Pick<KeptExport, 'id' | 'tenantId' | 'userId' | 'type'>,
+  outcome: { status: 'completed'; fileSize: number } | { status: 'failed' },
+): Promise<void> {
+  await database.run(update(keptExports, outcome, sql`id = ${id}`));
+  const isBackup = type === 'backup';
+  const isThere = outcome.status === 'completed';
+  // Whoever waits for another file sees in its list that it failed.
+  if (!isThere && !isBackup) return;
+  const event = isBackup ? (isThere ? 'backup_ready' : 'backup_failed') : 'export_ready';
   const place = { tx: database, tenantId, now: now() };
-  const event = about.type === 'backup' ? 'backup_ready' : 'export_ready';
   const staff = await staffConcernedBy(place, event);
   await notify(
     place,
     staff.filter(({ user }) => user.id === userId),
     {
       event,
-      subject: id,
-      title: event === 'backup_ready' ? backupReady : exportReady,
-      body: fetchWithinDay,
+      // What fails each hour, as on a full disk, is told once a day.
+      subject: isThere ? id : dayOf(now()),
+      title: { backup_ready: backupReady, backup_failed: backupFailed, export_ready: exportReady }[event],
+      body: isThere ? fetchWithinDay : startBackupAgain,
       link: { type: 'export', id },
     },
   );
 }
 
-/** The backups, or the other files, that the member asked for: newest first, as the app reads them. */
+/** Tells of the files that were not finished when the server stopped. */
+export async function endInterruptedExports(context: ServerContext): Promise<void> {
+  const interrupted = sql`SELECT * FROM ${keptExports} WHERE status = 'running'`;
+  for (const kept of await context.database.all(interrupted, keptExports)) {
+    await endExport(context, kept, { status: 'failed' });
+  }
+}
+
+/** The shop's backups, or the other files that the member asked for: newest first, as the app reads them. */
 export async function listExports(
   { database, now }: ServerContext,
   member: Member,
@@ -50,21 +101,22 @@ export async function listExports(
   limit: number,
 ) {
   const kept = await database.all(
-    sql`SELECT * FROM ${keptExports} WHERE ${ownedBy(member)} AND (type = 'backup') = ${Number(kind === 'backup')}
+    sql`SELECT * FROM ${keptExports} WHERE ${openTo(member)} AND (type = 'backup') = ${Number(kind === 'backup')}
         ORDER BY created_at DESC, id DESC LIMIT ${limit}`,
     keptExports,
   );
-  return kept.map(({ id, type, resource, format, fileSize, createdAt }) => {
-    const expired = createdAt + LIFETIME < now();
+  return kept.map(({ id, type, resource, format, status, fileSize, createdAt }) => {
+    const isThere = status === 'completed';
+    const expired = isThere && createdAt + LIFETIME < now();
     return {
       id,
       type,
       resource,
       format,
       expired,
-      status: 'completed',
-      file_size: fileSize,
-      download_url: expired ? null : `/api/v1/exports/${id}/file`,
+      status,
+      file_size: isThere ? fileSize : null,
+      download_url: isThere && !expired ? `/api/v1/exports/${id}/file` : null,
       created_at: new Date(createdAt).toISOString(),
     };
   });
@@ -72,7 +124,7 @@ export async function listExports(
 
 export async function readExport({ database, files, now }: ServerContext, member: Member, id: string) {
   const kept = await database.first(
-    sql`SELECT * FROM ${keptExports} WHERE id = ${id} AND ${ownedBy(member)}`,
+    sql`SELECT * FROM ${keptExports} WHERE id = ${id} AND ${openTo(member)}`,
     keptExports,
   );
   const bytes = kept && kept.createdAt + LIFETIME >= now() && (await files.read(nameOf(kept)));
@@ -80,15 +132,17 @@ export async function readExport({ database, files, now }: ServerContext, member
   return bytes.slice();
 }
 
-/** Deletes the files that can no longer be fetched. */
+/** Deletes the files that can no longer be fetched. What they were shows for a while longer. */
 export async function forgetOldExports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
     sql`SELECT * FROM ${keptExports} WHERE created_at < ${now() - LIFETIME}`,
     keptExports,
   );
   for (const kept of old) await files.delete(nameOf(kept));
+  await database.run(sql`DELETE FROM ${keptExports} WHERE created_at < ${now() - LISTED}`);
 }
 
-function ownedBy({ tenantId, userId }: Member) {
-  return sql`tenant_id = ${tenantId} AND user_id = ${userId}`;
+/** A backup is every owner's, whoever had it made: some the server makes by itself. */
+function openTo({ tenantId, userId, isOwner }: Member) {
+  return sql`tenant_id = ${tenantId} AND iif(type = 'backup', ${Number(isOwner)}, user_id = ${userId})`;
 }

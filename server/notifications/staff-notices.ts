@@ -25,6 +25,7 @@ export const staffNotices = {
   sync_conflict: { isPushed: true },
   export_ready: { needs: 'data.export', isPushed: true },
   backup_ready: { needs: 'data.export', isPushed: true },
+  backup_failed: { needs: 'data.export', isPushed: true },
   sms_quota_reached: { needs: 'settings.manage', isPushed: true },
   security_alert: { isPushed: true, isRequired: true },
 } as const satisfies Partial<Record<StaffEvent, StaffNotice>>;

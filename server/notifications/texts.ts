@@ -53,6 +53,16 @@ export const backupReady = text(
   'Your backup is ready',
   'نسختك الاحتياطية جاهزة',
 );
+export const backupFailed = text(
+  "Votre sauvegarde n'a pas pu être préparée",
+  'Your backup could not be made',
+  'تعذر تحضير نسختك الاحتياطية',
+);
+export const startBackupAgain = text(
+  'Relancez-la depuis la page « Import / Export ».',
+  'Start it again from the "Import / Export" page.',
+  'أعد إنشاءها من صفحة «الاستيراد / التصدير».',
+);
 export const fetchWithinDay = text(
   'Téléchargez-le dans les 24 heures.',
   'Download it within 24 hours.',

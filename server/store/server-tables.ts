@@ -1,4 +1,6 @@
+import { exportStatuses } from '#core/codes/exports.ts';
 import { staffEvents } from '#core/codes/staff-events.ts';
+import { weekdays } from '#core/codes/weekdays.ts';
 import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable, type Table } from '#core/db/table.ts';
 
@@ -210,6 +212,8 @@ export const keptExports = localTable('server_kept_exports', {
     /** The list that it holds. */
     resource: nullable(string()),
     format: string(),
+    status: code(exportStatuses, { default: 'completed' }),
+    /** 0 until it is there. */
     fileSize: integer(),
     createdAt: timestamp(),
   },
@@ -279,6 +283,21 @@ export const auditEvents = localTable('server_audit_events', {
   },
 });
 
+/** When the server makes a backup by itself. */
+export const backupSchedules = localTable('server_backup_schedules', {
+  order: 118,
+  key: ['tenantId'],
+  columns: {
+    tenantId: uuid(),
+    isWeekly: boolean({ default: false }),
+    weekday: code(weekdays),
+    /** Who is told that it is there. */
+    email: nullable(string()),
+    /** What was due until then is made, or was not wanted yet. */
+    doneUntil: timestamp(),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -299,4 +318,5 @@ export const serverTables: readonly Table[] = [
   pushTokens,
   prints,
   auditEvents,
+  backupSchedules,
 ];

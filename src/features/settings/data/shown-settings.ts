@@ -1,3 +1,4 @@
+import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -6,17 +7,13 @@ import { setting } from '#core/shop/tenant-settings.ts';
 
 export const mapLinkSetting = setting('shop.map_url', textOf);
 
-export const weekdays = ['sat', 'sun', 'mon', 'tue', 'wed', 'thu', 'fri'] as const;
-
-export type Weekday = (typeof weekdays)[number];
-
 /** By day, such as `09:00–12:00, 13:00–18:00`; days are missing on which the shop is closed. Nothing where it has not said. */
 export const openingHoursSetting = setting('shop.opening_hours', (stored) =>
   isJsonObject(stored) ? readHours(stored) : undefined,
 );
 
 function readHours(stored: Readonly<Record<string, unknown>>): ReadonlyMap<Weekday, string> {
-  const open = weekdays.flatMap((day): [Weekday, string][] => {
+  const open = weekdays.all.flatMap((day): [Weekday, string][] => {
     const spans = stored[day];
     if (!Array.isArray(spans) || spans.length === 0) return [];
     const known = spans.filter((span) => Array.isArray(span) && span.length === 2);

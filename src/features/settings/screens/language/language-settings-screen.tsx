@@ -1,3 +1,4 @@
+import { weekdays } from '#core/codes/weekdays.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
@@ -12,7 +13,6 @@ import { SettingsGroup, SettingsValue } from '../../components/settings-group.ts
 import { ReadOnlyNote, SettingsPage } from '../../components/settings-page.tsx';
 import { firstWeekdaySetting, twelveHoursSetting } from '../../data/shown-settings.ts';
 import { sections } from '../../texts.ts';
-import { weekdayNames } from '../shop/texts.ts';
 import * as texts from './texts.ts';
 
 const offered: readonly Language[] = ['fr', 'ar', 'en'];
@@ -48,7 +48,10 @@ export function LanguageSettingsScreen() {
           label={t(texts.timeFormat)}
           value={t(useWatch(twelveHoursSetting) ? texts.twelveHours : texts.dayOfHours)}
         />
-        <SettingsValue label={t(texts.firstWeekday)} value={t(weekdayNames[useWatch(firstWeekdaySetting)])} />
+        <SettingsValue
+          label={t(texts.firstWeekday)}
+          value={t(weekdays.labels[useWatch(firstWeekdaySetting)])}
+        />
       </SettingsGroup>
       <SettingsGroup title={t(texts.zoneAndCurrency)} description={t(texts.zoneExplained)}>
         <SettingsValue label={t(texts.zone)} value={useWatch(shopZoneProvider)} />

@@ -1,10 +1,11 @@
+import { weekdays } from '#core/codes/weekdays.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { shopEmailSetting, shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';
-import { mapLinkSetting, openingHoursSetting, weekdays } from '../../data/shown-settings.ts';
+import { mapLinkSetting, openingHoursSetting } from '../../data/shown-settings.ts';
 import { sections } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -25,10 +26,10 @@ export function ShopSettingsScreen() {
       </SettingsGroup>
       {hours && (
         <SettingsGroup title={t(texts.openingHours)} testId="settings-shop-hours">
-          {weekdays.map((day) => (
+          {weekdays.all.map((day) => (
             <SettingsValue
               key={day}
-              label={t(texts.weekdayNames[day])}
+              label={t(weekdays.labels[day])}
               value={hours.get(day) ?? t(texts.closed)}
             />
           ))}

@@ -1,5 +1,4 @@
 import { text } from '#core/l10n/text.ts';
-import type { Weekday } from '../../data/shown-settings.ts';
 
 export const identity = text('Identité de l’atelier', 'Shop identity', 'هوية الورشة');
 export const shortName = text('Nom court (étiquettes)', 'Short name (labels)', 'الاسم المختصر (الملصقات)');
@@ -11,12 +10,3 @@ export const mapLink = text('Lien de la carte', 'Map link', 'رابط الخري
 
 export const openingHours = text('Horaires d’ouverture', 'Opening hours', 'أوقات العمل');
 export const closed = text('Fermé', 'Closed', 'مغلق');
-export const weekdayNames: Readonly<Record<Weekday, ReturnType<typeof text>>> = {
-  sat: text('Samedi', 'Saturday', 'السبت'),
-  sun: text('Dimanche', 'Sunday', 'الأحد'),
-  mon: text('Lundi', 'Monday', 'الاثنين'),
-  tue: text('Mardi', 'Tuesday', 'الثلاثاء'),
-  wed: text('Mercredi', 'Wednesday', 'الأربعاء'),
-  thu: text('Jeudi', 'Thursday', 'الخميس'),
-  fri: text('Vendredi', 'Friday', 'الجمعة'),
-};

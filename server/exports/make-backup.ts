@@ -10,6 +10,7 @@ import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
 import { rowsForMember } from '../sync/visible-rows.ts';
+import { makeExport } from './kept-exports.ts';
 import { zipLock } from './zip-lock.ts';
 
 interface BackupOptions {
@@ -19,24 +20,29 @@ interface BackupOptions {
 }
 
 /** All that a shop has, but the unlock codes of its customers: a line of JSON for each row, and the photos. */
-export async function writeBackup(
+export function makeBackup(context: ServerContext, member: Member, options: BackupOptions) {
+  const about = { type: 'backup', resource: null, format: 'zip' };
+  return makeExport(context, member, about, () => writeBackup(context, member, options));
+}
+
+async function writeBackup(
   { database, files }: ServerContext,
   member: Member,
   { includePhotos, password }: BackupOptions,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const entries: ZipEntry[] = [];
-  for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
-    const rows = (await database.all(
-      sql`SELECT * FROM ${table} WHERE ${liveRowsOf(member.tenantId)}`,
-      asStored(table),
-    )) as SyncedRow[];
-    const lines = rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`);
-    entries.push({ name: `data/${table.name}.jsonl`, bytes: new TextEncoder().encode(lines.join('')) });
-  }
-  const photos = await database.all(
-    sql`SELECT * FROM ${attachments} WHERE ${liveRowsOf(member.tenantId)}`,
-    attachments,
-  );
+  // All as of one moment: no payment without what it paid.
+  const photos = await database.transaction(async (tx) => {
+    for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
+      const rows = (await tx.all(
+        sql`SELECT * FROM ${table} WHERE ${liveRowsOf(member.tenantId)}`,
+        asStored(table),
+      )) as SyncedRow[];
+      const lines = rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`);
+      entries.push({ name: `data/${table.name}.jsonl`, bytes: new TextEncoder().encode(lines.join('')) });
+    }
+    return tx.all(sql`SELECT * FROM ${attachments} WHERE ${liveRowsOf(member.tenantId)}`, attachments);
+  });
   for (const photo of includePhotos ? photos : []) {
     const bytes = await files.read(nameOf(photo));
     const extension = /^\w+\/(\w+)/.exec(photo.mime)?.[1] ?? 'bin';

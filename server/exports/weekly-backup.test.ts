@@ -1,0 +1,79 @@
+import { expect, it, vi } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import { exportsApiProvider } from '#core/export/exports-api.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { HOUR } from '#core/time/durations.ts';
+import { backupScheduleProvider, saveBackupSchedule } from '#features/backup/data/backup-schedule.ts';
+import { doHourlyWork } from '../hourly-work.ts';
+import { notifications } from '../store/server-tables.ts';
+import { type TestShop, testShop } from '../testing/test-shop.ts';
+
+const weekly = { weekly: true, weekday: 'mon', email: ' amel@example.com ' } as const;
+
+/** The shop's clocks show 10:00 on Sunday, 1 March 2026. */
+async function ownersDevice(shop: TestShop) {
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  const api = device.read(exportsApiProvider);
+  const log: string[] = [];
+  const hourLater = async (hours = 1) => {
+    // A request under way would find its token expired.
+    await device.read(syncEngineProvider).requestSync();
+    shop.pass(hours * HOUR);
+    await doHourlyWork({ ...shop.context, log: (line) => log.push(line) }, shop.address);
+    return (await api.listBackups()).map(({ status }) => status);
+  };
+  return { device, api, log, hourLater };
+}
+
+it('makes a backup each week in the night of the chosen day, and mails that it is there', async () => {
+  const shop = await testShop();
+  const { device, api, log, hourLater } = await ownersDevice(shop);
+  await saveBackupSchedule(device, weekly);
+  const saved = { weekly: true, weekday: 'mon', email: 'amel@example.com' };
+  expect(await device.load(backupScheduleProvider)).toEqual(saved);
+
+  expect(await hourLater(15)).toEqual([]); // Monday, 01:00
+  expect(await hourLater()).toEqual(['completed']);
+  expect(log).toEqual([expect.stringMatching(/^Mail to amel@example\.com: the backup of Atelier Benali/)]);
+  expect((await api.download((await api.listBackups())[0]!)).length).toBeGreaterThan(1000);
+  expect(await hourLater()).toHaveLength(1);
+  // The machine was off that night.
+  expect(await hourLater(7 * 24 + 9)).toHaveLength(2);
+
+  // Who chooses today in the afternoon means next week.
+  await saveBackupSchedule(device, { ...weekly, weekday: 'tue' });
+  await saveBackupSchedule(device, weekly);
+  expect(await hourLater()).toHaveLength(2);
+  await saveBackupSchedule(device, { ...weekly, weekly: false });
+  expect(await hourLater(8 * 24)).toHaveLength(2);
+});
+
+it('tells the owner once of a backup that fails, and tries again until it is there', async () => {
+  const shop = await testShop();
+  const { device, hourLater } = await ownersDevice(shop);
+  await saveBackupSchedule(device, weekly);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const full = vi.spyOn(shop.context.files, 'write').mockRejectedValue(new Error('ENOSPC'));
+  expect(await hourLater(16)).toEqual(['failed']);
+  expect(await hourLater()).toEqual(['failed']);
+  full.mockRestore();
+  expect(await hourLater()).toEqual(['completed']);
+  const told = await shop.context.database.all(
+    sql`SELECT * FROM ${notifications} WHERE event LIKE 'backup%' ORDER BY created_at`,
+    notifications,
+  );
+  expect(told.map(({ event }) => event)).toEqual(['backup_failed', 'backup_ready']);
+});
+
+it('takes a schedule from the owner alone, with an address that mail can reach', async () => {
+  const shop = await testShop();
+  const { device } = await ownersDevice(shop);
+  for (const email of ['', 'amel']) {
+    const refused = saveBackupSchedule(device, { ...weekly, email });
+    await expect(refused).rejects.toMatchObject({ kind: 'validation', body: { errors: { email: [{}] } } });
+  }
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  await expect(saveBackupSchedule(bench, weekly)).rejects.toMatchObject({ kind: 'forbidden' });
+});

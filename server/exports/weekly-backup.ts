@@ -1,0 +1,52 @@
+import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
+import { sql } from '#core/db/sql.ts';
+import { update } from '#core/db/write.ts';
+import { addDays, dayOf, instantAt } from '#core/time/day.ts';
+import type { Zone } from '#core/time/zone.ts';
+import { asMember, mayWork, staffWhere } from '../accounts/staff.ts';
+import type { ServerContext } from '../context.ts';
+import { readZone } from '../rules/shop-zone.ts';
+import { backupSchedules, keptExports } from '../store/server-tables.ts';
+import { makeBackup } from './make-backup.ts';
+
+/** The night has few customers. */
+const TIME = '02:00';
+
+/** Makes the backup of this week, if the shop wants one and it is due, and mails where it is. */
+export async function makeWeeklyBackup(context: ServerContext, tenantId: string): Promise<void> {
+  const { database, now, log } = context;
+  const ofShop = sql`tenant_id = ${tenantId}`;
+  const schedule = await database.first(
+    sql`SELECT * FROM ${backupSchedules} WHERE ${ofShop} AND is_weekly`,
+    backupSchedules,
+  );
+  if (!schedule?.weekday) return;
+  const due = lastTime(schedule.weekday, now(), await readZone({ tx: database, tenantId }));
+  if (due <= schedule.doneUntil) return;
+  const owners = await staffWhere(database, sql`user.tenant_id = ${tenantId} AND user.is_owner`);
+  const owner = owners.find((one) => mayWork(one, now()));
+  if (!owner) return;
+
+  // It is tried each hour until it works. Only the last failure is worth a line in the list.
+  const failed = sql`type = 'backup' AND status = 'failed' AND created_at >= ${due}`;
+  await database.run(sql`DELETE FROM ${keptExports} WHERE ${ofShop} AND ${failed}`);
+  const options = { includePhotos: true, password: undefined };
+  const { made } = await makeBackup(context, asMember(owner, ''), options);
+  if (!(await made)) return;
+  await database.run(update(backupSchedules, { doneUntil: due }, ofShop));
+  log(
+    `Mail to ${schedule.email}: the backup of ${owner.shop.name} is ready. ` +
+      'Download it within 24 hours in Tolvanix: /settings/import-export',
+  );
+}
+
+/** When it was last that time on that day of the week. */
+function lastTime(weekday: Weekday, now: number, zone: Zone): number {
+  const today = dayOf(now, zone);
+  // Saturday, the first of them, is the last in the count of JavaScript.
+  const isThatDay = (day: string) => weekdays.all[(new Date(day).getUTCDay() + 1) % 7] === weekday;
+  const times = Array.from({ length: 8 }, (_, ago) => addDays(today, -ago))
+    .filter(isThatDay)
+    .map((day) => instantAt(day, TIME, zone));
+  return times.find((time) => time <= now)!;
+}

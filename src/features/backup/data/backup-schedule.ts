@@ -1,0 +1,71 @@
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
+import { text } from '#core/l10n/text.ts';
+import { type Container, liveBy } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
+
+/** When the server backs the shop up by itself, and who is told by mail. Only the server keeps it. */
+export interface BackupSchedule {
+  readonly weekly: boolean;
+  readonly weekday: Weekday;
+  /** Empty where nobody is told. */
+  readonly email: string;
+}
+
+const path = '/api/v1/settings/backup';
+
+export const scheduleNeedsServer = text(
+  'Connexion requise : la programmation est enregistrée sur le serveur.',
+  'Connection required: the schedule is saved on the server.',
+  'الاتصال مطلوب: تُحفَظ البرمجة على الخادم.',
+);
+
+export const backupScheduleProvider = liveBy(
+  'backupSchedule',
+  shopIdProvider,
+  readSchedule({}),
+  async (ref) => readSchedule(await ref.watch(apiClientProvider).call({ path })),
+);
+
+/** Gives the schedule as the server has it now. */
+export async function saveBackupSchedule(
+  container: Pick<Container, 'read' | 'refresh'>,
+  { weekly, weekday, email }: BackupSchedule,
+): Promise<BackupSchedule> {
+  const body = {
+    'backup.schedule': weekly ? 'weekly' : 'off',
+    'backup.weekday': weekday,
+    'backup.email': email.trim() || null,
+  };
+  try {
+    const server = container.read(serverActionProvider);
+    const saved = readSchedule(await server.change({ path, body, offline: scheduleNeedsServer }));
+    container.refresh(backupScheduleProvider);
+    return saved;
+  } catch (error) {
+    throw withPlainNames(error);
+  }
+}
+
+function readSchedule(answer: unknown): BackupSchedule {
+  const backup = objectOf(objectOf(objectOf(answer).data).backup);
+  return {
+    weekly: backup['backup.schedule'] === 'weekly',
+    weekday: weekdays.read(backup['backup.weekday']) ?? 'fri',
+    email: textOf(backup['backup.email']) ?? '',
+  };
+}
+
+/** What is refused as `backup.email` is the form's `email`. */
+function withPlainNames(error: unknown): unknown {
+  if (!(error instanceof ApiError) || !error.body) return error;
+  const errors = Object.entries(error.body.errors).map(([name, faults]) => [
+    name.replace(/^backup\./, ''),
+    faults,
+  ]);
+  const body = { ...error.body, errors: Object.fromEntries(errors) };
+  return new ApiError(error.kind, error.code, { ...error, body }, error.text);
+}
