@@ -11,7 +11,7 @@ export function usualDataFolder({ platform, env } = process): string {
   return join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'tolvanix');
 }
 
-type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
+export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
 
 /** The app's folder, held by one host at a time. */
 export interface DataFolder {
@@ -49,7 +49,7 @@ export async function replaceFile(target: string, draft: string, content: FileCo
   await syncFolder(dirname(target));
 }
 
-async function writeThrough(path: string, content: FileContent): Promise<void> {
+export async function writeThrough(path: string, content: FileContent): Promise<void> {
   const file = await open(path, 'wx', 0o600);
   try {
     await writeFile(file, content);
@@ -60,7 +60,7 @@ async function writeThrough(path: string, content: FileContent): Promise<void> {
 }
 
 /** On Windows a virus scanner may hold the old file for a moment. */
-async function renameOver(from: string, to: string): Promise<void> {
+export async function renameOver(from: string, to: string): Promise<void> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await rename(from, to);
@@ -75,7 +75,7 @@ async function renameOver(from: string, to: string): Promise<void> {
 }
 
 /** Makes the new name itself last through a power cut. Windows does that by itself, and opens no folders. */
-async function syncFolder(path: string): Promise<void> {
+export async function syncFolder(path: string): Promise<void> {
   if (process.platform === 'win32') return;
   const folder = await open(path);
   try {

@@ -39,6 +39,7 @@ export function deviceDatabase(folder: string, secrets: SecureStore): DeviceData
 
   return {
     execute: async (calls, options) => (await opened()).execute(calls, options),
+    openSnapshot: async () => (await opened()).openSnapshot(),
     openAnew() {
       void close();
       opened().catch(() => {});

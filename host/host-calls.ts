@@ -1,6 +1,6 @@
 import type { HostCalls } from '#platform/host/protocol.ts';
 import type { SecureStore } from '#platform/secure-store.ts';
-import type { SqlEngine } from '#platform/sql-engine.ts';
+import { type SqlEngine, SqlError, type SqlSnapshot } from '#platform/sql-engine.ts';
 import { databaseKeyEntry } from './database-key.ts';
 import { checkOwnDataOnly } from './own-data-only.ts';
 import type { Preferences } from './preferences.ts';
@@ -13,6 +13,12 @@ interface Services {
 
 /** What the page may ask for. It has every secret and row of its own, but not the key of the database. */
 export function hostCalls({ database, secrets, preferences }: Services): HostCalls {
+  let snapshot: SqlSnapshot | undefined;
+  const closeSnapshot = async () => {
+    const last = snapshot;
+    snapshot = undefined;
+    await last?.close();
+  };
   const own = (key: string): string => {
     if (key === databaseKeyEntry) throw new Error('The page does not handle the key of the database');
     return key;
@@ -22,7 +28,20 @@ export function hostCalls({ database, secrets, preferences }: Services): HostCal
       checkOwnDataOnly(calls);
       return database.execute(calls, { atomic });
     },
-    closeDatabase: database.close,
+    async openSnapshot() {
+      await closeSnapshot();
+      snapshot = await database.openSnapshot();
+    },
+    async readSnapshot(calls) {
+      checkOwnDataOnly(calls);
+      if (!snapshot) throw new SqlError('No snapshot is open');
+      return snapshot.read(calls);
+    },
+    closeSnapshot,
+    async closeDatabase() {
+      await closeSnapshot();
+      await database.close();
+    },
     readSecret: async (key) => secrets.read(own(key)),
     writeSecret: async (key, value) => secrets.write(own(key), value),
     deleteSecret: async (key) => secrets.delete(own(key)),

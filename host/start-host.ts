@@ -3,7 +3,8 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { hostname, release, type } from 'node:os';
 import type { Duplex } from 'node:stream';
-import { devicePath, filesPath, pageHeader, printersPath } from '#platform/host/protocol.ts';
+import { backupsPath, devicePath, filesPath, pageHeader, printersPath } from '#platform/host/protocol.ts';
+import { answerBackups } from './backups/answer-backups.ts';
 import { openDataFolder, usualDataFolder } from './data-folder.ts';
 import { deviceDatabase } from './device-database.ts';
 import { Door, newSecret, targetOf } from './door.ts';
@@ -72,12 +73,13 @@ export async function startHost({
     const fails = (error: unknown) => fail(response, error);
     if (!door.isOwn(request)) end(response, 403);
     // Nothing in the page's own files is private.
-    else if (path !== filesPath && path !== printersPath)
+    else if (![filesPath, printersPath, backupsPath].includes(path))
       page.files(request, response, () => sendPage(request, response).catch(fails));
     else if (!door.admits(request)) end(response, 403);
     else if (request.method !== 'GET' && !turn.isFor(request.headers[pageHeader])) {
       end(response, 409, 'Another page has the device');
     } else if (path === printersPath) answerPrinters(preferences, query, request, response).catch(fails);
+    else if (path === backupsPath) answerBackups(folder.path, query, request, response).catch(fails);
     else answerFiles(folder, query, request, response).catch(fails);
   }
 

@@ -22,6 +22,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   for (const provider of [trayIconProvider, toastsProvider, pushNoticesProvider])
     ref.listen(provider, () => {});
   void tellOfPrints(ref);
+  void backUpDaily(ref);
   tellWhoseReports(ref);
 });
 
@@ -29,6 +30,12 @@ export const runningServicesProvider = service('runningServices', (ref) => {
 async function tellOfPrints(ref: Ref): Promise<void> {
   const { printLoggerProvider } = await import('#printing/log/print-logger.ts');
   ref.read(printLoggerProvider);
+}
+
+/** The first backup waits until the app has long started. */
+async function backUpDaily(ref: Ref): Promise<void> {
+  const { autoBackupSchedulerProvider } = await import('#core/backup/automatic/auto-backup.ts');
+  ref.listen(autoBackupSchedulerProvider, () => {});
 }
 
 function tellWhoseReports(ref: Ref): void {

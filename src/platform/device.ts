@@ -1,3 +1,4 @@
+import type { BackupFolders } from './backup-folders.ts';
 import type { FileStore } from './file-store.ts';
 import type { PreferencesStore } from './preferences-store.ts';
 import type { PrinterSocket } from './printer-socket.ts';
@@ -26,5 +27,6 @@ export interface Device {
   readonly secureStore: SecureStore;
   readonly preferences: PreferencesStore;
   readonly files: FileStore;
+  readonly backups: BackupFolders;
   readonly printers: PrinterSockets;
 }

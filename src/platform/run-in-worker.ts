@@ -9,14 +9,24 @@ interface Outcome<Output> {
  *     runInWorker(new Worker(new URL('./argon2-worker.ts', import.meta.url), { type: 'module' }), input)
  */
 export function runInWorker<Output>(worker: Worker, input: unknown): Promise<Output> {
-  return new Promise<Output>((resolve, reject) => {
-    worker.onmessage = ({ data }: MessageEvent<Outcome<Output>>) => {
-      if (data.error === undefined) resolve(data.output as Output);
-      else reject(new Error(data.error));
-    };
-    worker.onerror = () => reject(new Error('The worker could not run'));
-    worker.postMessage(input);
-  }).finally(() => worker.terminate());
+  const { ask, end } = openWorker(worker);
+  return ask<Output>(input).finally(end);
+}
+
+/** A worker that does several jobs, each once the one before is done, and remembers what it likes in between. */
+export function openWorker(worker: Worker) {
+  return {
+    ask: <Output>(input: unknown) =>
+      new Promise<Output>((resolve, reject) => {
+        worker.onmessage = ({ data }: MessageEvent<Outcome<Output>>) => {
+          if (data.error === undefined) resolve(data.output as Output);
+          else reject(new Error(data.error));
+        };
+        worker.onerror = () => reject(new Error('The worker could not run'));
+        worker.postMessage(input);
+      }),
+    end: () => worker.terminate(),
+  };
 }
 
 /** What the worker's file calls: `doJobs(argon2)`. */

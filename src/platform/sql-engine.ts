@@ -21,6 +21,13 @@ export interface SqlResult {
 export interface SqlEngine {
   /** Runs the calls in order and in one trip. The first that fails ends it; `atomic` then undoes them all. */
   execute(calls: readonly SqlCall[], options?: { atomic?: boolean }): Promise<SqlResult[]>;
+  /** The rows as they are now, to be read at leisure while others write. One at a time; `close` ends it. */
+  openSnapshot(): Promise<SqlSnapshot>;
+  close(): Promise<void>;
+}
+
+export interface SqlSnapshot {
+  read(calls: readonly SqlCall[]): Promise<SqlResult[]>;
   close(): Promise<void>;
 }
 

@@ -1,5 +1,6 @@
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import {
+  backupFoldersProvider,
   deviceInfoProvider,
   fileStoreProvider,
   platformProvider,
@@ -22,6 +23,7 @@ export function deviceOverrides(device: Device): Override[] {
     override(secureStoreProvider, () => device.secureStore),
     override(preferencesStoreProvider, () => device.preferences),
     override(fileStoreProvider, () => device.files),
+    override(backupFoldersProvider, () => device.backups),
     override(printerSocketsProvider, () => device.printers),
   ];
 }

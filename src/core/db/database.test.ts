@@ -136,7 +136,7 @@ describe('a watched query', () => {
 
 it('answers every call with the error of a failed opening', async () => {
   const execute = vi.fn(() => Promise.reject(new Error('wrong key')));
-  const db = openDatabase({ execute, close: async () => {} });
+  const db = openDatabase({ execute, openSnapshot: vi.fn(), close: async () => {} });
   await expect(entries(db)).rejects.toThrow('wrong key');
   await expect(db.transaction(async () => {})).rejects.toThrow('wrong key');
   expect(execute).toHaveBeenCalledTimes(1);

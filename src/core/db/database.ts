@@ -1,5 +1,6 @@
 import type { Stream } from '#core/providers/index.ts';
-import type { SqlCall, SqlEngine } from '#platform/sql-engine.ts';
+import type { SqlCall, SqlEngine, SqlResult } from '#platform/sql-engine.ts';
+import type { Sql } from './sql.ts';
 import { tableWritten } from './touched-tables.ts';
 import { runTransaction, type Transaction } from './transaction.ts';
 import { Turns } from './turns.ts';
@@ -8,6 +9,11 @@ import { watchQuery } from './watch-query.ts';
 import { type Execute, type Reader, type Writer, writerOver } from './writer.ts';
 
 export type { Reader, Transaction, Writer };
+
+export interface Snapshot extends Reader {
+  /** Rows as they are stored, for what passes them on as they are. */
+  stored(query: Sql): Promise<SqlResult>;
+}
 
 export interface Database extends Writer {
   /**
@@ -20,6 +26,13 @@ export interface Database extends Writer {
    *     });
    */
   transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T>;
+  /**
+   * Reads the rows as they are now, however many they are: whoever writes meanwhile waits for nothing, and is not seen. One at
+   * a time.
+   *
+   *     await db.snapshot((read) => everyRow(read, cases));
+   */
+  snapshot<T>(work: (read: Snapshot) => Promise<T>): Promise<T>;
   /** What `load` reads, now and after each commit that changed it. */
   watch<T>(load: (read: Reader) => Promise<T>): Stream<T>;
   close(): Promise<void>;
@@ -65,6 +78,17 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
       );
       announce(written);
       return result;
+    },
+    async snapshot(work) {
+      await open();
+      const snapshot = await turns.together(() => engine.openSnapshot());
+      const { all, first } = writerOver((calls) => snapshot.read(calls));
+      const stored = async ({ text, values }: Sql) => (await snapshot.read([{ sql: text, values }]))[0]!;
+      try {
+        return await work({ all, first, stored });
+      } finally {
+        await snapshot.close();
+      }
     },
     watch: (load) =>
       watchQuery(load, writer, (listener) => {

@@ -1,6 +1,7 @@
 import { boolean, uuid } from './column.ts';
 import type { Reader } from './database.ts';
-import { joined, type Sql, sql } from './sql.ts';
+import { every, joined, Sql, sql } from './sql.ts';
+import { sqlName, type Table } from './table.ts';
 import { cases } from './tables/cases.ts';
 import { syncState } from './tables/sync-state.ts';
 
@@ -27,6 +28,25 @@ export function someAreSample(ids: readonly Sql[]): Sql {
   return sql`(EXISTS (SELECT 1 FROM ${cases} WHERE is_demo = 1 AND id IN (${named}))
     OR EXISTS (SELECT 1 FROM json_tree((SELECT value FROM ${syncState} WHERE key = 'onboarding.sample_ids'))
       WHERE type = 'text' AND atom IN (${named})))`;
+}
+
+/** The columns by which a row is such a row, or belongs to one. */
+const idFields = ['id', 'caseId', 'customerId', 'partId', 'attachableId'];
+
+/**
+ * Leaves them, and what belongs to them, out of a whole table that is read in parts: the ids are looked up once. Nothing where
+ * there is nothing to leave out.
+ *
+ *     const samples = await sampleRowIds(read);
+ *     sql`SELECT * FROM ${table} WHERE ${sampleExclusionClause(samples, table) ?? sql`1`}`
+ */
+export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table): Sql | undefined {
+  const columns = idFields
+    .filter((field) => field in table.columns)
+    .map((field) => new Sql(`"${sqlName(field)}"`));
+  if (samples.size === 0 || columns.length === 0) return undefined;
+  const ids = [...samples];
+  return every(...columns.map((column) => sql`${column} IS NULL OR ${column} NOT IN ${ids}`));
 }
 
 export async function sampleRowIds(read: Reader): Promise<ReadonlySet<string>> {

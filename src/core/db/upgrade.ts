@@ -73,6 +73,15 @@ const dataSteps: Record<number, readonly string[]> = {
   ],
 };
 
+/** What rows of that version still need once they stand in the tables of this one, and the tables that changed since. */
+export function upgradeOfRows(from: number): { steps: readonly string[]; changed: readonly string[] } {
+  const versions = Array.from({ length: Math.max(0, schemaVersion - from) }, (_, index) => from + index + 1);
+  return {
+    steps: versions.flatMap((version) => dataSteps[version] ?? []),
+    changed: versions.flatMap(changedTables),
+  };
+}
+
 /** SQLite cannot loosen a column, so the table is copied into its new form. Its indexes go with the old one. */
 function rebuild(table: Table, version: number): string[] {
   const copy = `tmp_for_copy_${table.name}`;
@@ -91,9 +100,7 @@ function rebuild(table: Table, version: number): string[] {
 
 /** A device that has pulled before lacks what other devices wrote into new tables and columns: it fetches them whole. */
 async function markForRefetch(engine: SqlEngine, version: number): Promise<SqlCall[]> {
-  const changed = tablesAt(version)
-    .filter((table) => table.sync && version > 2 && changedAt(table, version))
-    .map(({ name }) => name);
+  const changed = changedTables(version);
   if (changed.length === 0 || !(await single(engine, "SELECT 1 FROM sync_state WHERE key = 'pull_cursor'")))
     return [];
   const marked = await single(engine, "SELECT value FROM sync_state WHERE key = 'reshape_tables'");
@@ -109,6 +116,12 @@ async function markForRefetch(engine: SqlEngine, version: number): Promise<SqlCa
       values: ['reshape_tables', [...names].sort().join(',')],
     },
   ];
+}
+
+function changedTables(version: number): string[] {
+  return tablesAt(version)
+    .filter((table) => table.sync && version > 2 && changedAt(table, version))
+    .map(({ name }) => name);
 }
 
 function changedAt(table: Table, version: number): boolean {

@@ -1,4 +1,5 @@
 import { service } from '#core/providers/index.ts';
+import { memoryBackupFolders } from '#platform/backup-folders.ts';
 import type { Biometrics } from '#platform/biometrics.ts';
 import { browserConnectivity, memoryConnectivity } from '#platform/connectivity.ts';
 import { deliverFile } from '#platform/deliver-file.ts';
@@ -27,6 +28,9 @@ export const secureStoreProvider = service('secureStore', () => memorySecureStor
 export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
 
 export const fileStoreProvider = service('fileStore', () => memoryFileStore());
+
+/** Where backups of the shop are kept on this device. */
+export const backupFoldersProvider = service('backupFolders', () => memoryBackupFolders());
 
 /** By connection; one that the device lacks is absent. */
 export const printerSocketsProvider = service('printerSockets', (): PrinterSockets => ({}));

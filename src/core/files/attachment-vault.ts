@@ -33,6 +33,17 @@ export class AttachmentVault {
     return sealed && this.#seal.open(sealed);
   }
 
+  /** The ids of the shop's files that are here, by variant: to ask for many one by one would take long. */
+  async idsOf(tenantId: string): Promise<Record<AttachmentVariant, ReadonlySet<string>>> {
+    const ids = { full: new Set<string>(), thumb: new Set<string>() };
+    for (const { name } of await this.#files.list(folderOf(tenantId))) {
+      const file = name.slice(name.lastIndexOf('/') + 1);
+      if (file.endsWith(THUMB)) ids.thumb.add(file.slice(0, -THUMB.length));
+      else ids.full.add(file);
+    }
+    return ids;
+  }
+
   async delete(tenantId: string, id: string, variant: AttachmentVariant): Promise<void> {
     await this.#files.delete(fileName(tenantId, id, variant));
   }
@@ -43,10 +54,18 @@ export const attachmentVaultProvider = service(
   (ref) => new AttachmentVault(ref.watch(fileStoreProvider), ref.watch(sealProvider)),
 );
 
-/** Ids come from the server too: one that could name another file than its own is refused. */
+const THUMB = '_thumb';
+
+function folderOf(tenantId: string): string {
+  return `attachments/${checkedId(tenantId)}`;
+}
+
 function fileName(tenantId: string, id: string, variant: AttachmentVariant): string {
-  for (const part of [tenantId, id]) {
-    if (!/^[\w-]+$/.test(part)) throw new RangeError(`Not an id that can name a file: ${part}`);
-  }
-  return `attachments/${tenantId}/${id}${variant === 'thumb' ? '_thumb' : ''}`;
+  return `${folderOf(tenantId)}/${checkedId(id)}${variant === 'thumb' ? THUMB : ''}`;
+}
+
+/** Ids come from the server too: one that could name another file than its own is refused. */
+function checkedId(id: string): string {
+  if (!/^[\w-]+$/.test(id)) throw new RangeError(`Not an id that can name a file: ${id}`);
+  return id;
 }

@@ -91,5 +91,7 @@ export async function eraseLocalData(tx: Transaction, keep: readonly SyncStateKe
   await tx.batch([
     ...others.map((table) => sql`DELETE FROM ${table}`),
     sql`DELETE FROM ${syncState} WHERE key NOT IN ${keep}`,
+    // Nobody has worked here any more.
+    sql`DELETE FROM sqlite_sequence`,
   ]);
 }

@@ -8,12 +8,12 @@ export class OtherShopDataError extends Error {
 
 /**
  * The database for as long as it holds this shop's data. While an answer is on its way somebody may sign in to another
- * shop, or have the device erased: nothing of it is written then.
+ * shop, have the device erased or `isOver` for another reason: nothing of it is written then.
  */
-export function shopDatabase(database: Database, tenantId: string): Database {
+export function shopDatabase(database: Database, tenantId: string, isOver = () => false): Database {
   const transaction = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> =>
     database.transaction(async (tx) => {
-      if ((await readState(tx, 'tenant_id')) !== tenantId) throw new OtherShopDataError();
+      if (isOver() || (await readState(tx, 'tenant_id')) !== tenantId) throw new OtherShopDataError();
       return work(tx);
     });
   return {

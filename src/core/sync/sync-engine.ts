@@ -44,6 +44,8 @@ export class SyncEngine {
   readonly #context: SyncEngineContext;
   #status: SyncEngineStatus = { phase: 'idle' };
   #running: Promise<void> | undefined;
+  /** The data that passes work on; another object once they are others. */
+  #given = {};
   #asked = false;
   #failures = 0;
   /** Counts the sessions, so that a refusal that came late is not held against the next one. */
@@ -122,6 +124,18 @@ export class SyncEngine {
     await done;
   }
 
+  /**
+   * Puts other data in place of those that the running pass works on, without waiting for its end: whatever that still gets is
+   * not written. The next pass goes on from what is there then.
+   */
+  async instead(work: () => Promise<void>): Promise<void> {
+    this.#given = {};
+    const done = work();
+    this.#running = done.catch(() => {}).then(() => this.#passes());
+    this.#asked = true;
+    await done;
+  }
+
   async stop(): Promise<void> {
     this.#stopped = true;
     clearTimeout(this.#retry);
@@ -130,21 +144,22 @@ export class SyncEngine {
 
   /** Whoever asks until the very end is heard: nothing comes between the last look and the end. */
   async #passes(): Promise<void> {
+    const given = this.#given;
     try {
-      while (this.#asked && !this.#stopped) {
+      while (this.#asked && !this.#stopped && given === this.#given) {
         this.#asked = false;
-        await this.#pass();
+        await this.#pass(() => given !== this.#given);
       }
     } finally {
-      this.#running = undefined;
+      if (given === this.#given) this.#running = undefined;
     }
   }
 
-  async #pass(): Promise<void> {
+  async #pass(isGivenUp: () => boolean): Promise<void> {
     const { clock, afterSuccess } = this.#context;
     const shopId = this.#context.shopId();
     if (!shopId || this.#status.phase === 'blocked') return;
-    const database = shopDatabase(this.#context.database, shopId);
+    const database = shopDatabase(this.#context.database, shopId, isGivenUp);
     clearTimeout(this.#retry);
     this.#retry = undefined;
     this.lastStartedAt = clock.now();
@@ -159,6 +174,7 @@ export class SyncEngine {
       this.#setStatus({ phase: 'idle', lastSuccessAt: now });
       afterSuccess?.(() => void this.sync()).catch(() => {});
     } catch (error) {
+      if (isGivenUp()) return;
       const isLate = chance !== this.#chances;
       const phase = isLate ? 'error' : phaseAfter(error);
       this.#setStatus({ phase, lastFailure: phase, lastError: error, lastSuccessAt });

@@ -1,6 +1,7 @@
 import type { Device } from '../device.ts';
 import { memoryPreferencesStore } from '../preferences-store.ts';
 import type { DeviceLostError } from './device-lost.ts';
+import { hostBackups } from './host-backups.ts';
 import { hostDatabase } from './host-database.ts';
 import { hostFiles } from './host-files.ts';
 import { HostLink } from './host-link.ts';
@@ -41,6 +42,7 @@ export async function connectToHost({
     shopServer: facts.shopServer,
     sql: hostDatabase(link),
     files: hostFiles(reach.fetch, link.page),
+    backups: hostBackups(reach.fetch, link.page),
     printers: { network: hostPrinters(reach.fetch, link.page) },
     secureStore: {
       read: (key) => link.call('readSecret', key),

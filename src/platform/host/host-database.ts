@@ -22,6 +22,18 @@ export function hostDatabase(link: HostLink): SqlEngine {
         throw error;
       }
     },
+    async openSnapshot() {
+      await link.call('openSnapshot');
+      const { connection } = link;
+      return {
+        async read(calls) {
+          // Another would not be of the same moment.
+          if (connection !== link.connection) throw new DeviceLostError('transaction');
+          return link.call('readSnapshot', calls);
+        },
+        close: () => link.call('closeSnapshot'),
+      };
+    },
     close: () => link.call('closeDatabase'),
   };
 }

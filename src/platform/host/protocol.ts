@@ -14,6 +14,10 @@ import {
 /** What the page can ask of the host. */
 export interface HostCalls {
   execute(calls: readonly SqlCall[], atomic: boolean): Promise<SqlResult[]>;
+  /** Ends the one before, which a page may have left open. */
+  openSnapshot(): Promise<void>;
+  readSnapshot(calls: readonly SqlCall[]): Promise<SqlResult[]>;
+  closeSnapshot(): Promise<void>;
   closeDatabase(): Promise<void>;
   readSecret(key: string): Promise<string | undefined>;
   writeSecret(key: string, value: string): Promise<void>;
@@ -44,6 +48,7 @@ export interface DeviceFacts {
 
 export const devicePath = '/device';
 export const filesPath = '/files';
+export const backupsPath = '/backups';
 export const printersPath = '/printers';
 /** Names the page that asks, where only the one that has the device may. */
 export const pageHeader = 'x-page';

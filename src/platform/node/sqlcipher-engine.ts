@@ -78,6 +78,18 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
         throw asSqlError(error);
       }
     },
+    async openSnapshot() {
+      // One in memory has no other way in. Only tests have such.
+      if (file === ':memory:') return { read: (calls) => this.execute(calls), close: async () => {} };
+      const reader = openSqlCipher({ file, ...(keyStatement && { keyStatement }), memorySecurity });
+      // It stands still from the first row that is read on.
+      await reader.execute([
+        { sql: 'PRAGMA query_only = ON' },
+        { sql: 'BEGIN' },
+        { sql: 'SELECT count(*) FROM sqlite_master' },
+      ]);
+      return { read: (calls) => reader.execute(calls), close: reader.close };
+    },
     async close() {
       database.close();
     },

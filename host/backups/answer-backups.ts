@@ -1,0 +1,111 @@
+import { createReadStream } from 'node:fs';
+import { mkdir, readdir, rm, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { basename, dirname, isAbsolute, join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import type { StoredBackup } from '#platform/backup-folders.ts';
+import { renameOver, syncFolder, writeThrough } from '../data-folder.ts';
+import { browse } from './browse.ts';
+
+/** What the page can reach outside of the app's own folder: files of this name, and of this content where it writes. */
+const backupName = /^tolvan-ix-[\w-]+\.tvxbackup$/;
+const magic = Buffer.from('TVXB');
+
+/** The folder is missing, full or closed to the app, or the name is no backup's. */
+class Unreachable extends Error {}
+class Exists extends Error {}
+
+/**
+ * Keeps backups in `?folder=`, or in the app's own where none is named: lists them, and takes a new one by its `&name=`.
+ * Gives and deletes one by its `?path=`, and shows what there is to `?browse=`.
+ */
+export async function answerBackups(
+  dataFolder: string,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const folder = query.get('folder') ?? join(dataFolder, 'backups');
+  const path = query.get('path');
+  try {
+    if (query.has('browse')) json(response, await browse(query.get('browse') ?? ''));
+    else if (request.method === 'PUT') {
+      if (!query.has('folder')) await mkdir(folder, { recursive: true, mode: 0o700 });
+      const written = checked(join(folder, query.get('name') ?? ''));
+      await writeNew(written, request);
+      response.writeHead(200, { 'content-type': 'text/plain; charset=utf-8' }).end(written);
+    } else if (path === null) json(response, await backupsIn(folder, query.has('folder')));
+    else if (request.method === 'DELETE') {
+      await rm(checked(path));
+      response.writeHead(204).end();
+    } else await send(checked(path), response);
+  } catch (error) {
+    if (response.headersSent || !isExpected(error)) throw error;
+    const status = error instanceof Exists ? 409 : 422;
+    response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(error.message);
+  }
+}
+
+/** Whatever the file system refuses has a code. */
+const isExpected = (error: unknown): error is Error =>
+  error instanceof Unreachable || error instanceof Exists || (error instanceof Error && 'code' in error);
+
+function checked(path: string): string {
+  if (isAbsolute(path) && backupName.test(basename(path))) return path;
+  throw new Unreachable(`Not the name of a backup: ${path}`);
+}
+
+/** Whoever has the draft may take the name: another device may write to the same folder. */
+async function writeNew(path: string, content: IncomingMessage): Promise<void> {
+  const draft = `${path}.tmp`;
+  let isOurs = false;
+  async function* backup(): AsyncGenerator<Uint8Array> {
+    isOurs = true;
+    if (await stat(path).catch(() => undefined)) throw new Exists(path);
+    let isFirst = true;
+    for await (const piece of content) {
+      if (isFirst && !magic.equals(piece.subarray(0, magic.length))) throw new Unreachable('Not a backup');
+      isFirst = false;
+      yield piece;
+    }
+  }
+  try {
+    await writeThrough(draft, backup());
+    await renameOver(draft, path);
+  } catch (error) {
+    if (isOurs) await rm(draft, { force: true }).catch(() => {});
+    throw (error as NodeJS.ErrnoException).code === 'EEXIST' ? new Exists(path) : error;
+  }
+  // Not every drive can, and the file is there.
+  await syncFolder(dirname(path)).catch(() => {});
+}
+
+async function backupsIn(folder: string, mustExist: boolean): Promise<StoredBackup[]> {
+  const entries = await readdir(folder, { withFileTypes: true }).catch((error) => {
+    if (mustExist) throw error;
+    return [];
+  });
+  const files = entries.filter((entry) => entry.isFile() && backupName.test(entry.name));
+  return Promise.all(
+    files.map(async ({ name }) => {
+      const path = join(folder, name);
+      const { size, mtimeMs: modified } = await stat(path);
+      return { path, name, size, modified };
+    }),
+  );
+}
+
+async function send(path: string, response: ServerResponse): Promise<void> {
+  const { size } = await stat(path);
+  response.writeHead(200, {
+    'content-type': 'application/octet-stream',
+    'content-length': size,
+    'x-content-type-options': 'nosniff',
+    'cache-control': 'no-store',
+  });
+  await pipeline(createReadStream(path), response);
+}
+
+function json(response: ServerResponse, value: unknown): void {
+  response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify(value));
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { localBackupProvider } from '#core/backup/local-backup.ts';
+import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import type { Container } from '#core/providers/index.ts';
+import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const phones = { Amel: '+213555000001', Yasmine: '+213555000002', Karim: '+213555000003' };
+const photo = { bytes: new Uint8Array(100_000).fill(7), mime: 'image/jpeg' };
+
+/** Takes a repair in without telling the server, with a photo of its device. */
+async function takeIn(device: Container, name: keyof typeof phones) {
+  const intake = {
+    id: newId(),
+    customer: { name, phone: phones[name] },
+    devices: [{ problem: 'Écran' }],
+    priority: 'normal',
+  } as const;
+  const writer = device.read(syncWriterProvider);
+  const { caseId } = await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
+  const purpose = { attachableType: 'case', attachableId: caseId, kind: 'photo_intake', caseId } as const;
+  const photoId = await device.read(attachmentStoreProvider).saveImage(purpose, photo);
+  return { caseId, photoId };
+}
+
+const referencesOn = async (device: Container) =>
+  (
+    await device
+      .read(appDatabaseProvider)
+      .all(sql`SELECT * FROM ${cases} ORDER BY reference`, pick(cases, 'reference'))
+  ).map(({ reference }) => reference);
+
+it.each([
+  { title: 'nothing of it', serverHas: 'nothing' },
+  { title: 'all of it and more', serverHas: 'everything' },
+])('brings unsent work back once where the server has got $title', async ({ serverHas }) => {
+  const shop = await testShop();
+  const lost = shop.newDevice();
+  await shop.signIn(lost, 'owner');
+  await lost.read(syncEngineProvider).requestSync();
+  const { photoId } = await takeIn(lost, 'Amel');
+  const file = await lost.read(localBackupProvider).createEncryptedBackup('brise-marine');
+  // Given to a customer on paper, after the backup.
+  await takeIn(lost, 'Yasmine');
+  const onPaper = await referencesOn(lost);
+  if (serverHas === 'everything') await lost.read(syncEngineProvider).requestSync();
+  await lost.dispose();
+
+  const next = shop.newDevice();
+  await shop.signIn(next, 'owner');
+  // Its first copy of the shop is under way.
+  next.read(syncEngineProvider);
+  const manifest = await next.read(localBackupProvider).restore(file, 'brise-marine');
+  expect(manifest.rowCounts).toMatchObject({ customers: 1, cases: 1 });
+  expect(await next.read(attachmentStoreProvider).bytesFor(photoId, 'full')).toEqual(photo.bytes);
+  const latest = await takeIn(next, 'Karim');
+  await next.read(syncEngineProvider).requestSync();
+
+  const server = shop.context.database;
+  const names = serverHas === 'everything' ? ['Amel', 'Karim', 'Yasmine'] : ['Amel', 'Karim'];
+  for (const database of [server, next.read(appDatabaseProvider)]) {
+    const found = await database.all(sql`SELECT * FROM ${customers} ORDER BY name`, pick(customers, 'name'));
+    expect(found.map(({ name }) => name)).toEqual(names);
+  }
+  const repair = await server.first(sql`SELECT * FROM ${cases} WHERE id = ${latest.caseId}`, cases);
+  expect(onPaper).not.toContain(repair?.reference);
+  await expect
+    .poll(() => countUnsyncedWork(next.read(appDatabaseProvider)))
+    .toEqual({ changes: 0, uploads: 0, codes: 0 });
+  const uploaded = await server.all(sql`SELECT * FROM ${attachments}`, attachments);
+  for (const id of [photoId, latest.photoId]) {
+    expect(uploaded.find((file) => file.id === id)).toMatchObject({ uploadStatus: 'uploaded' });
+  }
+  await next.dispose();
+});

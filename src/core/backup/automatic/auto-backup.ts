@@ -1,0 +1,110 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { backupFoldersProvider } from '#core/device/capabilities.ts';
+import { appLoggerProvider } from '#core/log/app-logger.ts';
+import { type Ref, service } from '#core/providers/index.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
+import { dayOf } from '#core/time/day.ts';
+import { HOUR } from '#core/time/durations.ts';
+import { fileStamp } from '#core/time/file-stamp.ts';
+import { BackupExistsError, BackupFolderError, type BackupFolders } from '#platform/backup-folders.ts';
+import { autoBackupFileName, isAutomatic } from '../backup-files.ts';
+import { localBackupProvider } from '../local-backup.ts';
+import { readBackupPassword } from './backup-password.ts';
+import { localBackupSettingsProvider } from './backup-settings.ts';
+import { type AutoBackupLastRun, autoBackupLastRunProvider, noteRun } from './last-run.ts';
+
+/** The first screens come first. */
+const AFTER_START_MS = 45_000;
+
+/** Backs the shop up once a day, for as long as somebody is signed in. */
+export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) => {
+  if (!ref.watch(syncSessionProvider)?.tenantId) return;
+  const check = () => void checkAutoBackupNow(ref);
+  const first = setTimeout(check, AFTER_START_MS);
+  const hourly = setInterval(check, HOUR);
+  ref.onDispose(() => {
+    clearTimeout(first);
+    clearInterval(hourly);
+  });
+});
+
+/** Makes today's backup, unless there is one or nobody wants any. A failed one is made anew. */
+export async function checkAutoBackupNow(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
+  const last = ref.read(autoBackupLastRunProvider);
+  const isDone = last?.outcome === 'done' || last?.outcome === 'doneInFallback';
+  if (!ref.read(localBackupSettingsProvider).autoEnabled) return;
+  if (isDone && dayOf(last.at) === dayOf(ref.read(deviceClockProvider)())) return;
+  await ref.read(autoBackupRunnerProvider)();
+}
+
+/** Backs the shop up now, as the settings say. Whoever asks meanwhile gets the run that is going on. */
+export const autoBackupRunnerProvider = service('autoBackupRunner', (ref) => {
+  let running: Promise<void> | undefined;
+  return () => {
+    running ??= runAutoBackup(ref).finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+});
+
+async function runAutoBackup(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
+  const tenantId = ref.read(syncSessionProvider)?.tenantId;
+  if (!tenantId) return;
+  const run = await backUp(ref, tenantId).catch((error): Omit<AutoBackupLastRun, 'at'> => {
+    ref.read(appLoggerProvider).warning('backup.automatic.failed', { error });
+    return { outcome: 'failed' };
+  });
+  await noteRun(ref, { at: ref.read(deviceClockProvider)(), ...run });
+}
+
+async function backUp(ref: Pick<Ref, 'read'>, tenantId: string): Promise<Omit<AutoBackupLastRun, 'at'>> {
+  const password = await readBackupPassword(ref, tenantId);
+  if (!password) return { outcome: 'needsPassword' };
+  const folders = ref.read(backupFoldersProvider);
+  const { folder, keepCount } = ref.read(localBackupSettingsProvider);
+  const content = await ref.read(localBackupProvider).createEncryptedBackup(password);
+  const stamp = fileStamp(ref.read(deviceClockProvider)());
+  const write = async (into: string | undefined) => {
+    const path = await writeBeside(folders, into, stamp, content);
+    // Whatever keeps the old ones from leaving, the new one is there.
+    await prune(folders, into, keepCount, path).catch(() => {});
+    return path;
+  };
+  if (folder === undefined) return { outcome: 'done', path: await write(undefined) };
+  try {
+    return { outcome: 'done', path: await write(folder) };
+  } catch (error) {
+    if (!(error instanceof BackupFolderError)) throw error;
+    return { outcome: 'doneInFallback', path: await write(undefined) };
+  }
+}
+
+/** Another device may have written to a shared folder in the same minute. */
+async function writeBeside(
+  folders: BackupFolders,
+  folder: string | undefined,
+  stamp: string,
+  content: Blob,
+): Promise<string> {
+  for (let copy = 1; ; copy++) {
+    try {
+      const name = autoBackupFileName(copy === 1 ? stamp : `${stamp}-${copy}`);
+      return await folders.write(folder, name, content);
+    } catch (error) {
+      if (!(error instanceof BackupExistsError) || copy === 100) throw error;
+    }
+  }
+}
+
+/** Deletes the oldest automatic backups, by name. The one just written stays, even where the clock went back. */
+async function prune(
+  folders: BackupFolders,
+  folder: string | undefined,
+  keepCount: number,
+  written: string,
+): Promise<void> {
+  const others = (await folders.list(folder)).filter((file) => isAutomatic(file) && file.path !== written);
+  const byAge = others.sort((a, b) => (a.name < b.name ? 1 : -1));
+  for (const { path } of byAge.slice(keepCount - 1)) await folders.delete(path);
+}

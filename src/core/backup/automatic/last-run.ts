@@ -1,0 +1,44 @@
+import { isJsonObject, readJson } from '#core/data/json.ts';
+import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { type Ref, state } from '#core/providers/index.ts';
+
+const outcomes = [
+  'done',
+  /** The chosen folder could not be written to: the backup lies in the app's own. */
+  'doneInFallback',
+  'needsPassword',
+  'failed',
+] as const;
+
+export type AutoBackupOutcome = (typeof outcomes)[number];
+
+export interface AutoBackupLastRun {
+  /** In milliseconds since the epoch, by this device's clock. */
+  readonly at: number;
+  readonly outcome: AutoBackupOutcome;
+  /** Where the backup lies, where there is one. */
+  readonly path?: string | undefined;
+}
+
+const key = 'local_backup.last_run';
+
+/** How the last automatic backup went; nothing before the first. */
+export const autoBackupLastRunProvider = state('autoBackupLastRun', (ref): AutoBackupLastRun | undefined =>
+  readRun(readJson(ref.read(preferencesStoreProvider).read(key))),
+);
+
+export async function noteRun(ref: Pick<Ref, 'read' | 'set'>, run: AutoBackupLastRun): Promise<void> {
+  ref.set(autoBackupLastRunProvider, run);
+  const { at, outcome, path = null } = run;
+  await ref.read(preferencesStoreProvider).write(key, JSON.stringify({ at, outcome, path }));
+}
+
+function readRun(stored: unknown): AutoBackupLastRun | undefined {
+  if (!isJsonObject(stored) || !Number.isInteger(stored.at)) return undefined;
+  const outcome = outcomes.find((one) => one === stored.outcome) ?? 'failed';
+  return {
+    at: stored.at as number,
+    outcome,
+    path: typeof stored.path === 'string' ? stored.path : undefined,
+  };
+}

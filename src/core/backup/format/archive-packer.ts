@@ -1,0 +1,123 @@
+import { createSHA256 } from 'hash-wasm';
+import { sumOf } from '#core/data/group-by.ts';
+import { crc32 } from '#core/zip/crc32.ts';
+import { ZipLayout } from '#core/zip/zip-layout.ts';
+import { Sealer, type Sealing } from './sealer.ts';
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+/** Texts are made smaller. Bytes are photos, which are as small as they get. */
+export type Piece = string | Bytes;
+
+/** Puts files into a sealed archive, one after another and each in pieces, so that hardly any of it is in memory. */
+export class ArchivePacker {
+  readonly #sealer: Sealer;
+  readonly #layout = new ZipLayout();
+  readonly #hashes: Record<string, string> = {};
+  #file: { readonly name: string; readonly content: PackedContent } | undefined;
+
+  private constructor(sealer: Sealer) {
+    this.#sealer = sealer;
+  }
+
+  static async create(sealing: Sealing): Promise<ArchivePacker> {
+    return new ArchivePacker(await Sealer.create(sealing));
+  }
+
+  /** Adds to the file of that name, which ends with the next one. */
+  async add(name: string, piece: Piece): Promise<void> {
+    if (this.#file?.name !== name) {
+      await this.#endFile();
+      this.#file = { name, content: await PackedContent.create(typeof piece === 'string') };
+    }
+    await this.#file!.content.add(typeof piece === 'string' ? new TextEncoder().encode(piece) : piece);
+  }
+
+  /** The finished file. Its manifest says what it holds, and by which hashes one can tell. */
+  async end(manifest: object): Promise<Blob> {
+    await this.#endFile();
+    await this.add('manifest.json', JSON.stringify({ ...manifest, sha256: this.#hashes }));
+    await this.#endFile();
+    await this.#sealer.write(new Uint8Array(await this.#layout.end().arrayBuffer()));
+    return this.#sealer.end();
+  }
+
+  async #endFile(): Promise<void> {
+    if (!this.#file) return;
+    const { name, content } = this.#file;
+    const { packed, hash, ...facts } = await content.end();
+    this.#file = undefined;
+    this.#hashes[name] = hash;
+    await this.#sealer.write(this.#layout.head({ name, ...facts }));
+    for (const piece of packed) await this.#sealer.write(piece);
+  }
+}
+
+/** One file, deflated as it comes. */
+class PackedContent {
+  readonly #hash: Awaited<ReturnType<typeof createSHA256>>;
+  readonly #deflating: WritableStreamDefaultWriter<BufferSource> | undefined;
+  readonly #deflated: Promise<Bytes[]> | undefined;
+  readonly #stored: Bytes[] = [];
+  #checksum = 0;
+  #size = 0;
+
+  private constructor(hash: Awaited<ReturnType<typeof createSHA256>>, isSqueezed: boolean) {
+    this.#hash = hash;
+    if (!isSqueezed) return;
+    const stream = new CompressionStream('deflate-raw');
+    this.#deflating = stream.writable.getWriter();
+    this.#deflated = piecesOf(stream.readable);
+  }
+
+  static async create(isSqueezed: boolean): Promise<PackedContent> {
+    return new PackedContent((await createSHA256()).init(), isSqueezed);
+  }
+
+  async add(bytes: Bytes): Promise<void> {
+    this.#hash.update(bytes);
+    this.#checksum = crc32(bytes, this.#checksum);
+    this.#size += bytes.length;
+    if (this.#deflating) await this.#deflating.write(bytes);
+    else this.#stored.push(...asStoredBlocks(bytes));
+  }
+
+  async end() {
+    await this.#deflating?.close();
+    const packed = (await this.#deflated) ?? [...this.#stored, lastBlock];
+    return {
+      packed,
+      packedSize: sumOf(packed, ({ length }) => length),
+      size: this.#size,
+      checksum: this.#checksum,
+      hash: this.#hash.digest('hex'),
+    };
+  }
+}
+
+async function piecesOf(stream: ReadableStream<Uint8Array<ArrayBuffer>>): Promise<Bytes[]> {
+  const pieces: Bytes[] = [];
+  const reader = stream.getReader();
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) return pieces;
+    pieces.push(value);
+  }
+}
+
+const LONGEST_BLOCK = 0xffff;
+/** An empty block that says that none follows. */
+const lastBlock = Uint8Array.of(1, 0, 0, 0xff, 0xff);
+
+/** Deflate's own way to hold what cannot be made smaller. */
+function asStoredBlocks(bytes: Bytes): Bytes[] {
+  const blocks: Bytes[] = [];
+  for (let from = 0; from < bytes.length; from += LONGEST_BLOCK) {
+    const block = bytes.subarray(from, from + LONGEST_BLOCK);
+    const head = new DataView(new ArrayBuffer(5));
+    head.setUint16(1, block.length, true);
+    head.setUint16(3, ~block.length & 0xffff, true);
+    blocks.push(new Uint8Array(head.buffer), block);
+  }
+  return blocks;
+}

@@ -1,0 +1,52 @@
+import { Ghash } from './ghash.ts';
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+export const NONCE_LENGTH = 12;
+export const TAG_LENGTH = 16;
+/** What is encrypted or decrypted at a time: a multiple of a block, and soon done. */
+export const PORTION = 1024 * 1024;
+
+/**
+ * AES-256-GCM a portion at a time, for files larger than the memory. The result is that of `crypto.subtle` in one piece.
+ */
+export class Gcm {
+  readonly #key: CryptoKey;
+  readonly #nonce: Bytes;
+
+  private constructor(key: CryptoKey, nonce: Bytes) {
+    this.#key = key;
+    this.#nonce = nonce;
+  }
+
+  static async create(key: Bytes, nonce: Bytes): Promise<Gcm> {
+    return new Gcm(await crypto.subtle.importKey('raw', key, 'AES-CTR', false, ['encrypt']), nonce);
+  }
+
+  /** Encrypts or decrypts what stands at this place of the whole, a multiple of 16. */
+  crypt(bytes: Bytes, place: number): Promise<Bytes> {
+    return this.#xor(bytes, this.#counter(2 + place / 16));
+  }
+
+  async sum(): Promise<Ghash> {
+    return new Ghash(await this.#xor(new Uint8Array(16), new Uint8Array(16)));
+  }
+
+  /** The tag of all the ciphertext that went into the sum. */
+  tag(sum: Ghash): Promise<Bytes> {
+    return this.#xor(sum.end(), this.#counter(1));
+  }
+
+  #counter(block: number): Bytes {
+    const counter = new Uint8Array(16);
+    counter.set(this.#nonce);
+    new DataView(counter.buffer).setUint32(NONCE_LENGTH, block);
+    return counter;
+  }
+
+  async #xor(bytes: Bytes, counter: Bytes): Promise<Bytes> {
+    return new Uint8Array(
+      await crypto.subtle.encrypt({ name: 'AES-CTR', counter, length: 32 }, this.#key, bytes),
+    );
+  }
+}

@@ -1,0 +1,107 @@
+import type { Database, Snapshot } from '#core/db/database.ts';
+import { sampleExclusionClause, sampleRowIds } from '#core/db/sample-rows.ts';
+import { schemaVersion } from '#core/db/schema.ts';
+import { every, Sql, sql } from '#core/db/sql.ts';
+import { sqlName, type Table } from '#core/db/table.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { syncState } from '#core/db/tables/sync-state.ts';
+import type { AttachmentVault } from '#core/files/attachment-vault.ts';
+import type { SqlResult } from '#platform/sql-engine.ts';
+import { backupTables, rowFile } from './backup-tables.ts';
+import { manifestJson } from './format/manifest.ts';
+import type { Packer } from './format/packer.ts';
+import type { Sealing } from './format/sealer.ts';
+
+/** More at once would make the page pause. */
+const ROWS_AT_ONCE = 500;
+
+interface BackupSource {
+  readonly database: Database;
+  readonly vault: AttachmentVault;
+  readonly tenantId: string;
+  readonly appVersion: string | undefined;
+  readonly now: number;
+}
+
+/**
+ * All rows of the shop on this device, as they are at one moment, and its photos, in one sealed file. What a new shop tries
+ * out stays out of it.
+ */
+export async function writeBackup(source: BackupSource, packer: Packer, sealing: Sealing): Promise<Blob> {
+  const { database, tenantId, appVersion, now } = source;
+  await packer.tell({ sealing });
+  const { rowCounts, fileIds } = await database.snapshot((read) => packRows(read, packer));
+  await packFiles(source, packer, fileIds);
+  const manifest = manifestJson({ tenantId, schemaVersion, appVersion, createdAt: now, rowCounts });
+  const file = await packer.tell({ manifest });
+  return file!;
+}
+
+async function packRows(read: Snapshot, packer: Packer) {
+  const samples = await sampleRowIds(read);
+  const rowCounts: Record<string, number> = {};
+  const fileIds: string[] = [];
+  for (const table of backupTables) {
+    const name = rowFile(table);
+    // Also one without rows has its file.
+    await packer.tell({ name, piece: '' });
+    let count = 0;
+    for await (const rows of portionsOf(read, table, samples)) {
+      await packer.tell({ name, piece: linesOf(rows) });
+      count += rows.rows.length;
+      if (table === attachments) fileIds.push(...rows.rows.map(([id]) => String(id)));
+    }
+    rowCounts[table.name] = count;
+  }
+  return { rowCounts, fileIds };
+}
+
+/** The rows in the order in which they were written. Their place stands behind the columns. */
+async function* portionsOf(
+  read: Snapshot,
+  table: Table,
+  samples: ReadonlySet<string>,
+): AsyncGenerator<SqlResult> {
+  const columns = Object.entries(table.columns).map(([field, column]) => `"${sqlName(field, column)}"`);
+  const kept = rowsOf(table, samples);
+  for (let last = 0; ; ) {
+    const result = await read.stored(
+      sql`SELECT ${new Sql(columns.join(', '))}, rowid AS "place" FROM ${table}
+          WHERE rowid > ${last} AND ${kept} ORDER BY rowid LIMIT ${ROWS_AT_ONCE}`,
+    );
+    if (result.rows.length === 0) return;
+    last = Number(result.rows.at(-1)!.at(-1));
+    yield { ...result, columns: result.columns.slice(0, -1) };
+  }
+}
+
+function rowsOf(table: Table, samples: ReadonlySet<string>): Sql {
+  if (table === syncState) return sql`key != 'onboarding.sample_ids'`;
+  return every(sampleExclusionClause(samples, table));
+}
+
+/** One JSON object a line, by the names of the columns. */
+function linesOf({ columns, rows }: SqlResult): string {
+  const names = columns.map((name) => `${JSON.stringify(name)}:`);
+  return rows
+    .map((row) => `{${names.map((name, index) => name + JSON.stringify(row[index] ?? null)).join(',')}}\n`)
+    .join('');
+}
+
+/** What the device has of each file, its small picture first. One that cannot be read is left out. */
+async function packFiles(
+  { vault, tenantId }: BackupSource,
+  packer: Packer,
+  ids: readonly string[],
+): Promise<void> {
+  const here = await vault.idsOf(tenantId);
+  for (const id of ids) {
+    for (const variant of ['thumb', 'full'] as const) {
+      const piece = here[variant].has(id) && (await vault.read(tenantId, id, variant));
+      if (piece) await packer.tell({ name: attachmentFile(id, variant), piece });
+    }
+  }
+}
+
+const attachmentFile = (id: string, variant: 'thumb' | 'full') =>
+  `attachments/${id}${variant === 'thumb' ? '_thumb' : ''}`;
