@@ -254,7 +254,11 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
         (file) => file.SmsGatewayScreen,
       ),
     ),
-    route('/settings/import-export', 'ImportExportScreen'),
+    route('/settings/import-export', () =>
+      import('#features/backup/screens/import-export/import-export-screen.tsx').then(
+        (file) => file.ImportExportScreen,
+      ),
+    ),
     route('/settings/printers', () =>
       import('#features/printing/screens/printers/printers-screen.tsx').then((file) => file.PrintersScreen),
     ),

@@ -7,7 +7,7 @@ export async function fileOfAnswer(answer: Response, usual: { name: string; type
 }
 
 /** The name alone, without folders, and without signs that nobody sees but that make one name look like another. */
-function plainName(name: string): string {
+export function plainName(name: string): string {
   const [last = ''] = name.split(/[/\\]/).slice(-1);
   return last.replace(/[\p{Cc}\p{Cf}]/gu, '').replace(/^[\s.]+|\s+$/g, '');
 }

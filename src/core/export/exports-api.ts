@@ -7,6 +7,7 @@ import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, timeOf } from '#core/data/json-values.ts';
+import { newId } from '#core/data/new-id.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
@@ -42,12 +43,14 @@ export interface ExportsApi {
   listExports(): Promise<ExportJob[]>;
   /** The file; nothing when it takes longer, and the member is told once it is there. */
   requestTableExport(request: TableExportRequest): Promise<File | undefined>;
-  /** Asks for the payments and invoices of a period. They come as a job. */
-  requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }): Promise<void>;
+  /**
+   * Asks for the payments and invoices of a period. They come as a job, and however often the same `id` is sent, as one.
+   */
+  requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }, id?: string): Promise<void>;
   /** The last full backups; only the owner gets at them. */
   listBackups(): Promise<ExportJob[]>;
   /** Asks for a ZIP of all data of the shop, which the password opens, if there is one. */
-  requestBackup(request: { includePhotos: boolean; password: string }): Promise<ExportJob>;
+  requestBackup(request: { includePhotos: boolean; password: string }, id?: string): Promise<ExportJob>;
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
 }
 
@@ -77,13 +80,14 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
       return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });
     },
 
-    async requestAccountingExport(body) {
-      await client.send({ method: 'POST', path: `${path}/accounting`, body });
+    async requestAccountingExport(body, id = newId()) {
+      await client.send({ method: 'POST', path: `${path}/accounting`, body, headers: onceAs(id) });
     },
 
-    async requestBackup({ includePhotos, password }) {
+    async requestBackup({ includePhotos, password }, id = newId()) {
       const body = { include_photos: includePhotos, ...(password && { password }) };
-      const answer = asObject(await client.call({ method: 'POST', path: '/api/v1/backups', body }));
+      const request = { method: 'POST', path: '/api/v1/backups', body, headers: onceAs(id) } as const;
+      const answer = asObject(await client.call(request));
       return readExportJob(isJsonObject(answer.data) ? answer.data : answer);
     },
 
@@ -93,6 +97,8 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
     },
   };
 }
+
+const onceAs = (id: string) => ({ 'idempotency-key': id });
 
 function readExportJob(job: JsonObject): ExportJob {
   return {

@@ -2,4 +2,4 @@
 
 export { SettingsFrame } from './components/settings-frame.tsx';
 export { SettingsPage } from './components/settings-page.tsx';
-export { importExportPath, printersPath } from './paths.ts';
+export { importExportPath, importWizardPath, printersPath } from './paths.ts';

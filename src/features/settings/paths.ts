@@ -5,3 +5,4 @@ export const deviceSettingsPath = '/settings/devices';
 export const securitySettingsPath = '/settings/security';
 export const smsSettingsPath = '/settings/sms';
 export const importExportPath = '/settings/import-export';
+export const importWizardPath = '/settings/import-export/import';

@@ -4,7 +4,10 @@ import { IconButton } from '../actions/icon-button.tsx';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
 interface PasswordFieldProps
-  extends Pick<TextFieldProps, 'label' | 'value' | 'onChange' | 'error' | 'helper' | 'required' | 'testId'> {
+  extends Pick<
+    TextFieldProps,
+    'label' | 'value' | 'onChange' | 'error' | 'helper' | 'required' | 'maxLength' | 'testId'
+  > {
   /** A password that is being chosen: the device offers to make one and to remember it. */
   isNew?: boolean;
   autoFocus?: boolean;

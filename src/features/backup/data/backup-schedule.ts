@@ -5,7 +5,7 @@ import { objectOf, textOf } from '#core/data/json-values.ts';
 import { text } from '#core/l10n/text.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { serverActionProvider } from '#core/sync/server-action.ts';
+import { explained } from './explained.ts';
 
 /** When the server backs the shop up by itself, and who is told by mail. Only the server keeps it. */
 export interface BackupSchedule {
@@ -21,6 +21,12 @@ export const scheduleNeedsServer = text(
   'Connexion requise : la programmation est enregistrée sur le serveur.',
   'Connection required: the schedule is saved on the server.',
   'الاتصال مطلوب: تُحفَظ البرمجة على الخادم.',
+);
+
+export const scheduleFailed = text(
+  "La programmation n'a pas pu être chargée ou enregistrée.",
+  'The schedule could not be loaded or saved.',
+  'تعذّر تحميل البرمجة أو حفظها.',
 );
 
 export const backupScheduleProvider = liveBy(
@@ -40,14 +46,13 @@ export async function saveBackupSchedule(
     'backup.weekday': weekday,
     'backup.email': email.trim() || null,
   };
-  try {
-    const server = container.read(serverActionProvider);
-    const saved = readSchedule(await server.change({ path, body, offline: scheduleNeedsServer }));
-    container.refresh(backupScheduleProvider);
-    return saved;
-  } catch (error) {
+  const call = container.read(apiClientProvider).call({ method: 'PATCH', path, body });
+  const words = { offline: scheduleNeedsServer, other: scheduleFailed };
+  const answer = await explained(call, words).catch((error) => {
     throw withPlainNames(error);
-  }
+  });
+  container.refresh(backupScheduleProvider);
+  return readSchedule(answer);
 }
 
 function readSchedule(answer: unknown): BackupSchedule {

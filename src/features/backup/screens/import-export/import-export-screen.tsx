@@ -1,0 +1,44 @@
+import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { SettingsPage } from '#features/settings/index.ts';
+import { importExport } from '../../texts.ts';
+import { ImportCard } from './import-card.tsx';
+import { BackupScheduleCard } from './schedule/backup-schedule-card.tsx';
+import { AccountingExportCard } from './server/accounting-export-card.tsx';
+import { ServerBackupCard } from './server/server-backup-card.tsx';
+import * as texts from './texts.ts';
+
+/** What the shop brings in, and what it keeps in case a device or the server is lost. */
+export function ImportExportScreen() {
+  const t = useText();
+  const may = useWatch(currentPermissionsProvider);
+  const isOwner = useWatch(currentSessionProvider)?.user.isOwner;
+  return (
+    <SettingsPage section="import-export" title={t(importExport)}>
+      {may.has('data.import') ? (
+        <ImportCard />
+      ) : (
+        <Note size="m" testId="settings-import-export-web">
+          {t(texts.onWebsite)}
+        </Note>
+      )}
+      {may.has('data.export') && (
+        <div data-testid="settings-accounting-export">
+          <AccountingExportCard />
+        </div>
+      )}
+      {isOwner && (
+        <>
+          <div data-testid="settings-server-backup">
+            <ServerBackupCard />
+          </div>
+          <div data-testid="settings-backup-schedule">
+            <BackupScheduleCard />
+          </div>
+        </>
+      )}
+    </SettingsPage>
+  );
+}

@@ -1,0 +1,77 @@
+import { mdiDownload } from '@mdi/js';
+import { plainName } from '#core/api/answer-file.ts';
+import { exportStatuses } from '#core/codes/exports.ts';
+import { deliverFileProvider } from '#core/device/capabilities.ts';
+import { mimeTypes } from '#core/export/export-format.ts';
+import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { explained } from '../../../data/explained.ts';
+import { serverFileSize } from './file-size.ts';
+import * as texts from './texts.ts';
+
+interface ExportJobListProps {
+  jobs: readonly ExportJob[];
+  title: (job: ExportJob) => string;
+  /** What the file is called once it is fetched. */
+  fileName: (job: ExportJob) => string;
+}
+
+/** Files that the server makes or has made, each with its state. */
+export function ExportJobList({ jobs, title, fileName }: ExportJobListProps) {
+  return (
+    <div data-testid="export-jobs">
+      {jobs.map((job) => (
+        <ExportJobRow key={job.id} job={job} title={title(job)} fileName={fileName(job)} />
+      ))}
+    </div>
+  );
+}
+
+function ExportJobRow({ job, title, fileName }: { job: ExportJob; title: string; fileName: string }) {
+  const t = useText();
+  const format = useFormats();
+  const fetching = useFetching();
+  const { id, status, fileSize, createdAt, downloadUrl, expired } = job;
+  const state = exportStatuses.has(status) ? t(exportStatuses.labels[status]) : status;
+  return (
+    <SectionRow
+      label={title}
+      detail={joinFacts([
+        createdAt !== undefined && format.dateTime(createdAt),
+        expired ? t(texts.expired) : state,
+        fileSize !== undefined && serverFileSize(t, fileSize),
+      ])}
+      end={
+        downloadUrl &&
+        !expired && (
+          <IconButton
+            label={t(texts.download)}
+            icon={mdiDownload}
+            loading={fetching.busy}
+            onPress={() => fetching.run(job, fileName)}
+            testId={`export-job-${id}-download`}
+          />
+        )
+      }
+      testId={`export-job-${id}`}
+    />
+  );
+}
+
+function useFetching() {
+  const container = useContainer();
+  return useAction(async (job: ExportJob, fileName: string) => {
+    const bytes = await explained(container.read(exportsApiProvider).download(job), {
+      offline: texts.serverNeeded,
+      other: texts.listNotLoaded,
+    });
+    const type = fileName.endsWith('.zip') ? 'application/zip' : mimeTypes.xlsx;
+    await container.read(deliverFileProvider)(new File([bytes], plainName(fileName), { type }));
+  });
+}
