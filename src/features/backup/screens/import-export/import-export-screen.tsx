@@ -5,6 +5,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { SettingsPage } from '#features/settings/index.ts';
 import { importExport } from '../../texts.ts';
 import { ImportCard } from './import-card.tsx';
+import { LocalBackupCard } from './local/local-backup-card.tsx';
 import { BackupScheduleCard } from './schedule/backup-schedule-card.tsx';
 import { AccountingExportCard } from './server/accounting-export-card.tsx';
 import { ServerBackupCard } from './server/server-backup-card.tsx';
@@ -36,6 +37,9 @@ export function ImportExportScreen() {
           </div>
           <div data-testid="settings-backup-schedule">
             <BackupScheduleCard />
+          </div>
+          <div data-testid="settings-local-backup">
+            <LocalBackupCard />
           </div>
         </>
       )}

@@ -12,7 +12,7 @@ import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { explained } from '../../../data/explained.ts';
-import { serverFileSize } from './file-size.ts';
+import { serverFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';
 
 interface ExportJobListProps {

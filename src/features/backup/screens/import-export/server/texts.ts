@@ -18,8 +18,6 @@ export const tooManyRequests = text(
 
 export const download = text('Télécharger', 'Download', 'تنزيل');
 export const expired = text('Expiré', 'Expired', 'منتهي الصلاحية');
-export const megabytes = text('{size} Mo', '{size} MB', '{size} م.ب');
-export const kilobytes = text('{size} Ko', '{size} KB', '{size} ك.ب');
 
 export const fullBackup = text('Sauvegarde complète', 'Full backup', 'نسخة احتياطية كاملة');
 export const fullBackupExplained = text(

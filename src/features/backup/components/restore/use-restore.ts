@@ -1,0 +1,41 @@
+import { localBackupProvider } from '#core/backup/local-backup.ts';
+import { screenTextProvider } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { pickFiles } from '#platform/pick-files.ts';
+import { showBackupPasswordDialog } from '../password/backup-password-dialog.tsx';
+import * as texts from './texts.ts';
+
+/**
+ * Brings a backup back onto this device, after asking for its password. What it is refused for, the snack bar tells.
+ *
+ *     const restore = useRestore();
+ *     <IntentButton label={t(restoreBackup)} loading={restore.busy} onPress={restore.pickFile} />
+ */
+export function useRestore() {
+  const container = useContainer();
+  const restoring = useAction(
+    async (file: Blob, password: string) => {
+      await container.read(localBackupProvider).restore(file, password);
+      showSnack(container, container.read(screenTextProvider)(texts.restored));
+    },
+    undefined,
+    { failed: texts.backupFailed },
+  );
+
+  async function restore(file: Blob): Promise<void> {
+    const password = await showBackupPasswordDialog(container, { create: false });
+    if (password !== undefined) await restoring.run(file, password);
+  }
+
+  return {
+    busy: restoring.busy,
+    restore,
+    async pickFile(): Promise<void> {
+      // Of any kind: few systems know this one.
+      const [file] = await pickFiles({ accept: '' });
+      if (file) await restore(file);
+    },
+  };
+}

@@ -1,0 +1,80 @@
+import { type LocalBackupFile, localBackupFilesProvider } from '#core/backup/backup-files.ts';
+import { backupFoldersProvider } from '#core/device/capabilities.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { fileGone } from '../../../components/restore/texts.ts';
+import { localFileSize } from '../../../data/file-size.ts';
+import * as texts from './texts.ts';
+
+const MOST = 8;
+
+interface BackupFileListProps {
+  /** Absent where a backup cannot be restored. */
+  restore: ((file: Blob) => Promise<void>) | undefined;
+}
+
+/** The latest backups that lie in the folders of this device. */
+export function BackupFileList({ restore }: BackupFileListProps) {
+  const t = useText();
+  const files = useWatch(localBackupFilesProvider).data ?? [];
+  return (
+    <Section title={t(texts.backupsHere)}>
+      {files.length === 0 && (
+        <Note size="m" testId="auto-backup-empty">
+          {t(texts.noBackups)}
+        </Note>
+      )}
+      {files.slice(0, MOST).map((file) => (
+        <BackupFileRow key={file.path} file={file} restore={restore} />
+      ))}
+      {files.length > 0 && !restore && (
+        <Note testId="auto-backup-restore-blocked">{t(texts.restoreOnNewDevice)}</Note>
+      )}
+    </Section>
+  );
+}
+
+function BackupFileRow({ file, restore }: { file: LocalBackupFile } & BackupFileListProps) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const opening = useAction(async () => {
+    const content = await container
+      .read(backupFoldersProvider)
+      .read(file.path)
+      .catch((error) => {
+        throw new ExplainedError(`No backup to read: ${error}`, fileGone);
+      });
+    await restore?.(content);
+  });
+  return (
+    <SectionRow
+      label={isolate(file.name)}
+      detail={joinFacts([
+        format.dateTime(file.modified),
+        localFileSize(file.size),
+        file.isAuto && t(texts.madeByItself),
+      ])}
+      end={
+        restore && (
+          <IntentButton
+            label={t(texts.restore)}
+            variant="outline"
+            size="m"
+            onPress={opening.run}
+            testId={`backup-restore-${file.name}`}
+          />
+        )
+      }
+      testId={`backup-file-${file.name}`}
+    />
+  );
+}

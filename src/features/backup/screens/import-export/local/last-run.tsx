@@ -1,0 +1,38 @@
+import { mdiAlertOutline } from '@mdi/js';
+import { autoBackupLastRunProvider } from '#core/backup/automatic/last-run.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/index.ts';
+import { Icon } from '#core/ui/icon.tsx';
+import styles from './last-run.module.css';
+import * as texts from './texts.ts';
+
+/** When this device last backed itself up, and what was wrong with that. */
+export function LastRun() {
+  const t = useText();
+  const format = useFormats();
+  const run = useWatch(autoBackupLastRunProvider);
+  const isDone = run?.outcome === 'done' || run?.outcome === 'doneInFallback';
+  return (
+    <div>
+      <p data-testid="auto-backup-last">
+        {isDone ? t(texts.lastRun, { time: format.dateTime(run.at) }) : t(texts.noRun)}
+      </p>
+      {run?.outcome === 'doneInFallback' && (
+        <AutoBackupWarningRow message={t(texts.wentToAppFolder)} testId="auto-backup-warning-fallback" />
+      )}
+      {run?.outcome === 'failed' && (
+        <AutoBackupWarningRow message={t(texts.lastRunFailed)} testId="auto-backup-warning-failed" />
+      )}
+    </div>
+  );
+}
+
+function AutoBackupWarningRow({ message, testId }: { message: string; testId: string }) {
+  return (
+    <div className={styles.warning} data-testid={testId}>
+      <Icon path={mdiAlertOutline} size={20} />
+      <span>{message}</span>
+    </div>
+  );
+}
