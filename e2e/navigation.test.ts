@@ -4,7 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { signIn } from './sign-in.ts';
-import { press, scan } from './steps.ts';
+import { open, press, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('follows the history, and brings every page back as it was left', async () => {
   const { address } = await runApp(await testFolder());
@@ -49,6 +49,21 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await menu.getByRole('button', { name: 'Clients' }).click();
   await menu.getByRole('button', { name: 'Réparations' }).click();
   await expect.poll(() => filter.getAttribute('aria-pressed')).toBe('false');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+
+  // What is typed stays where its page stays open, and is not lost to another page without a question.
+  await open(page, '/settings/printers/new');
+  const printer = page.getByTestId('printer-name');
+  await printer.fill('Comptoir');
+  await menu.getByRole('button', { name: 'Clients' }).click();
+  await isAt('/customers');
+  await menu.getByRole('button', { name: 'Paramètres' }).click();
+  await press(page, 'settings-section-language');
+  await page.getByRole('dialog').getByRole('button', { name: 'Annuler' }).click();
+  expect(await printer.inputValue()).toBe('Comptoir');
+  await press(page, 'settings-section-language');
+  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click();
+  await isAt('/settings/language');
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
   // A link into the app has the pages that lead there below it.

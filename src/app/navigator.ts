@@ -1,10 +1,10 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Handlers } from '#core/navigation/handlers.ts';
-import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
+import { backHandlersProvider, lossQuestionsProvider, type Navigator } from '#core/navigation/navigator.ts';
 import { service } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
-import { dropModals } from '#core/ui/modal/open-modals.ts';
+import { dropModals, openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { locate, placeOf } from './routes/locate.ts';
 import { redirect, redirectSignalsProvider, settle, startingPath } from './routes/redirects.ts';
 import {
@@ -43,6 +43,11 @@ interface Options {
   redirect: (path: string) => string | undefined;
   /** What takes the back button before the page does. */
   backHandlers: Handlers;
+  /** What asks before typed work is lost. */
+  lossQuestions: Handlers;
+  hasDialogs: () => boolean;
+  /** They are for the page that they were opened on. */
+  dropDialogs: () => void;
   /** Another page shows. */
   leavePage: () => void;
   /** The user signed out or the app was locked: whatever else shows the shop must close. */
@@ -99,12 +104,12 @@ class AppNavigator implements Navigator {
   }
 
   go(url: string): void {
-    this.#next(() => this.#show(this.#viewAt(url), 'push'));
+    this.#leaveTo(() => this.#viewAt(url));
   }
 
   visit(url: string): Promise<void> {
     return new Promise((resolve) => {
-      this.go(url);
+      this.#next(() => this.#show(this.#viewAt(url), 'push'));
       this.#next(() => {
         const { branch } = this.#opened.view;
         const end = this.subscribe(() => {
@@ -166,16 +171,40 @@ class AppNavigator implements Navigator {
 
   /** Brings a branch back as it was left. */
   switchTo(branch: number, path: string): void {
-    this.#next(() => {
+    this.#leaveTo(() => {
       const { view, stacks } = this.#opened;
       const stack = branch === view.branch ? undefined : stacks[branch];
-      this.#show(stack ? { branch, stack, over: [] } : this.#viewAt(path), 'push');
+      return stack ? { branch, stack, over: [] } : this.#viewAt(path);
     });
   }
 
   /** Runs the redirects again: something that they depend on has changed. */
   recheck(): void {
     this.#next(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
+  }
+
+  /** Opens another view, unless somebody would lose by it what they have typed, and stays. */
+  #leaveTo(target: () => View): void {
+    const leave = () => {
+      this.#dropDialogs();
+      this.#show(target(), 'push');
+    };
+    this.#next(() => {
+      const ask = this.#options.lossQuestions.at(-1);
+      if (!ask || this.#keepsWork(target())) leave();
+      else void Promise.resolve(ask()).then((isFine) => isFine && this.#next(leave));
+    });
+  }
+
+  #dropDialogs(): void {
+    if (this.#options.hasDialogs()) this.#options.dropDialogs();
+  }
+
+  /** Whether the page that shows now stays open behind a view, with all that is on it. */
+  #keepsWork(view: View): boolean {
+    const { id } = topOf(this.#opened.view) ?? {};
+    const kept = mountedPages(showing(this.#opened, view));
+    return !this.#options.hasDialogs() && kept.some((page) => page.id === id);
   }
 
   #viewAt(url: string): View {
@@ -189,6 +218,7 @@ class AppNavigator implements Navigator {
     // While the app starts, the entry keeps what was asked for: it shows as soon as the start is over.
     const waits = target === startingPath;
     const view = waits || target === asked ? wanted : this.#viewAt(target);
+    if (view !== wanted) this.#dropDialogs();
     const last = this.#entry;
     const adds = write === 'push' && !sameValue(view, last.view);
     const leavesShop = view.stack.length === 0 && last.view.stack.length > 0;
@@ -277,6 +307,9 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
   const navigator = new AppNavigator({
     redirect: (path) => redirect(path, ref.read(redirectSignalsProvider)),
     backHandlers: ref.read(backHandlersProvider),
+    lossQuestions: ref.read(lossQuestionsProvider),
+    hasDialogs: () => ref.read(openModalsProvider).some(({ phase }) => phase === 'open'),
+    dropDialogs: () => dropModals(ref),
     // What a menu offers is for the page that it was opened on.
     leavePage: () => ref.set(openMenuProvider, undefined),
     leaveShop: () => {

@@ -4,7 +4,10 @@ import { type Handlers, useHandler } from './handlers.ts';
 
 /** Moves between the app's locations, which are written as in its address bar: `/cases/new?customer=C1`. */
 export interface Navigator {
-  /** Shows a location in place of the present one, in the branch that it belongs to. */
+  /**
+   * Shows a location in place of the present one, in the branch that it belongs to. Who would lose by that what they have
+   * typed is asked first, and may stay.
+   */
   go(url: string): void;
   /** Like `go`. Resolves once the user has gone to another part of the app: what was set up for this visit can end. */
   visit(url: string): Promise<void>;
@@ -69,6 +72,9 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
 }
 
 export const backHandlersProvider = service('backHandlers', (): Handlers => []);
+
+/** What asks before typed work is lost to another page; it resolves with whether that is fine. The last one asks. */
+export const lossQuestionsProvider = service('lossQuestions', (): Handlers => []);
 
 /**
  * Takes the back button, the browser's too, for as long as there is a handler: a dialog closes, a form asks first.

@@ -82,11 +82,13 @@ export function FormPage(props: FormPageProps) {
   const navigator = useNavigator();
   const steps = useFormSteps(props.steps);
   const { draft } = form;
-  const mayBeLost = draft?.end ? !draft.isBlank : form.dirty && (!draft || draft.hasFailed);
-  const leave = useLeaveGuard(mayBeLost && !steps.back, async () => {
+  const isLost = form.dirty && (!draft || draft.hasFailed);
+  const mayBeLost = draft?.end ? !draft.isBlank : isLost;
+  const end = async () => {
     await draft?.end?.();
     await (props.onCancel ?? navigator.pop)();
-  });
+  };
+  const leave = useLeaveGuard(mayBeLost && !steps.back, end, { isLost });
   useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;

@@ -30,7 +30,7 @@ export function SaveBar({ form, message, label, discardLabel, lossMessage }: Sav
   const navigator = useNavigator();
   const { dirty, busy } = form;
   const submit = dirty && !busy ? form.submit : undefined;
-  useLeaveGuard(dirty, navigator.pop, lossMessage);
+  useLeaveGuard(dirty, navigator.pop, { message: lossMessage });
   useSaveShortcut(submit);
   if (!dirty) return null;
   return (

@@ -1,6 +1,7 @@
 import { screenTextProvider } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { useBack } from '#core/navigation/navigator.ts';
+import { useHandler } from '#core/navigation/handlers.ts';
+import { lossQuestionsProvider, useBack } from '#core/navigation/navigator.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { confirmDanger } from '../modal/confirm.tsx';
 
@@ -12,18 +13,30 @@ const changesWillBeLost = text(
 );
 const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 
+interface LeaveOptions {
+  message?: Text | undefined;
+  /** Whether the changes are lost too when another page takes the place of this one. A draft may keep them. */
+  isLost?: boolean;
+}
+
 /**
- * Asks before unsaved changes are lost, the back button's presses included. Gives the function that leaves.
+ * Asks before unsaved changes are lost, be it to the back button or to another page that is opened, such as that of a
+ * notification. Gives the function that leaves.
  *
  *     const leave = useLeaveGuard(form.dirty, navigator.pop);
  *     <IntentButton label={t(cancel)} onPress={leave} />
  */
-export function useLeaveGuard(dirty: boolean, leave: () => unknown, message?: Text): () => Promise<void> {
+export function useLeaveGuard(
+  dirty: boolean,
+  leave: () => unknown,
+  { message, isLost = dirty }: LeaveOptions = {},
+): () => Promise<void> {
   const container = useContainer();
   const guarded = async () => {
     if (!dirty || (await confirmLeaving(container, message))) leave();
   };
   useBack(dirty ? guarded : undefined);
+  useHandler(lossQuestionsProvider, isLost ? () => confirmLeaving(container, message) : undefined);
   return guarded;
 }
 
