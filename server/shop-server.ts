@@ -26,6 +26,7 @@ import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
+import { importCalls } from './imports/import-calls.ts';
 import { messageCalls } from './messages/message-calls.ts';
 import { moneyCalls } from './money/money-calls.ts';
 import { notificationCalls } from './notifications/notification-calls.ts';
@@ -75,6 +76,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', printCalls(context))
     .route('/', exportCalls(context))
     .route('/', reportCalls(context))
+    .route('/', importCalls(context))
     .route('/', backupCalls(context))
     .route('/', syncCalls(context))
     .route('/', realtimeCalls(context));

@@ -4,7 +4,8 @@ import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { languageCodeOf, type Text, textIn } from '#core/l10n/text.ts';
 
 interface Details {
-  detail?: string;
+  /** What the log of a device is told, or what its user reads: a text answers in their language. */
+  detail?: string | Text;
   /** What is wrong with which field. The app shows these as they come, so a text answers in its language. */
   errors?: Record<string, string | Text | { message: string; code?: string }[]>;
   meta?: Record<string, unknown>;
@@ -51,8 +52,9 @@ export const answerError: ErrorHandler = (thrown, c) => {
   });
   const retryAfter = details.meta?.retry_after;
   if (retryAfter !== undefined) c.header('retry-after', String(retryAfter));
+  const detail = typeof details.detail === 'object' ? t(details.detail) : details.detail;
   return c.json(
-    { ...details, code, status, ...(errors.length > 0 && { errors: Object.fromEntries(errors) }) },
+    { ...details, detail, code, status, ...(errors.length > 0 && { errors: Object.fromEntries(errors) }) },
     status,
   );
 };

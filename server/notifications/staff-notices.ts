@@ -23,6 +23,7 @@ export const staffNotices = {
   low_stock: { needs: 'parts.manage', isPushed: false },
   low_stock_digest: { needs: 'parts.manage', isPushed: false, isOnRequest: true },
   sync_conflict: { isPushed: true },
+  import_finished: { needs: 'data.import', isPushed: true },
   export_ready: { needs: 'data.export', isPushed: true },
   backup_ready: { needs: 'data.export', isPushed: true },
   backup_failed: { needs: 'data.export', isPushed: true },

@@ -47,6 +47,13 @@ export const soldTwiceWhat = text(
   '{device} had already been sold elsewhere. Void the sale and give the customer their money back.',
   '{device} كان قد بيع في مكان آخر. ألغِ البيع وأرجع المال إلى الزبون.',
 );
+export const importFinished = text('Import terminé', 'Import finished', 'اكتمل الاستيراد');
+export const importStopped = text('Import interrompu', 'Import stopped', 'توقف الاستيراد');
+export const importResult = text(
+  '{file} · importées : {done} · en erreur : {errors}',
+  '{file} · imported: {done} · with errors: {errors}',
+  '{file} · تم استيرادها: {done} · بها أخطاء: {errors}',
+);
 export const exportReady = text('Votre export est prêt', 'Your export is ready', 'ملف التصدير جاهز');
 export const backupReady = text(
   'Votre sauvegarde est prête',

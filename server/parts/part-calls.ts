@@ -141,7 +141,7 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confir
 }
 
 /** `P-00042` */
-async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
+export async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
   const last = await tx.first(
     sql`SELECT coalesce(max(CAST(substr(sku, 3) AS INTEGER)), 0) AS number FROM ${parts}
         WHERE tenant_id = ${tenantId} AND sku GLOB 'P-[0-9][0-9][0-9][0-9][0-9]'`,

@@ -1,4 +1,5 @@
 import { exportStatuses } from '#core/codes/exports.ts';
+import { duplicateStrategies, importEncodings, importStatuses, importTypes } from '#core/codes/imports.ts';
 import { staffEvents } from '#core/codes/staff-events.ts';
 import { weekdays } from '#core/codes/weekdays.ts';
 import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
@@ -298,6 +299,64 @@ export const backupSchedules = localTable('server_backup_schedules', {
   },
 });
 
+/** Files that members bring along, and how far each has come. What stands in them lies beside the shops' photos. */
+export const imports = localTable('server_imports', {
+  order: 119,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    userId: uuid(),
+    deviceId: uuid(),
+    /** Where its repairs and its stock belong. */
+    branchId: nullable(uuid()),
+    type: code(importTypes),
+    status: code(importStatuses),
+    encoding: nullable(code(importEncodings)),
+    fileName: string(),
+    fileHash: string(),
+    /** `[{ name, samples }]` */
+    headers: json(),
+    /** The fields that the columns were matched to, by the names of the columns. */
+    mapping: json(),
+    strategy: code(duplicateStrategies),
+    updateQuantities: boolean({ default: false }),
+    totals: json({ default: '{}' }),
+    /** The first rows, as the check found them. */
+    preview: json({ default: '[]' }),
+    createdAt: timestamp(),
+    finishedAt: nullable(timestamp()),
+    /** From then on it is being taken back. */
+    undoneAt: nullable(timestamp()),
+  },
+});
+
+/** The rows of a file that were not taken, by their lines. */
+export const importRefusals = localTable('server_import_refusals', {
+  order: 120,
+  key: ['importId', 'line'],
+  columns: { importId: uuid(), line: integer(), errors: json() },
+});
+
+/** What an import wrote, until it cannot be taken back any more. */
+export const importChanges = localTable('server_import_changes', {
+  order: 121,
+  key: ['importId', 'recordId', 'rowId'],
+  columns: {
+    importId: uuid(),
+    /** What the row belongs to: a repair comes and goes with its devices. */
+    recordId: uuid(),
+    rowId: uuid(),
+    tableName: string(),
+    /** What was replaced; nothing where the import made the row. */
+    before: nullable(json()),
+    /** Tells whether somebody has changed the row since. */
+    rowHash: string(),
+    /** The version of the row that the import made. */
+    version: integer(),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -319,4 +378,7 @@ export const serverTables: readonly Table[] = [
   prints,
   auditEvents,
   backupSchedules,
+  imports,
+  importRefusals,
+  importChanges,
 ];

@@ -57,7 +57,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   }
   onTestFinished(async () => {
     shutDown();
-    await context.background.done();
+    await context.background.end();
     await database.close();
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;

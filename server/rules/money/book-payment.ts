@@ -14,7 +14,7 @@ export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amou
 /** Writes money that the server moves for a member, and the repairs that it is for. Gives the payment's id. */
 export async function bookPayment(
   shop: ShopWriter,
-  member: Member,
+  member: Pick<Member, 'tenantId' | 'userId' | 'deviceId'>,
   payment: NewPayment,
   shares: readonly Share[] = [],
 ): Promise<string> {

@@ -88,7 +88,8 @@ export async function updateCustomer(
   }
 }
 
-function customerColumns(customer: CustomerInput, phones: readonly PhoneInput[]) {
+/** The columns of a customer that somebody enters. */
+export function customerColumns(customer: CustomerInput, phones: readonly PhoneInput[]) {
   const { type = 'individual', smsLocale = 'fr', tags = [], marketingConsent = false } = customer;
   const name = customer.name.trim();
   return {

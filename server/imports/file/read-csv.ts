@@ -1,0 +1,20 @@
+import { cleanText, type TableRow, UnusableFile } from './table.ts';
+
+/** As much as a cell of a spreadsheet holds. */
+const LONGEST_CELL = 32_767;
+
+export async function readCsv(text: string): Promise<TableRow[]> {
+  const { parseCsv } = await import('hucre/csv');
+  // Excel can name the separator in a line of its own.
+  const [hint = '', delimiter] = /^\ufeff?sep=(.)\r?\n/i.exec(text) ?? [];
+  const lines = parseCsv(text.slice(hint.length), delimiter === undefined ? {} : { delimiter });
+  return lines.map((cells, index) => ({
+    line: index + (hint ? 2 : 1),
+    cells: cells.map((cell) => {
+      const written = String(cell ?? '');
+      // A quotation mark that never closes takes in all that follows.
+      if (written.length > LONGEST_CELL) throw new UnusableFile('unreadable');
+      return cleanText(written);
+    }),
+  }));
+}

@@ -1,0 +1,24 @@
+import type { ImportEncoding } from '#core/codes/imports.ts';
+import { decodeText, encodingOf } from './encoding.ts';
+import { readCsv } from './read-csv.ts';
+import { readWorkbook } from './read-workbook.ts';
+import { type ImportTable, tableOf, UnusableFile } from './table.ts';
+
+export interface ReadFile extends ImportTable {
+  /** Of a text file. */
+  readonly encoding: ImportEncoding | undefined;
+}
+
+const MOST_BYTES = 10 * 1_048_576;
+
+/** Reads an Excel or CSV file, which its contents tell apart. A text file can be told how it was written. */
+export async function readImportFile(bytes: Uint8Array, chosen?: ImportEncoding): Promise<ReadFile> {
+  if (bytes.length > MOST_BYTES) throw new UnusableFile('too_large');
+  const mark = Buffer.from(bytes.subarray(0, 4)).toString('hex');
+  if (mark === '504b0304') return { ...tableOf(await readWorkbook(bytes)), encoding: undefined };
+  // An older workbook, or one with a password.
+  if (mark === 'd0cf11e0') throw new UnusableFile('protected');
+  if (mark === '25504446') throw new UnusableFile('other_kind');
+  const encoding = chosen ?? encodingOf(bytes);
+  return { ...tableOf(await readCsv(decodeText(bytes, encoding))), encoding };
+}

@@ -1,0 +1,162 @@
+import type { importStatuses } from '#core/codes/imports.ts';
+import { isJsonObject, type JsonObject, readJson, readList, readObject } from '#core/data/json.ts';
+import { isoText } from '#core/data/json-values.ts';
+import { sql } from '#core/db/sql.ts';
+import { type PartialRow, pick, type Row } from '#core/db/table.ts';
+import { update } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
+import type { Member } from '../accounts/member.ts';
+import type { ServerContext } from '../context.ts';
+import { nameOf } from '../files/file-addresses.ts';
+import { Refusal } from '../http/refusal.ts';
+import { importChanges, importRefusals, imports } from '../store/server-tables.ts';
+import type { ImportTable } from './file/table.ts';
+import { fieldsFor, kindOf } from './kinds.ts';
+
+export type Import = Row<typeof imports>;
+
+/** How long an import can be taken back, and its refused rows fetched. */
+const LIFETIME = 7 * DAY;
+
+export const openStatuses = [
+  'pending',
+  'mapping',
+  'ready',
+] as const satisfies readonly (typeof importStatuses)[number][];
+
+export type Totals = Readonly<Partial<Record<TotalKey, number>>>;
+type TotalKey =
+  | 'valid'
+  | 'errors'
+  | 'duplicates'
+  | 'rows'
+  | 'processed'
+  | 'created'
+  | 'updated'
+  | 'skipped'
+  | 'reverted'
+  | 'kept';
+
+export function totalsOf({ totals }: Pick<Import, 'totals'>): Totals {
+  return readObject(totals) as Totals;
+}
+
+export function mappingOf({ mapping }: Pick<Import, 'mapping'>): Readonly<Record<string, string>> {
+  return readObject(mapping) as Readonly<Record<string, string>>;
+}
+
+export async function readImport(
+  { database }: Pick<ServerContext, 'database'>,
+  tenantId: string,
+  id: string,
+): Promise<Import> {
+  const found = await database.first(
+    sql`SELECT * FROM ${imports} WHERE id = ${id} AND tenant_id = ${tenantId}`,
+    imports,
+  );
+  if (!found) throw new Refusal(404, 'not_found');
+  return found;
+}
+
+/** The shop's imports, newest first: the app goes on with the first that is not over. */
+export function listImports({ database }: ServerContext, tenantId: string): Promise<Import[]> {
+  return database.all(
+    sql`SELECT * FROM ${imports} WHERE tenant_id = ${tenantId} ORDER BY created_at DESC, id DESC LIMIT 50`,
+    imports,
+  );
+}
+
+/** Moves an import on, unless somebody else has meanwhile. */
+export async function moveOn(
+  { database }: Pick<ServerContext, 'database'>,
+  { id }: Pick<Import, 'id'>,
+  from: readonly string[],
+  changes: PartialRow<typeof imports>,
+): Promise<boolean> {
+  return (await database.run(update(imports, changes, sql`id = ${id} AND status IN ${from}`))) > 0;
+}
+
+/** An import as the app reads it. */
+export async function importObject(context: ServerContext, member: Member, job: Import): Promise<JsonObject> {
+  const { required, strategies } = kindOf(job.type);
+  const totals = totalsOf(job);
+  const isKept = job.finishedAt !== null && job.finishedAt + LIFETIME >= context.now();
+  const isOver = job.status === 'completed' || job.status === 'failed';
+  return {
+    id: job.id,
+    type: job.type,
+    status: job.status,
+    encoding: job.encoding,
+    headers: readJson(job.headers),
+    fields: fieldsFor(job.type, member).map((key) => ({
+      key,
+      required: (required as readonly string[]).includes(key),
+    })),
+    strategies,
+    mapping: mappingOf(job),
+    duplicate_strategy: job.strategy,
+    totals,
+    has_errors_file: isOver && isKept && (totals.errors ?? 0) > 0,
+    undo_available: mayUndo(job, context.now()),
+    options: job.type === 'parts' ? { update_quantities: job.updateQuantities } : {},
+    same_file_imported_at: await sameFileImportedAt(context, job),
+    finished_at: isoText(job.finishedAt),
+  };
+}
+
+export function mayUndo(job: Import, now: number): boolean {
+  const { created = 0, updated = 0 } = totalsOf(job);
+  const isOver = job.status === 'completed' || job.status === 'failed';
+  const isInTime = job.finishedAt !== null && job.finishedAt + LIFETIME >= now;
+  return isOver && isInTime && job.undoneAt === null && created + updated > 0;
+}
+
+async function sameFileImportedAt(
+  { database }: ServerContext,
+  { id, tenantId, type, fileHash, createdAt }: Import,
+): Promise<string | null> {
+  const earlier = await database.first(
+    sql`SELECT finished_at FROM ${imports} WHERE tenant_id = ${tenantId} AND type = ${type} AND id <> ${id}
+          AND file_hash = ${fileHash} AND status = 'completed' AND finished_at <= ${createdAt}
+        ORDER BY finished_at DESC LIMIT 1`,
+    pick(imports, 'finishedAt'),
+  );
+  return isoText(earlier?.finishedAt);
+}
+
+export async function keepTable(
+  { files }: ServerContext,
+  job: Pick<Import, 'id' | 'tenantId'>,
+  table: ImportTable,
+) {
+  await files.write(nameOf(job), new TextEncoder().encode(JSON.stringify(table)));
+}
+
+export async function readTable({ files }: ServerContext, job: Import): Promise<ImportTable> {
+  const bytes = await files.read(nameOf(job));
+  const table = bytes && readJson(new TextDecoder().decode(bytes));
+  if (!isJsonObject(table)) throw new Refusal(404, 'not_found');
+  return table as unknown as ImportTable;
+}
+
+/** What a file held is not kept for longer than it is of use. */
+export async function forgetOldImports({ database, files, now }: ServerContext): Promise<void> {
+  const old = await database.all(
+    sql`SELECT * FROM ${imports} WHERE headers <> '[]' AND status NOT IN ('validating', 'running')
+          AND coalesce(finished_at, created_at) < ${now() - LIFETIME}`,
+    imports,
+  );
+  for (const job of old) {
+    await files.delete(nameOf(job));
+    const status = (openStatuses as readonly unknown[]).includes(job.status) ? 'cancelled' : job.status;
+    await database.batch([
+      sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id}`,
+      sql`DELETE FROM ${importRefusals} WHERE import_id = ${job.id}`,
+      update(imports, { status, headers: '[]', preview: '[]' }, sql`id = ${job.id}`),
+    ]);
+  }
+}
+
+export function previewOf({ preview }: Import): readonly JsonObject[] {
+  return readList(preview, (row) => (isJsonObject(row) ? row : undefined));
+}

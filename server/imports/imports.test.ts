@@ -1,0 +1,279 @@
+import { expect, it } from 'vitest';
+import { readObject } from '#core/data/json.ts';
+import { string } from '#core/db/column.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { BackgroundWork } from '../background-work.ts';
+import { inShop } from '../in-shop.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
+import { imports, notifications } from '../store/server-tables.ts';
+import { customerFile } from '../testing/customer-file.ts';
+import { fileImporter } from '../testing/file-importer.ts';
+import { type TestShop, testShop } from '../testing/test-shop.ts';
+import { resumeImports } from './resume-imports.ts';
+
+async function importingShop() {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  const change: <T>(work: Parameters<typeof inShop<T>>[2]) => Promise<T> = (work) =>
+    inShop(shop.context, sampleShop.id, work);
+  return Object.assign(fileImporter(device), shop, { change, rows: () => shopRows(shop) });
+}
+
+/** All that stands in the shop, but for who last touched it. */
+async function shopRows({ context: { database } }: Pick<TestShop, 'context'>) {
+  const standing = syncedTables.map(async (table) => {
+    const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY id`, table);
+    return [
+      table.name,
+      rows.map(({ updatedAt, updatedBy, syncVersion, ...row }: Record<string, unknown>) => row),
+    ];
+  });
+  return Object.fromEntries(await Promise.all(standing)) as Record<string, Record<string, unknown>[]>;
+}
+
+it('brings the customers of an old spreadsheet in, gives back the refused rows, and takes all of it back', async () => {
+  const shop = await importingShop();
+  const { database } = shop.context;
+  const { bytes, repeated, broken } = customerFile(2_000);
+  const before = await shop.rows();
+
+  const job = await shop.upload('customers', bytes);
+  expect(job).toMatchObject({ status: 'mapping', encoding: 'windows-1256' });
+  expect(job.mapping).toMatchObject({
+    الاسم: 'name',
+    Téléphone: 'phone',
+    Adresse: 'address',
+    ملاحظات: 'notes',
+  });
+  const ready = await shop.check(job);
+  const valid = 2_000 - repeated - broken;
+  expect(ready.totals).toEqual({ rows: 2_000, valid, errors: broken, duplicates: repeated });
+  expect(await shop.rows()).toEqual(before);
+
+  const done = await shop.run(ready);
+  expect(done).toMatchObject({ status: 'completed', undo_available: true, has_errors_file: true });
+  expect(done.totals).toMatchObject({ processed: 2_000, created: valid, skipped: repeated, errors: broken });
+  const phones = await database.all(
+    sql`SELECT phone FROM ${customerPhones} WHERE phone BETWEEN '+213550000000' AND '+213550000005' ORDER BY phone`,
+    { phone: string() },
+  );
+  // Each was written in another way.
+  expect(phones.map(({ phone }) => phone)).toEqual([0, 1, 2, 3, 4, 5].map((last) => `+21355000000${last}`));
+  const [first] = await database.all(sql`SELECT * FROM ${customers} WHERE name = 'محمد بن علي 0'`, customers);
+  expect(first).toMatchObject({
+    primaryPhone: '+213550000000',
+    wilaya: '16',
+    notes: 'écran fissuré\nà rappeler',
+  });
+  expect(await countRows(database, sql`${notifications} WHERE event = 'import_finished'`)).toBe(1);
+
+  const file = await shop.file(`/${done.id}/errors`);
+  const again = await shop.upload('customers', file, 'erreurs.xlsx');
+  expect(again.mapping).toEqual(job.mapping);
+  const mended = await shop.check(again);
+  expect(mended.totals).toMatchObject({ rows: broken, errors: broken });
+
+  const [used, renamed] = (await shop.rows()).customers!.slice(-2) as { id: string; name: string }[];
+  await shop.change(async (tx) => {
+    const repair = {
+      reference: 'MNT-1',
+      trackingToken: 't',
+      currency: 'DZD',
+      receivedAt: 1,
+      statusChangedAt: 1,
+    };
+    await tx.create(cases, { ...repair, customerId: used!.id });
+    await tx.update(customers, renamed!.id, { name: 'Amel' });
+  });
+  const undone = await shop.undo(done);
+  expect(undone.totals).toMatchObject({ reverted: valid - 2, kept: 2 });
+  const after = await shop.rows();
+  const left = after.customers!.filter(({ id }) => !before.customers!.some((known) => known.id === id));
+  expect(left.map(({ id }) => id).sort()).toEqual([used!.id, renamed!.id].sort());
+  expect(after.customer_phones).toHaveLength(before.customer_phones!.length + 2);
+});
+
+it('goes on after the server was ended half way, and brings nothing twice', async () => {
+  const shop = await importingShop();
+  const { context } = shop;
+  const job = await shop.upload('customers', customerFile(600).bytes);
+  const { totals } = await shop.check(job);
+  await shop.call('POST', `/${job.id}/run`, {});
+  await context.background.end();
+  const half = await context.database.first(sql`SELECT * FROM ${imports} WHERE id = ${job.id}`, imports);
+  expect(half?.status).toBe('running');
+  expect(readObject(half?.totals).processed).toBeLessThan(600);
+
+  const background = new BackgroundWork();
+  await resumeImports({ ...context, background });
+  const done = await shop.run(job);
+  await background.end();
+  expect(done.totals).toMatchObject({ processed: 600, created: totals.valid, errors: totals.errors });
+  expect(await countRows(context.database, sql`${customers} WHERE name LIKE '% 17'`)).toBe(1);
+  expect(await countRows(context.database, sql`${customerPhones} WHERE is_primary`)).toBe(totals.valid);
+});
+
+it('brings parts up to date, their stock by movements', async () => {
+  const shop = await importingShop();
+  const { id: partCategoryId } = await shop.change(async (tx) => {
+    const known = { name: 'Écran A10', sku: 'ECR-A10', sellPrice: 450_000, buyPrice: 300_000 };
+    const partId = await tx.create(parts, known);
+    const moved = { partId, type: 'initial', qty: 5, unitCost: 300_000, occurredAt: tx.now } as const;
+    await tx.create(stockMovements, moved);
+    return { id: await tx.create(partCategories, { name: 'Écrans' }) };
+  });
+  const before = await shop.rows();
+  const file = [
+    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente",
+    'ecr-a10\tÉcran Samsung A10\técrans\t12\t\t4 900,50 DA',
+    'BAT-01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
+    '\tNappe de charge\tInconnue\t1\t100\t200',
+    '\tVis\t\t-4\t\tgratuit',
+  ].join('\n');
+  const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
+  const ready = await shop.check(await shop.upload('parts', file, 'pièces.txt'), choices);
+  expect(ready.totals).toMatchObject({ valid: 2, errors: 2, duplicates: 1 });
+  const preview = (await shop.call('GET', `/${ready.id}/preview`)) as unknown as {
+    row: number;
+    errors: object;
+  }[];
+  expect(preview.map(({ row, errors }) => [row, errors])).toEqual([
+    [2, {}],
+    [3, {}],
+    [4, { category: ['unknown'] }],
+    [5, { sell_price: ['money'], quantity: ['integer'] }],
+  ]);
+
+  const done = await shop.run(ready);
+  expect(done.totals).toMatchObject({ created: 1, updated: 1, errors: 2 });
+  const stored = (await shop.rows()).parts!;
+  expect(stored.find(({ sku }) => sku === 'ecr-a10')).toMatchObject({
+    name: 'Écran Samsung A10',
+    partCategoryId,
+    sellPrice: 490_050,
+    buyPrice: 300_000,
+    qtyCache: 12,
+    avgCost: 300_000,
+  });
+  expect(stored.find(({ sku }) => sku === 'BAT-01')).toMatchObject({ qtyCache: 3, avgCost: 120_000 });
+
+  expect((await shop.undo(done)).totals).toMatchObject({ reverted: 2, kept: 0 });
+  expect(await shop.rows()).toEqual(before);
+});
+
+it('takes open repairs over, with their devices and what was paid', async () => {
+  const shop = await importingShop();
+  await shop.change((tx) => tx.create(deviceCategories, { name: 'Téléphone', nameI18n: '{"ar":"هاتف"}' }));
+  const before = await shop.rows();
+  const file = [
+    'N° bon;Client;Téléphone;Date;Statut;Type;Modèle;Panne;Prix convenu;Acompte',
+    'B-7;Amel Benali;0555 12 34 56;27/02/2026;En cours;هاتف;A10;Écran cassé;8000;3000',
+    'B-8;Karim;0661 00 00 01;28/02/2026;Livré;;;Batterie;;',
+    'B-7;Amel Benali;+213555123456;27/02/2026;En cours;Téléphone;A20;Batterie;2000;',
+    ';Amel Benali;555123456;01/04/2026;;;;Micro;;',
+    ';Amel Benali;555123456;;;;;Caméra;1500;',
+  ].join('\r\n');
+  const ready = await shop.check(await shop.upload('open_cases', file));
+  expect(ready.totals).toMatchObject({ valid: 3, errors: 2 });
+  const done = await shop.run(ready);
+  const now = await shop.rows();
+  const [repair, other] = now.cases!.toSorted((a) => (a.legacyReference ? -1 : 1));
+  expect(repair).toMatchObject({
+    reference: expect.stringMatching(/^MNT-\d{6}$/),
+    legacyReference: 'B-7',
+    status: 'in_progress',
+    receivedAt: Date.UTC(2026, 1, 26, 23),
+    billedTotal: 1_000_000,
+    paidTotal: 300_000,
+    balance: 700_000,
+  });
+  expect(other).toMatchObject({ status: 'pending', estimatedPrice: 150_000, customerId: repair!.customerId });
+  expect(now.case_items!.map(({ labelCode }) => labelCode).sort()).toEqual([
+    `${repair!.reference}-1`,
+    `${repair!.reference}-2`,
+    `${other!.reference}-1`,
+  ]);
+  expect(now.customers).toHaveLength(before.customers!.length + 1);
+
+  // The same file again brings only what has no old number.
+  const again = await shop.check(await shop.upload('open_cases', file));
+  expect(again.totals).toMatchObject({ valid: 1, duplicates: 2 });
+  expect(again.same_file_imported_at).not.toBeNull();
+
+  await shop.change((tx) => tx.create(caseNotes, { caseId: String(other!.id), body: 'Rappelée' }));
+  expect((await shop.undo(done)).totals).toMatchObject({ reverted: 1, kept: 1 });
+  const after = await shop.rows();
+  expect(after.cases!.map(({ id }) => id)).toEqual([other!.id]);
+  expect(after.payments).toEqual(before.payments);
+  expect(after.customers!.find(({ id }) => id === repair!.customerId)).toMatchObject({
+    balanceCache: 0,
+    casesCount: 1,
+  });
+});
+
+it.each([
+  [
+    'suppliers',
+    'Fournisseur,Tél\nEl Hadj Mobile,021 23 45 67\nGSM Pro,',
+    'Nom,Téléphone\nEL HADJ  MOBILE,0550000000',
+  ],
+  ['labor_prices', 'Panne,Prix\nÉcran,2000\nBatterie,1500', 'Réparation,Tarif\necran,2500'],
+] as const)('knows %s again by their names', async (type, file, later) => {
+  const shop = await importingShop();
+  const before = await shop.rows();
+  const first = await shop.run(await shop.check(await shop.upload(type, file)));
+  expect(first.totals).toMatchObject({ created: 2 });
+  const between = await shop.rows();
+  expect((await shop.check(await shop.upload(type, later))).totals).toMatchObject({
+    valid: 0,
+    duplicates: 1,
+  });
+  const update = { duplicate_strategy: 'update' };
+  const second = await shop.run(await shop.check(await shop.upload(type, later), update));
+  expect(second.totals).toMatchObject({ created: 0, updated: 1 });
+  await shop.undo(second);
+  expect(await shop.rows()).toEqual(between);
+  await shop.undo(first);
+  expect(await shop.rows()).toEqual(before);
+});
+
+it('refuses what cannot be read, in the words of who chose it', async () => {
+  const shop = await importingShop();
+  const refusal = (content: string | Uint8Array<ArrayBuffer>) =>
+    shop.upload('customers', content).then(
+      () => 'taken',
+      ({ code, body }) => [code, body.detail],
+    );
+  const xlsx = await shop.file('/templates/customers?locale=ar');
+  expect(await refusal(xlsx)).toEqual(['import_file_empty', expect.stringContaining('Aucune ligne')]);
+  expect(await refusal(xlsx.slice(0, -200))).toEqual(['import_file_unreadable', expect.any(String)]);
+  expect(await refusal(`Nom;Tél\n${'Amel;0555123456\n'.repeat(20_001)}`)).toEqual([
+    'import_file_too_many_rows',
+    expect.any(String),
+  ]);
+  // A gigabyte of nothing in an archive of a few kilobytes, as its directory tells.
+  const bomb = xlsx.slice();
+  new DataView(bomb.buffer).setUint32(
+    bomb.length - 22 - 46 - 'xl/worksheets/sheet1.xml'.length + 24,
+    1e9,
+    true,
+  );
+  expect(await refusal(bomb)).toEqual(['import_file_too_large', expect.any(String)]);
+
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  await expect(fileImporter(bench).upload('customers', 'Nom\nAmel')).rejects.toMatchObject({
+    code: 'forbidden',
+  });
+});

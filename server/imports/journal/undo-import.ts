@@ -1,0 +1,180 @@
+import { setImmediate as rest } from 'node:timers/promises';
+import { groupBy } from '#core/data/group-by.ts';
+import { readObject } from '#core/data/json.ts';
+import { uuid } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { type PartialRow, type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { update } from '#core/db/write.ts';
+import type { ServerContext } from '../../context.ts';
+import { inShop } from '../../in-shop.ts';
+import { noteShare } from '../../rules/money/known-shares.ts';
+import { importChanges, imports } from '../../store/server-tables.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { type Import, moveOn, totalsOf } from '../import-jobs.ts';
+import { kindOf } from '../kinds.ts';
+import { tellDevices } from '../tell-devices.ts';
+import { hashOfRow, readRows } from './keep-changes.ts';
+
+type Change = Row<typeof importChanges>;
+
+/** Something that an import brought, with all its rows. */
+interface ImportedRecord {
+  readonly id: string;
+  readonly changes: readonly Change[];
+  /** The import made it, rather than changed it. */
+  readonly isNew: boolean;
+}
+
+const PORTION = 100;
+
+/**
+ * Takes back what an import wrote, the last first. What somebody has changed or used since stays whole. What is done is
+ * forgotten along with it, so that it goes on from there if the server ends meanwhile.
+ */
+export async function undoImport(context: ServerContext, job: Import): Promise<void> {
+  try {
+    for (;;) {
+      if (context.background.isEnding) return;
+      const left = await inShop(context, job.tenantId, (shop) => undoPortion(shop, job));
+      if (!left) break;
+      await rest();
+    }
+    await moveOn(context, job, ['completed', 'failed'], { status: 'undone' });
+    await tellDevices(context, job.tenantId);
+  } catch (error) {
+    console.error(error);
+    // What is left can be taken back at another try.
+    await moveOn(context, job, ['completed', 'failed'], { undoneAt: null });
+  }
+}
+
+/** Whether there was anything left. */
+async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
+  const last = sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${job.id}
+                   GROUP BY record_id ORDER BY max(rowid) DESC LIMIT ${PORTION}`;
+  const changes = await shop.tx.all(
+    sql`SELECT * FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN (${last}) ORDER BY rowid DESC`,
+    importChanges,
+  );
+  if (changes.length === 0) return false;
+  const records = [...groupBy(changes, ({ recordId }) => recordId)].map(([id, own]) => ({
+    id,
+    changes: own,
+    isNew: own.some(({ rowId, before }) => rowId === id && before === null),
+  }));
+  const main = kindOf(job.type).table.name;
+  const counts = { reverted: 0, kept: 0 };
+  // Repairs before their customers, who are free to go only then.
+  const tableOf = ({ id, changes: own }: ImportedRecord) =>
+    own.find(({ rowId }) => rowId === id)?.tableName ?? main;
+  for (const [table, alike] of groupBy(records, tableOf)) {
+    const stays = await changedSince(shop, alike);
+    for (const id of await usedSince(shop, job.id, table, alike)) stays.add(id);
+    for (const record of alike) {
+      if (!stays.has(record.id)) await revert(shop, job, record);
+      if (table === main) counts[stays.has(record.id) ? 'kept' : 'reverted']++;
+    }
+  }
+  const totals = totalsOf(
+    (await shop.tx.first(sql`SELECT * FROM ${imports} WHERE id = ${job.id}`, imports))!,
+  );
+  const { reverted = 0, kept = 0 } = totals;
+  const done = { ...totals, reverted: reverted + counts.reverted, kept: kept + counts.kept };
+  await shop.tx.batch([
+    sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN ${records.map(({ id }) => id)}`,
+    update(imports, { totals: JSON.stringify(done) }, sql`id = ${job.id}`),
+  ]);
+  return true;
+}
+
+/** Those of which somebody has changed a row, or deleted it. */
+async function changedSince(shop: ShopWriter, records: readonly ImportedRecord[]): Promise<Set<string>> {
+  const changed = new Set<string>();
+  const changes = records.flatMap((record) => record.changes);
+  for (const [name, alike] of groupBy(changes, ({ tableName }) => tableName)) {
+    const table = tableNamed(name);
+    const rows = await readRows(
+      shop,
+      table,
+      alike.map(({ rowId }) => rowId),
+    );
+    for (const { recordId, rowId, rowHash } of alike) {
+      const row = rows.get(rowId);
+      if (!row || hashOfRow(table, row) !== rowHash) changed.add(recordId);
+    }
+  }
+  return changed;
+}
+
+/** What other rows call the records of a table. */
+const references: Readonly<Record<string, readonly string[]>> = {
+  customers: ['customerId', 'mergedIntoId'],
+  parts: ['partId'],
+  suppliers: ['supplierId'],
+  cases: ['caseId', 'relatedCaseId'],
+};
+
+/**
+ * Those to which something else belongs since. Of a record that was there before, only what the import added counts: a part
+ * may be sold under its old name again, but pieces that were counted and sold do not come back.
+ */
+async function usedSince(
+  shop: ShopWriter,
+  importId: string,
+  rootName: string,
+  records: readonly ImportedRecord[],
+): Promise<string[]> {
+  const used: string[] = [];
+  for (const table of syncedTables) {
+    for (const field of references[rootName] ?? []) {
+      const column = table.columns[field];
+      const asked = records.filter(({ isNew, changes }) => isNew || changes.some(isIn(table)));
+      if (!column || asked.length === 0) continue;
+      const owner = new Sql(`other.${sqlName(field, column)}`);
+      const ids = asked.map(({ id }) => id);
+      const made = asked.filter(({ isNew }) => isNew).map(({ id }) => id);
+      // The server writes these by itself.
+      const counts = table === messages ? sql`other.status <> 'queued'` : sql`1`;
+      const found = await shop.tx.all(
+        sql`SELECT DISTINCT ${owner} AS id FROM ${table} other
+            WHERE ${owner} IN ${ids} AND ${liveRowsOf(shop.tenantId, 'other')} AND ${counts}
+              AND (${owner} IN ${made} OR other.sync_version > (
+                SELECT max(version) FROM ${importChanges} WHERE import_id = ${importId} AND record_id = ${owner}))
+              AND NOT EXISTS (
+                SELECT 1 FROM ${importChanges}
+                WHERE import_id = ${importId} AND record_id = ${owner} AND row_id = other.id)`,
+        { id: uuid() },
+      );
+      used.push(...found.map(({ id }) => id));
+    }
+  }
+  return used;
+}
+
+function isIn({ name }: SyncedTable): (change: Change) => boolean {
+  return ({ tableName, before }) => tableName === name && before === null;
+}
+
+async function revert(
+  shop: ShopWriter,
+  { deviceId }: Import,
+  { id, changes }: ImportedRecord,
+): Promise<void> {
+  for (const { tableName, rowId, before } of changes) {
+    const table = tableNamed(tableName);
+    if (before !== null) await shop.update(table, rowId, readObject(before) as PartialRow<SyncedTable>);
+    else await shop.delete(table, rowId);
+    if (table === paymentAllocations) await noteShare(shop, rowId, deviceId);
+  }
+  for (const reminder of await shop.find(messages, sql`case_id = ${id} AND status = 'queued'`)) {
+    await shop.delete(messages, reminder.id);
+  }
+}
+
+function tableNamed(name: string): SyncedTable {
+  return syncedTables.find((table) => table.name === name)!;
+}

@@ -1,0 +1,31 @@
+import { groupBy } from '#core/data/group-by.ts';
+import type { ImportTable } from './file/table.ts';
+import type { ImportKind, ImportRow } from './types/import-kind.ts';
+
+/** The rows of a file by their fields, those that make one record beside each other. */
+export function rowsOf(
+  { header, rows }: ImportTable,
+  mapping: Readonly<Record<string, string>>,
+  { together }: ImportKind,
+): ImportRow[] {
+  const fields = header.flatMap((name, place) => (mapping[name] ? [{ field: mapping[name], place }] : []));
+  const read = rows.map(({ line, cells }) => ({
+    line,
+    values: Object.fromEntries(fields.map(({ field, place }) => [field, cells[place] ?? ''])),
+  }));
+  if (!together) return read;
+  return [...groupBy(read, (row) => row.values[together] || `line ${row.line}`).values()].flat();
+}
+
+/** The next rows from a place on, as many as are asked for: what makes one record stays together. */
+export function portionOf(
+  rows: readonly ImportRow[],
+  start: number,
+  count: number,
+  { together }: ImportKind,
+): readonly ImportRow[] {
+  let end = Math.min(start + count, rows.length);
+  const keyAt = (place: number) => (together && rows[place]?.values[together]) || undefined;
+  while (end < rows.length && keyAt(end) !== undefined && keyAt(end) === keyAt(end - 1)) end++;
+  return rows.slice(start, end);
+}

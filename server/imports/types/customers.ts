@@ -1,0 +1,212 @@
+import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
+import type { ImportFieldOf } from '#core/codes/imports.ts';
+import { isEmail } from '#core/data/is-email.ts';
+import { readTexts } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import { phoneColumns } from '#features/customers/data/customer-phones.ts';
+import { type CustomerInput, customerColumns } from '#features/customers/data/save-customer.ts';
+import type { ImportWriter } from '../journal/import-writer.ts';
+import { readFlag, readPhone } from '../values/read-values.ts';
+import { RowReader } from '../values/row-reader.ts';
+import { whatIsSaid } from '../values/what-is-said.ts';
+import { readWilaya } from '../values/wilayas.ts';
+import type { Examination, Finding, ImportKind, ImportRow } from './import-kind.ts';
+
+type Field = ImportFieldOf<'customers'>;
+
+const required: readonly Field[] = ['name', 'phone'];
+
+export const customersImport: ImportKind<'customers'> = {
+  type: 'customers',
+  table: customers,
+  required,
+  // Two customers cannot have the same number.
+  strategies: ['skip', 'update'],
+  otherNames: {
+    name: [
+      'client',
+      'nom complet',
+      'nom et prénom',
+      'nom du client',
+      'full name',
+      'customer',
+      'الزبون',
+      'اسم الزبون',
+      'الاسم الكامل',
+      'الاسم واللقب',
+    ],
+    phone: [
+      'tél',
+      'tel',
+      'mobile',
+      'portable',
+      'gsm',
+      'numéro',
+      'n° tél',
+      'numéro de téléphone',
+      'téléphone 1',
+      'phone number',
+      'رقم الهاتف',
+      'هاتف',
+      'النقال',
+      'الجوال',
+    ],
+    phone_2: ['tél 2', 'tel 2', 'mobile 2', 'autre téléphone', 'second phone', 'رقم الهاتف 2', 'هاتف 2'],
+    email: ['mail', 'courriel', 'adresse e-mail', 'email address', 'البريد', 'الايميل'],
+    address: ['adresse postale', 'العنوان', 'عنوان'],
+    wilaya: ['ولاية', 'province'],
+    city: ['ville', 'commune', 'town', 'المدينة', 'بلدية'],
+    type: ['type de client', 'customer type', 'نوع الزبون'],
+    company_name: ['entreprise', 'société', 'company', 'الشركة', 'اسم الشركة'],
+    nif: ['numéro fiscal', 'tax id', 'رقم التعريف الجبائي'],
+    tags: ['tags', 'étiquette', 'الوسم'],
+    notes: [
+      'note',
+      'remarque',
+      'remarques',
+      'observation',
+      'observations',
+      'commentaire',
+      'comment',
+      'ملاحظة',
+    ],
+    locale: ['langue sms', 'language', 'لغة'],
+    marketing_consent: ['publicité', 'marketing', 'consentement'],
+  },
+  async examine(place, rows) {
+    const people = rows.map(({ values }) => readPerson(values));
+    const owners = await ownersOf(
+      place,
+      people.flatMap(({ phones }) => phones),
+    );
+    const ownerOf = (phone: string | undefined) =>
+      phone === undefined ? undefined : (owners.get(phone) ?? place.brought.get(phone));
+    return people.map(({ row, given, phones }): Finding => {
+      const [first, second] = phones;
+      const known = ownerOf(first);
+      if (known && place.strategy === 'skip' && !row.isWrong) {
+        return { outcome: 'skipped', isDuplicate: true, errors: { phone: ['phone_already_used'] } };
+      }
+      const other = ownerOf(second);
+      if (other && other !== known) row.refuse('phone_2', 'phone_taken');
+      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
+      const id = known ?? newId(place.now);
+      for (const phone of phones) place.brought.set(phone, id);
+      if (known) {
+        const write = (writer: ImportWriter) => updatePerson(writer, id, given, phones);
+        return { outcome: 'updated', isDuplicate: true, write };
+      }
+      return { outcome: 'created', write: (writer) => createPerson(writer, id, given, phones) };
+    });
+  },
+};
+
+type Given = Partial<Omit<CustomerInput, 'phones'>>;
+
+/** What a row says of somebody. */
+function readPerson(values: ImportRow['values']) {
+  const row = new RowReader<Field>(values, required);
+  const companyName = row.text('company_name', 2, 120);
+  const nif = row.read('nif', readNif, 'format');
+  const type = row.code('type', customerTypes, {
+    business: ['société', 'pro', 'professionnel'],
+    individual: ['personne'],
+  });
+  const name = row.text('name', 2, 120);
+  const said = {
+    name,
+    type: type ?? (companyName || nif ? 'business' : null),
+    companyName: companyName ?? (nif || type === 'business' ? name : null),
+    nif,
+    email: row.read('email', (text) => (isEmail(text) && text.length <= 120 ? text : undefined), 'email'),
+    address: row.text('address', 0, 500),
+    wilaya: row.read('wilaya', readWilaya, 'in'),
+    city: row.text('city', 0, 100),
+    tags: row.read('tags', readTags, 'max'),
+    notes: row.text('notes', 0, 5_000),
+    smsLocale: row.code('locale', smsLanguages, languageNames),
+    marketingConsent: row.read('marketing_consent', readFlag, 'boolean'),
+  };
+  const numbers = [row.read('phone', readPhone, 'phone'), row.read('phone_2', readPhone, 'phone')];
+  const phones = [...new Set(numbers.filter((phone) => phone !== null))];
+  const given: Given = whatIsSaid(said);
+  return { row, given, phones };
+}
+
+const languageNames = {
+  fr: ['french', 'الفرنسية'],
+  ar: ['arabe', 'arabic'],
+  en: ['anglais', 'الإنجليزية'],
+} as const;
+
+function readNif(text: string): string | undefined {
+  const digits = toLatinDigits(text).replace(/\s/g, '');
+  return /^\d{15}$/.test(digits) ? digits : undefined;
+}
+
+function readTags(text: string): string[] | undefined {
+  const tags = text.split(/[,،;|\n]/).map((tag) => tag.trim().toLowerCase());
+  const each = [...new Set(tags.filter(Boolean))];
+  return each.length <= 10 && each.every((tag) => tag.length <= 30) ? each : undefined;
+}
+
+/** Whose numbers these are, as far as somebody has them. */
+export async function ownersOf(
+  { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
+  phones: readonly string[],
+): Promise<ReadonlyMap<string, string>> {
+  const known = await tx.all(
+    sql`SELECT p.phone, p.customer_id FROM ${customerPhones} p JOIN ${customers} c ON c.id = p.customer_id
+        WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}`,
+    pick(customerPhones, 'phone', 'customerId'),
+  );
+  return new Map(known.map(({ phone, customerId }) => [phone, customerId]));
+}
+
+export async function createPerson(
+  writer: ImportWriter,
+  id: string,
+  given: Given,
+  phones: readonly string[],
+): Promise<void> {
+  const customer = { name: '', ...given, phones: phones.map(asPhone) };
+  const marketingConsentAt = given.marketingConsent ? writer.shop.now : null;
+  await writer.create(customers, { ...customerColumns(customer, customer.phones), marketingConsentAt, id });
+  for (const phone of customer.phones) await addPhone(writer, id, phone);
+}
+
+/** What the row does not say stays as it is. */
+async function updatePerson(
+  writer: ImportWriter,
+  id: string,
+  given: Given,
+  phones: readonly string[],
+): Promise<void> {
+  const stored = (await writer.shop.read(customers, id))!;
+  const known = await writer.shop.find(customerPhones, sql`customer_id = ${id}`);
+  const columns = customerColumns(
+    { ...stored, tags: readTexts(stored.tags), phones: known, ...given },
+    known,
+  );
+  const consentChanges = columns.marketingConsent !== stored.marketingConsent;
+  await writer.update(customers, stored, {
+    ...columns,
+    ...(consentChanges && { marketingConsentAt: columns.marketingConsent ? writer.shop.now : null }),
+  });
+  const added = phones.filter((phone) => !known.some((other) => other.phone === phone));
+  for (const phone of added) await addPhone(writer, id, { ...asPhone(phone, 1) });
+}
+
+function asPhone(phone: string, index: number) {
+  return { phone, label: 'mobile', isPrimary: index === 0, isWhatsapp: true } as const;
+}
+
+async function addPhone(writer: ImportWriter, customerId: string, phone: ReturnType<typeof asPhone>) {
+  await writer.create(customerPhones, { ...phoneColumns(phone), customerId }, customerId);
+}

@@ -1,0 +1,87 @@
+import type { ImportFieldOf } from '#core/codes/imports.ts';
+import { newId } from '#core/data/new-id.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
+import { readAmount } from '../values/read-values.ts';
+import { RowReader } from '../values/row-reader.ts';
+import { sameName } from '../values/same-name.ts';
+import type { Finding, ImportKind } from './import-kind.ts';
+import { deviceCategoriesNamed } from './named-rows.ts';
+
+type Field = ImportFieldOf<'labor_prices'>;
+
+const required: readonly Field[] = ['repair_label', 'labor_price'];
+const shape = pick(laborPriceList, 'id', 'deviceCategoryId', 'brand', 'model', 'repairLabel');
+
+export const laborPricesImport: ImportKind<'labor_prices'> = {
+  type: 'labor_prices',
+  table: laborPriceList,
+  required,
+  // Of two prices for the same nobody could tell which one holds.
+  strategies: ['skip', 'update'],
+  otherNames: {
+    category: ['catégorie', "type d'appareil", 'appareil', 'category', 'device type', 'الفئة', 'نوع الجهاز'],
+    repair_label: [
+      'panne',
+      'intervention',
+      'service',
+      'prestation',
+      'désignation',
+      'repair',
+      'fault',
+      'العطل',
+      'الخدمة',
+    ],
+    labor_price: ['prix', 'tarif', "main d'œuvre", 'montant', 'price', 'labor', 'السعر', 'الثمن'],
+    brand: ['العلامة التجارية'],
+    model: ['الطراز'],
+  },
+  async examine(place, rows) {
+    const { tx, tenantId, strategy, brought, now } = place;
+    const categoryNamed = await deviceCategoriesNamed(place);
+    const stored = await tx.all(
+      sql`SELECT * FROM ${laborPriceList} WHERE ${liveRowsOf(tenantId)} AND is_active`,
+      shape,
+    );
+    const known = new Map(stored.map((line) => [keyOf(line), line.id]));
+    return rows.map(({ values }): Finding => {
+      const row = new RowReader<Field>(values, required);
+      const line = {
+        deviceCategoryId: row.read('category', categoryNamed, 'unknown'),
+        brand: row.text('brand', 0, 60),
+        model: row.text('model', 0, 80),
+        repairLabel: row.text('repair_label', 2, 200) ?? '',
+        price: row.read('labor_price', readAmount, 'money') ?? 0,
+      };
+      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
+      const key = keyOf(line);
+      const same = known.get(key) ?? brought.get(key);
+      if (same && strategy === 'skip') {
+        return { outcome: 'skipped', isDuplicate: true, errors: { repair_label: ['labor_price_exists'] } };
+      }
+      const id = same ?? newId(now);
+      brought.set(key, id);
+      return {
+        outcome: same ? 'updated' : 'created',
+        isDuplicate: same !== undefined,
+        async write(writer) {
+          const { price } = line;
+          if (same)
+            await writer.update(laborPriceList, (await writer.shop.read(laborPriceList, id))!, { price });
+          else await writer.create(laborPriceList, { ...line, id });
+        },
+      };
+    });
+  },
+};
+
+function keyOf(
+  line: Record<'deviceCategoryId' | 'brand' | 'model', string | null> & { repairLabel: string },
+) {
+  const { deviceCategoryId, brand, model, repairLabel } = line;
+  return [deviceCategoryId ?? '', ...[brand, model, repairLabel].map((name) => sameName(name ?? ''))].join(
+    '|',
+  );
+}

@@ -1,0 +1,208 @@
+import type { ImportFieldOf } from '#core/codes/imports.ts';
+import { partQualities, partUnits } from '#core/codes/parts.ts';
+import { newId } from '#core/data/new-id.ts';
+import { integer } from '#core/db/column.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick, type Row } from '#core/db/table.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { type CompatibleModel, withTypedModel } from '#features/parts/data/catalogue/compatible-models.ts';
+import { skuProblem } from '#features/parts/data/catalogue/part-problems.ts';
+import { freeSku } from '../../parts/part-calls.ts';
+import type { ImportWriter } from '../journal/import-writer.ts';
+import { readAmount, readCount, readFlag } from '../values/read-values.ts';
+import { RowReader } from '../values/row-reader.ts';
+import { whatIsSaid } from '../values/what-is-said.ts';
+import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
+import { type FindNamed, namedIn } from './named-rows.ts';
+
+type Field = ImportFieldOf<'parts'>;
+type Part = Row<typeof parts>;
+
+const required: readonly Field[] = ['name'];
+
+export const partsImport: ImportKind<'parts'> = {
+  type: 'parts',
+  table: parts,
+  required,
+  // A scanner could not tell two parts with the same code apart.
+  strategies: ['skip', 'update'],
+  otherNames: {
+    name: [
+      'nom',
+      'pièce',
+      'article',
+      'produit',
+      'libellé',
+      'part',
+      'item',
+      'product',
+      'الاسم',
+      'القطعة',
+      'المنتج',
+      'اسم القطعة',
+    ],
+    sku: ['sku', 'référence', 'réf', 'ref', 'code', 'code article', 'reference', 'المرجع', 'الرمز'],
+    barcode: ['code barre', 'ean', 'ean13', 'gencod', 'الباركود', 'رمز شريطي'],
+    category: ['famille', 'category', 'الصنف', 'التصنيف'],
+    brand: ['fabricant', 'العلامة', 'الماركة'],
+    quality: ['état', 'grade'],
+    compatible: ['compatible', 'compatibilité', 'modèles', 'modèle', 'models', 'model', 'الطراز', 'الموديل'],
+    quantity: ['quantité', 'qté', 'qte', 'stock', 'quantity', 'qty', 'الكمية', 'المخزون'],
+    pack_qty: ['colisage', 'lot'],
+    alert_threshold: ['seuil', 'stock minimum', 'stock mini', 'minimum stock', 'الحد الأدنى'],
+    buy_price: ['achat', 'prix achat', 'pa', 'coût', 'cost', 'purchase price', 'الشراء'],
+    sell_price: [
+      'vente',
+      'prix vente',
+      'prix',
+      'pv',
+      'prix détail',
+      'price',
+      'selling price',
+      'السعر',
+      'الثمن',
+      'البيع',
+    ],
+    sell_price_semi_wholesale: ['semi gros', 'prix demi gros', 'نصف الجملة'],
+    sell_price_wholesale: ['gros', 'prix de gros', 'wholesale', 'الجملة'],
+    supplier: ['المورّد'],
+    location: ['rayon', 'étagère', 'place', 'shelf', 'الموقع'],
+    active: ['actif', 'نشط'],
+  },
+  async examine(place, rows) {
+    const find = {
+      category: await namedIn(place, partCategories),
+      supplier: await namedIn(place, suppliers),
+    };
+    const described = rows.map(({ values }) => readPart(values, find));
+    const known = await partsWithCodes(
+      place,
+      described.flatMap(({ codes }) => codes),
+    );
+    const partWith = (code: string) => known.get(code) ?? place.brought.get(code);
+    return described.map(({ row, codes, given, quantity }): Finding => {
+      const same = codes.map(partWith).find(Boolean);
+      if (same && place.strategy === 'skip' && !row.isWrong) {
+        const isBySku = codes.some((code) => code.startsWith('sku ') && partWith(code));
+        const errors: RowErrors = isBySku
+          ? { sku: ['sku_already_used'] }
+          : { barcode: ['barcode_already_used'] };
+        return { outcome: 'skipped', isDuplicate: true, errors };
+      }
+      // The codes of one row belong to two parts.
+      if (codes.some((code) => ![undefined, same].includes(partWith(code)))) {
+        row.refuse('barcode', 'barcode_already_used');
+      }
+      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
+      const id = same ?? newId(place.now);
+      for (const code of codes) place.brought.set(code, id);
+      if (!same) return { outcome: 'created', write: (writer) => createPart(writer, id, given, quantity) };
+      const counted = place.options.updateQuantities ? quantity : null;
+      return {
+        outcome: 'updated',
+        isDuplicate: true,
+        write: (writer) => updatePart(writer, id, given, counted),
+      };
+    });
+  },
+};
+
+type Given = Partial<Part>;
+
+/** What a row says of a part. */
+function readPart(values: ImportRow['values'], find: Readonly<Record<'category' | 'supplier', FindNamed>>) {
+  const row = new RowReader<Field>(values, required);
+  const amount = (field: Field) => row.read(field, readAmount, 'money');
+  const sku = row.read('sku', (text) => (skuProblem(text, false) ? undefined : text), 'format');
+  const barcode = row.text('barcode', 4, 48);
+  const sellPrice = amount('sell_price');
+  const said = {
+    name: row.text('name', 2, 120),
+    sku,
+    barcode,
+    partCategoryId: row.read('category', find.category, 'unknown'),
+    supplierId: row.read('supplier', find.supplier, 'unknown'),
+    brand: row.text('brand', 0, 60),
+    quality: row.code('quality', partQualities, {
+      original: ['origine', 'neuf'],
+      copy: ['compatible', 'copy'],
+    }),
+    unit: row.code('unit', partUnits, { piece: ['pcs', 'pc', 'unité', 'u'], m: ['mètre'] }),
+    compatibleModels: row.read('compatible', readModels, 'max'),
+    packQty: row.read('pack_qty', (text) => readCount(text) || undefined, 'integer'),
+    alertThreshold: row.read('alert_threshold', readCount, 'integer'),
+    buyPrice: amount('buy_price'),
+    sellPrice,
+    priceMode: sellPrice === null ? null : ('fixed' as const),
+    sellPriceSemiWholesale: amount('sell_price_semi_wholesale'),
+    sellPriceWholesale: amount('sell_price_wholesale'),
+    location: row.text('location', 0, 100),
+    isActive: row.read('active', readFlag, 'boolean'),
+  };
+  const quantity = row.read('quantity', readCount, 'integer');
+  const given: Given = whatIsSaid(said);
+  return { row, given, quantity, codes: codesOf({ sku, barcode }) };
+}
+
+function readModels(text: string): string | undefined {
+  let models: readonly CompatibleModel[] | undefined = [];
+  for (const name of text.split(/[,،;|\n]/)) models = models && withTypedModel(models, name);
+  return models && JSON.stringify(models);
+}
+
+function codesOf({ sku, barcode }: Pick<Part, 'sku' | 'barcode'>): string[] {
+  return [...(sku ? [`sku ${sku.toLowerCase()}`] : []), ...(barcode ? [`barcode ${barcode}`] : [])];
+}
+
+async function partsWithCodes(
+  { tx, tenantId }: Examination,
+  codes: readonly string[],
+): Promise<ReadonlyMap<string, string>> {
+  const after = (mark: string) =>
+    codes.filter((code) => code.startsWith(mark)).map((code) => code.slice(mark.length));
+  const found = await tx.all(
+    sql`SELECT id, sku, barcode FROM ${parts}
+        WHERE (lower(sku) IN ${after('sku ')} OR barcode IN ${after('barcode ')}) AND ${liveRowsOf(tenantId)}`,
+    pick(parts, 'id', 'sku', 'barcode'),
+  );
+  return new Map(found.flatMap((part) => codesOf(part).map((code) => [code, part.id])));
+}
+
+async function createPart(writer: ImportWriter, id: string, given: Given, qty: number | null) {
+  // What nobody said of its cost is not known, which is not the same as 0. Without a price it is asked at each sale.
+  const unsaid = { buyPrice: null, avgCost: null, priceMode: 'open', name: '' } as const;
+  await writer.create(parts, { ...unsaid, ...given, sku: given.sku ?? (await freeSku(writer.shop)), id });
+  if (qty) await moveStock(writer, id, { type: 'initial', qty, unitCost: given.buyPrice ?? null });
+}
+
+/** What the row does not say stays as it is. The stock changes by a movement, so that the books add up. */
+async function updatePart(writer: ImportWriter, id: string, given: Given, counted: number | null) {
+  const part = (await writer.shop.read(parts, id))!;
+  const { sellPrice, priceMode, ...others } = given;
+  // What follows the cost of a part is not in a list.
+  const price = part.priceMode === 'margin' ? {} : { sellPrice, priceMode };
+  const values = Object.entries({ ...others, ...price }).filter(([, value]) => value !== undefined);
+  await writer.update(parts, part, Object.fromEntries(values));
+  if (counted === null || !part.trackStock) return;
+  const stock = await writer.shop.tx.first(
+    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${stockMovements}
+        WHERE part_id = ${id} AND ${liveRowsOf(writer.shop.tenantId)}`,
+    { qty: integer() },
+  );
+  const qty = counted - stock!.qty;
+  const correction = { type: 'adjustment', reason: 'count_correction', unitCost: part.avgCost } as const;
+  if (qty !== 0) await moveStock(writer, id, { ...correction, qty });
+}
+
+type Movement = Pick<Row<typeof stockMovements>, 'type' | 'qty' | 'unitCost'> &
+  Partial<Row<typeof stockMovements>>;
+
+async function moveStock(writer: ImportWriter, partId: string, movement: Movement): Promise<void> {
+  const { branchId, userId } = writer.importer;
+  const { now: occurredAt } = writer.shop;
+  await writer.create(stockMovements, { ...movement, partId, branchId, userId, occurredAt }, partId);
+}

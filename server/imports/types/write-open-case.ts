@@ -1,0 +1,141 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
+import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { type DeviceInput, deviceColumns } from '#features/cases/data/device/device-input.ts';
+import { newTrackingToken } from '#features/cases/data/intake/tracking-token.ts';
+import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
+import { shopCurrency } from '../../money/workplace.ts';
+import { nextNumber } from '../../rules/document-numbers.ts';
+import { bookPayment } from '../../rules/money/book-payment.ts';
+import type { ImportWriter } from '../journal/import-writer.ts';
+import { createPerson } from './customers.ts';
+
+interface OpenCase {
+  readonly customer: {
+    readonly id: string;
+    readonly isNew: boolean;
+    readonly name: string;
+    readonly phone: string;
+  };
+  readonly legacyReference: string | null;
+  readonly status: CaseStatus;
+  readonly receivedAt: number;
+  readonly promisedAt: number | null;
+  readonly technicianId: string | null;
+  readonly intakeNotes: string | null;
+  readonly devices: readonly (DeviceInput & { readonly price: number | null })[];
+  readonly deposit: number;
+}
+
+/** Takes a repair over as far as it has come, under a number of its own. */
+export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Promise<void> {
+  const { shop, importer } = writer;
+  const { customer, devices, deposit, ...values } = repair;
+  const { status, receivedAt, technicianId } = values;
+  if (customer.isNew) await createPerson(writer, customer.id, { name: customer.name }, [customer.phone]);
+  const { branchId, userId } = importer;
+  const caseId = newId(shop.now);
+  const caseCycleId = newId(shop.now);
+  const reference = await nextNumber(shop, importer, 'case_reference');
+  const currency = await shopCurrency(shop);
+  const prices = devices.flatMap(({ price }) => price ?? []);
+  await writer.create(cases, {
+    ...values,
+    ...(status !== 'pending' && statusTimes(status, shop.now, userId)),
+    id: caseId,
+    branchId,
+    reference,
+    currency,
+    customerId: customer.id,
+    // Since when nobody knows: who waits for a customer counts from here.
+    statusChangedAt: status === 'pending' ? receivedAt : shop.now,
+    receivedBy: userId,
+    currentCycleId: caseCycleId,
+    estimatedPrice: status === 'pending' && prices.length > 0 ? sumOf(prices) : null,
+    trackingToken: newTrackingToken(),
+  });
+  const cycle = {
+    id: caseCycleId,
+    caseId,
+    branchId,
+    technicianId,
+    number: 1,
+    openedBy: userId,
+    openedAt: receivedAt,
+  };
+  await writer.create(caseCycles, cycle, caseId);
+  const moves = [
+    { fromStatus: null, toStatus: 'pending' as const, occurredAt: receivedAt },
+    ...(status === 'pending'
+      ? []
+      : [{ fromStatus: 'pending' as const, toStatus: status, occurredAt: shop.now }]),
+  ];
+  for (const move of moves) {
+    await writer.create(caseStatusHistory, { ...move, caseId, caseCycleId, branchId, userId }, caseId);
+  }
+  for (const [index, device] of devices.entries()) {
+    const place = {
+      caseId,
+      caseCycleId,
+      branchId,
+      itemIndex: index + 1,
+      labelCode: `${reference}-${index + 1}`,
+    };
+    const priced = { ...place, ...deviceColumns(device), ...priceColumns(status, device.price, shop.now) };
+    const caseItemId = await writer.create(caseItems, priced, caseId);
+    if (device.price === null || status === 'pending') continue;
+    const version = {
+      caseId,
+      caseItemId,
+      branchId,
+      version: 1,
+      amount: device.price,
+      laborPrice: device.price,
+    };
+    const answer = answerTo(status);
+    const decided = answer === 'pending' ? {} : { status: answer, decidedAt: shop.now };
+    await writer.create(quoteVersions, { ...version, ...decided }, caseId);
+  }
+  if (deposit === 0) return;
+  // How it was paid is not in the list, and it lies in no drawer of today.
+  const paid = {
+    customerId: customer.id,
+    caseId,
+    branchId,
+    currency,
+    receivedAt,
+    amount: deposit,
+    type: 'deposit',
+  } as const;
+  const paymentId = await bookPayment(shop, importer, paid, [{ caseId, amount: deposit }]);
+  writer.note(payments, paymentId, caseId);
+  for (const share of await shop.find(paymentAllocations, sql`payment_id = ${paymentId}`)) {
+    writer.note(paymentAllocations, share.id, caseId);
+  }
+}
+
+/** What the customer said to the price, as the status tells. */
+function answerTo(status: CaseStatus): 'pending' | 'accepted' | 'refused' {
+  if (status === 'pending' || status === 'inspected') return 'pending';
+  return status === 'quote_refused' ? 'refused' : 'accepted';
+}
+
+function priceColumns(status: CaseStatus, price: number | null, now: number) {
+  if (status === 'pending') return {};
+  const decision = answerTo(status);
+  return {
+    decision,
+    decisionAt: decision === 'pending' ? null : now,
+    laborPrice: price ?? 0,
+    proposedPrice: price,
+    agreedPrice: decision === 'accepted' ? price : null,
+  };
+}

@@ -1,0 +1,80 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
+import type { Day } from '#core/time/day.ts';
+import { sameName } from './same-name.ts';
+
+// Each reads the text of a cell, which is not empty. Nothing where it cannot be meant.
+
+/** Also a number that a spreadsheet took for an amount: it loses its first 0 or its plus. */
+export function readPhone(text: string): string | undefined {
+  const digits = normalizePhone(text);
+  return storedPhone(text) ?? storedPhone(`0${digits}`) ?? storedPhone(`+${digits}`);
+}
+
+const most = Number.MAX_SAFE_INTEGER / 100;
+
+/** In centimes: `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. */
+export function readAmount(text: string): number | undefined {
+  const number = toLatinDigits(text)
+    .replace(/^(da|dzd|دج|د\.ج)|(da|dzd|دج|د\.ج)\.?$/i, '')
+    .replace(/[\s\u00a0\u202f'’٬]/g, '')
+    .replace(/٫/g, ',');
+  const amount = Number(withDecimalPoint(number));
+  const isAmount = /^\d[\d.,]*$/.test(number) && amount <= most;
+  return isAmount ? Math.round(amount * 100) : undefined;
+}
+
+/** The last mark parts the decimals, unless it stands where thousands are parted. */
+function withDecimalPoint(number: string): string {
+  const isGrouped = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/.test(number);
+  if (isGrouped) return number.replace(/[.,]/g, '');
+  const [, whole = number, decimals = ''] = /^(.*)[.,](\d*)$/.exec(number) ?? [];
+  const isWhole = /^\d+$/.test(whole) || /^\d{1,3}([.,]\d{3})+$/.test(whole);
+  return isWhole ? `${whole.replace(/[.,]/g, '')}.${decimals}` : 'none';
+}
+
+export function readCount(text: string): number | undefined {
+  const number = toLatinDigits(text).replace(/[\s\u00a0\u202f]/g, '');
+  return /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
+}
+
+const yes = ['1', 'oui', 'o', 'vrai', 'yes', 'y', 'true', 'x', 'نعم', 'صحيح'].map(sameName);
+const no = ['0', 'non', 'n', 'faux', 'no', 'false', 'لا', 'خطا'].map(sameName);
+
+export function readFlag(text: string): boolean | undefined {
+  const word = sameName(toLatinDigits(text));
+  if (yes.includes(word)) return true;
+  return no.includes(word) ? false : undefined;
+}
+
+export interface ReadDate {
+  readonly day: Day;
+  /** `18:30`, where the cell says it. */
+  readonly time: string | undefined;
+}
+
+/** `31/12/2026`, `31-12-26 18:30`, `2026-12-31`, or the number of a day as Excel counts them. */
+export function readDate(text: string): ReadDate | undefined {
+  const written = toLatinDigits(text).trim();
+  if (/^\d{5}(\.\d+)?$/.test(written)) return dayCounted(Number(written));
+  const [date = '', hours] = written.split(/[\sT]+/);
+  const parts = date.split(/[/.-]/).map(Number);
+  if (parts.length !== 3 || parts.some((part) => !Number.isInteger(part))) return undefined;
+  const [year, month, day] = parts[0]! > 31 ? parts : parts.toReversed();
+  const full = year! < 100 ? 2000 + year! : year!;
+  const at = new Date(Date.UTC(full, month! - 1, day!));
+  const isDay = at.getUTCMonth() === month! - 1 && at.getUTCDate() === day && full >= 1990 && full < 2100;
+  if (!isDay) return undefined;
+  const time = /^([01]?\d|2[0-3]):([0-5]\d)/.exec(hours ?? '');
+  return {
+    day: at.toISOString().slice(0, 10),
+    time: time ? `${time[1]!.padStart(2, '0')}:${time[2]}` : undefined,
+  };
+}
+
+function dayCounted(count: number): ReadDate | undefined {
+  const at = new Date(Math.round((count - 25_569) * 1_440) * 60_000);
+  const [day = '', time = ''] = at.toISOString().split('T');
+  if (day < '1990' || day >= '2100') return undefined;
+  return { day, time: count % 1 === 0 ? undefined : time.slice(0, 5) };
+}

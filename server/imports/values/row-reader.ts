@@ -1,0 +1,72 @@
+import type { ImportRowError } from '#core/codes/imports.ts';
+import type { Codes } from '#core/data/codes.ts';
+import type { ImportRow, RowErrors } from '../types/import-kind.ts';
+import { sameName } from './same-name.ts';
+
+/**
+ * Reads the cells of a row, and notes what is wrong with them.
+ *
+ *     const row = new RowReader(values);
+ *     const customer = { name: row.text('name', 2, 120), phone: row.read('phone', readPhone, 'phone') };
+ *     if (row.isWrong) return { outcome: 'refused', errors: row.errors };
+ */
+export class RowReader<Field extends string> {
+  readonly #values: ImportRow['values'];
+  readonly #errors: Record<string, ImportRowError[]> = {};
+
+  constructor(values: ImportRow['values'], required: readonly Field[]) {
+    this.#values = values;
+    for (const field of required) if (!values[field]) this.refuse(field, 'required');
+  }
+
+  get isWrong(): boolean {
+    return Object.keys(this.#errors).length > 0;
+  }
+
+  get errors(): RowErrors {
+    return this.#errors;
+  }
+
+  refuse(field: Field, error: ImportRowError): void {
+    this.#errors[field] = [...(this.#errors[field] ?? []), error];
+  }
+
+  /** Null where the cell is empty, or says nothing that can be meant. */
+  read<T>(field: Field, reader: (text: string) => T | undefined, error: ImportRowError): T | null {
+    const text = this.#values[field];
+    if (!text) return null;
+    const value = reader(text);
+    if (value === undefined) this.refuse(field, error);
+    return value ?? null;
+  }
+
+  text(field: Field, least: number, most: number): string | null {
+    const text = this.#values[field];
+    if (!text) return null;
+    if (text.length < least) this.refuse(field, 'min');
+    if (text.length > most) this.refuse(field, 'max');
+    return text;
+  }
+
+  /** A code by itself, or by its name in any of the languages. */
+  code<Code extends string>(
+    field: Field,
+    codes: Codes<Code, unknown>,
+    otherNames?: Readonly<Partial<Record<Code, readonly string[]>>>,
+  ): Code | null {
+    return this.read(field, (text) => codeNamed(text, codes, otherNames), 'in');
+  }
+}
+
+export function codeNamed<Code extends string>(
+  text: string,
+  { all, labels }: Codes<Code, unknown>,
+  otherNames?: Readonly<Partial<Record<Code, readonly string[]>>>,
+): Code | undefined {
+  const name = sameName(text);
+  return all.find((code) =>
+    [code, ...Object.values(labels[code]), ...(otherNames?.[code] ?? [])].some(
+      (known) => sameName(known) === name,
+    ),
+  );
+}

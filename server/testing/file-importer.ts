@@ -1,0 +1,73 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import type { ImportType } from '#core/codes/imports.ts';
+import type { Container } from '#core/providers/index.ts';
+
+export interface ImportAnswer {
+  readonly id: string;
+  readonly status: string;
+  readonly encoding: string | null;
+  readonly headers: readonly { readonly name: string; readonly samples: readonly string[] }[];
+  readonly mapping: Readonly<Record<string, string>>;
+  readonly totals: Readonly<Record<string, number>>;
+  readonly has_errors_file: boolean;
+  readonly undo_available: boolean;
+  readonly same_file_imported_at: string | null;
+}
+
+interface Choices {
+  readonly mapping?: Readonly<Record<string, string>>;
+  readonly duplicate_strategy?: string;
+  readonly options?: { readonly update_quantities: boolean };
+}
+
+/**
+ * Imports files from a device, as the app does.
+ *
+ *     const { upload, check, run, undo } = fileImporter(counter);
+ *     const done = await run(await check(await upload('customers', bytes)));
+ */
+export function fileImporter(device: Container) {
+  const call = async (method: 'GET' | 'POST' | 'PUT', path: string, body?: unknown) => {
+    const request = { method, path: `/api/v1/imports${path}`, body };
+    return ((await device.read(apiClientProvider).call(request)) as { data: ImportAnswer }).data;
+  };
+
+  async function until(job: ImportAnswer, isDone: (job: ImportAnswer) => boolean): Promise<ImportAnswer> {
+    if (isDone(job)) return job;
+    await wait(5);
+    return until(await call('GET', `/${job.id}`), isDone);
+  }
+
+  return {
+    call,
+    /** What can be downloaded: `file('/templates/parts?locale=ar')`. */
+    async file(path: string): Promise<Uint8Array<ArrayBuffer>> {
+      const answer = await device.read(apiClientProvider).send({ path: `/api/v1/imports${path}` });
+      return new Uint8Array(await answer.arrayBuffer());
+    },
+    upload(
+      type: ImportType,
+      content: string | Uint8Array<ArrayBuffer>,
+      name = 'fichier.csv',
+      encoding?: string,
+    ) {
+      const form = new FormData();
+      form.set('type', type);
+      form.set('file', new File([content], name));
+      if (encoding) form.set('encoding', encoding);
+      return call('POST', '', form);
+    },
+    async check({ id, mapping }: ImportAnswer, choices: Choices = {}) {
+      const asked = { mapping, duplicate_strategy: 'skip', options: {}, ...choices };
+      return until(await call('PUT', `/${id}/mapping`, asked), ({ status }) => status !== 'validating');
+    },
+    /** Also waits for one that is under way already. */
+    async run({ id }: Pick<ImportAnswer, 'id'>) {
+      return until(await call('POST', `/${id}/run`, {}), ({ status }) => status !== 'running');
+    },
+    async undo({ id }: ImportAnswer) {
+      return until(await call('POST', `/${id}/undo`, {}), ({ status }) => status === 'undone');
+    },
+  };
+}
