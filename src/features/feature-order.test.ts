@@ -25,6 +25,7 @@ const order = [
   'sales',
   'quotes',
   'reports',
+  'imports',
 ];
 
 const root = import.meta.dirname;

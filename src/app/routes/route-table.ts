@@ -66,7 +66,9 @@ export const fullScreenRoutes: readonly Route[] = [
       ),
     ),
   ),
-  route('/settings/import-export/import', 'ImportWizardScreen'),
+  route('/settings/import-export/import', () =>
+    import('#features/imports/screens/import-wizard-screen.tsx').then((file) => file.ImportWizardScreen),
+  ),
   route('/parts/stock-in', () =>
     import('#features/parts/screens/stock-in/stock-in-screen.tsx').then((file) => file.StockInScreen),
   ),

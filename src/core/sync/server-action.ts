@@ -19,7 +19,7 @@ interface ServerCall {
 
 /** New values of rows that the server alone writes. However often they are sent, they are the same. */
 export interface ServerChange extends ServerCall {
-  readonly method?: 'PATCH' | 'DELETE';
+  readonly method?: 'PUT' | 'PATCH' | 'DELETE';
   readonly body: object;
   /** Takes over what the answer says. The next sync brings what it leaves out. */
   readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;

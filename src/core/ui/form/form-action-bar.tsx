@@ -6,7 +6,8 @@ import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-action-bar.module.css';
 
 interface FormActionBarProps {
-  label: string;
+  /** What the main button is called; without it there is none, as while something goes on that `status` tells of. */
+  label?: string | undefined;
   /** Without it the main button is disabled. */
   onPress?: (() => unknown) | undefined;
   icon?: string | undefined;
@@ -50,18 +51,20 @@ export function FormActionBar(props: FormActionBarProps) {
       <div className={styles.content}>
         {status && <div className={styles.status}>{status}</div>}
         {second && <div className={styles.second}>{second}</div>}
-        <div className={styles.main}>
-          <IntentButton
-            label={label}
-            onPress={onPress}
-            icon={icon}
-            intent={intent}
-            shortcut={shortcut}
-            loading={loading}
-            testId={testId}
-            leadsOn
-          />
-        </div>
+        {label !== undefined && (
+          <div className={styles.main}>
+            <IntentButton
+              label={label}
+              onPress={onPress}
+              icon={icon}
+              intent={intent}
+              shortcut={shortcut}
+              loading={loading}
+              testId={testId}
+              leadsOn
+            />
+          </div>
+        )}
       </div>
     </footer>
   );

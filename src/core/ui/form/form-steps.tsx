@@ -3,6 +3,7 @@ import { Kept } from '#core/providers/index.ts';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { Section } from '../layout/section.tsx';
 import styles from './form-steps.module.css';
+import { StepBar } from './step-bar.tsx';
 import type { AnyForm } from './use-form.ts';
 
 /** A part of a form that a phone shows by itself. */
@@ -81,21 +82,6 @@ interface StepTabsProps extends ShownSteps {
 
 /** The steps by number and name; any of them can be opened at any time. */
 export function StepTabs({ steps, current, name, onSelected }: StepTabsProps) {
-  return (
-    <nav className={styles.tabs}>
-      {steps.map(({ title }, index) => (
-        <button
-          key={title}
-          type="button"
-          className={index <= current ? `${styles.tab} ${styles.reached}` : styles.tab}
-          aria-current={index === current ? 'step' : undefined}
-          onClick={() => onSelected(index)}
-          data-testid={`${name}-step-tab-${index}`}
-        >
-          <span className={styles.number}>{index + 1}</span>
-          <span className={styles.label}>{title}</span>
-        </button>
-      ))}
-    </nav>
-  );
+  const named = steps.map(({ title }, index) => ({ label: title, testId: `${name}-step-tab-${index}` }));
+  return <StepBar steps={named} current={current} onSelected={onSelected} />;
 }

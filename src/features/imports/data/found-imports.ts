@@ -1,0 +1,29 @@
+import { liveBy } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { importsNeedServer } from '../texts.ts';
+import { importApiProvider, type SeenImport } from './import-api.ts';
+import type { ImportJob } from './import-job.ts';
+import { isOfUse, openImport } from './import-work.ts';
+
+export interface FoundImports {
+  /** Where somebody goes on. */
+  readonly open?: SeenImport | undefined;
+  /** One that is over, but can still be undone or mended. */
+  readonly last?: ImportJob | undefined;
+}
+
+/** What there is of imports when somebody comes to import, and whenever the connection is back. */
+export const foundImportsProvider = liveBy(
+  'foundImports',
+  shopIdProvider,
+  {},
+  async (ref): Promise<FoundImports> => {
+    const api = ref.watch(importApiProvider);
+    if (!ref.watch(isOnlineProvider)) throw new ServerNeeded(importsNeedServer);
+    const jobs = await api.list();
+    const open = openImport(jobs);
+    return { open: open && (await api.look(open.id)), last: jobs.find(isOfUse) };
+  },
+);

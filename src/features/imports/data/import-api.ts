@@ -1,0 +1,130 @@
+import { bytesOf } from '#core/api/answer-parts.ts';
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { url } from '#core/api/url.ts';
+import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
+import { asObject } from '#core/data/json-fields.ts';
+import { objectOf, objectsOf } from '#core/data/json-values.ts';
+import { newId } from '#core/data/new-id.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { type Language, text } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
+import { type ServerAction, ServerNeeded, serverActionProvider } from '#core/sync/server-action.ts';
+import { connectionRequired } from '../texts.ts';
+import { type ImportJob, type ImportRow, readJob, readRow } from './import-job.ts';
+import type { ImportChoices } from './import-work.ts';
+
+/** A file to import. However often it is sent with the same id, it is one import. */
+export interface ImportUpload {
+  readonly id: string;
+  readonly type: ImportType;
+  readonly file: File;
+  /** Left out, the server finds out. */
+  readonly encoding: ImportEncoding | undefined;
+}
+
+/** An import with its first rows, once they are checked. */
+export interface SeenImport {
+  readonly job: ImportJob;
+  readonly rows?: readonly ImportRow[];
+}
+
+export type ImportApi = ReturnType<typeof createImportApi>;
+
+/** Imports run on the server, which reads the file: `container.read(importApiProvider).run(job.id)`. */
+export const importApiProvider = service('importApi', (ref) =>
+  createImportApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
+);
+
+/** 10 MB over a weak mobile network. */
+const UPLOAD_TIMEOUT = 300_000;
+
+export function createImportApi(client: ApiClient, server: ServerAction) {
+  /** The job of an answer, with its rows where there are some to see. */
+  async function seen(asking: Promise<unknown>): Promise<SeenImport> {
+    const job = readJob(asObject(objectOf(await asking).data));
+    if (job.status !== 'ready') return { job };
+    const answer = objectOf(await client.call({ path: url`/api/v1/imports/${job.id}/preview` }));
+    return { job, rows: objectsOf(answer.data).map(readRow) };
+  }
+  const act = (jobId: string, action: 'run' | 'cancel' | 'undo') =>
+    explained(seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {} })));
+  const file = (path: string, name: string, query?: Readonly<Record<string, string>>) =>
+    explained(
+      client
+        .send({ path, query })
+        .then(async (answer) => new File([await bytesOf(answer)], name, { type: mimeOf(name) })),
+    );
+
+  return {
+    /** The shop's imports, the newest first. */
+    async list(): Promise<readonly ImportJob[]> {
+      const answer = await explained(client.call({ path: '/api/v1/imports' }));
+      return objectsOf(objectOf(answer).data).map(readJob);
+    },
+    look: (jobId: string) => explained(seen(client.call({ path: url`/api/v1/imports/${jobId}` }))),
+    upload({ id, type, file, encoding }: ImportUpload): Promise<SeenImport> {
+      const body = new FormData();
+      body.append('type', type);
+      body.append('file', new File([file], file.name, { type: mimeOf(file.name) }));
+      if (encoding) body.append('encoding', encoding);
+      const headers = { 'idempotency-key': id };
+      const request = {
+        method: 'POST',
+        path: '/api/v1/imports',
+        headers,
+        body,
+        timeout: UPLOAD_TIMEOUT,
+      } as const;
+      return explained(seen(client.call(request)));
+    },
+    /** Has the server check every row. */
+    check(job: ImportJob, { mapping, duplicates, updatesQuantities }: ImportChoices): Promise<SeenImport> {
+      const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
+      const body = { mapping, duplicate_strategy: duplicates, options };
+      const path = url`/api/v1/imports/${job.id}/mapping`;
+      return explained(seen(server.change({ method: 'PUT', path, body })));
+    },
+    run: (jobId: string) => act(jobId, 'run'),
+    cancel: (jobId: string) => act(jobId, 'cancel'),
+    undo: (jobId: string) => act(jobId, 'undo'),
+    /** An empty file to fill in, with the columns in a language of one's choice. */
+    template(type: ImportType, locale: Language, format: 'xlsx' | 'csv'): Promise<File> {
+      const query = { locale, ...(format === 'csv' && { format }) };
+      return file(url`/api/v1/imports/templates/${type}`, `modele-${type}-${locale}.${format}`, query);
+    },
+    /** The rows that were refused, with the reasons. */
+    refusedRows: ({ id, type }: ImportJob) =>
+      file(url`/api/v1/imports/${id}/errors`, `import-${type}-erreurs.xlsx`),
+  };
+}
+
+const mimes: Readonly<Record<string, string>> = {
+  csv: 'text/csv',
+  txt: 'text/plain',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+};
+
+function mimeOf(name: string): string {
+  return mimes[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';
+}
+
+/** What is wrong with a file, the server says best itself. */
+class ImportRefused extends ExplainedError {
+  override name = 'ImportRefused';
+
+  constructor(cause: ApiError, words: string) {
+    super(`ImportRefused: ${cause.code}`, text(words, words, words));
+  }
+}
+
+async function explained<T>(asking: Promise<T>): Promise<T> {
+  try {
+    return await asking;
+  } catch (error) {
+    if (isOutOfReach(error) || error instanceof ServerNeeded) throw new ServerNeeded(connectionRequired);
+    const words = error instanceof ApiError && (error.body?.detail || error.body?.title);
+    throw words ? new ImportRefused(error, words) : error;
+  }
+}

@@ -1,0 +1,124 @@
+import {
+  type DuplicateStrategy,
+  duplicateStrategies,
+  type ImportEncoding,
+  type ImportStatus,
+  type ImportType,
+  importEncodings,
+  importFields,
+  importStatuses,
+  importTypes,
+} from '#core/codes/imports.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { objectOf, objectsOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import type { Text } from '#core/l10n/text.ts';
+
+/** A file on its way into the shop's data, as far as the server has come with it. */
+export interface ImportJob {
+  readonly id: string;
+  readonly type: ImportType;
+  readonly status: ImportStatus;
+  readonly encoding: ImportEncoding | undefined;
+  /** The columns of the file. */
+  readonly headers: readonly ImportHeader[];
+  /** What a column can be. */
+  readonly fields: readonly ImportField[];
+  readonly strategies: readonly DuplicateStrategy[];
+  readonly mapping: ImportMapping;
+  readonly duplicates: DuplicateStrategy;
+  readonly updatesQuantities: boolean;
+  readonly totals: Readonly<Partial<Record<ImportTotal, number>>>;
+  readonly hasErrorsFile: boolean;
+  readonly canBeUndone: boolean;
+  readonly sameFileImportedAt: number | undefined;
+  readonly finishedAt: number | undefined;
+}
+
+/** The key of a field by the name of the column that fills it. */
+export type ImportMapping = Readonly<Record<string, string>>;
+
+export interface ImportHeader {
+  readonly name: string;
+  readonly samples: readonly string[];
+}
+
+export interface ImportField {
+  readonly key: string;
+  readonly required: boolean;
+}
+
+export type ImportTotal =
+  | 'valid'
+  | 'errors'
+  | 'duplicates'
+  | 'rows'
+  | 'processed'
+  | 'created'
+  | 'updated'
+  | 'skipped'
+  | 'reverted'
+  | 'kept';
+
+/** One of the first rows of the file, as the check found it. */
+export interface ImportRow {
+  readonly row: number;
+  /** By field, as are the codes of what is wrong with them. */
+  readonly values: Readonly<Record<string, string>>;
+  readonly errors: Readonly<Record<string, readonly string[]>>;
+}
+
+export function readJob(job: JsonObject): ImportJob {
+  return {
+    id: textOf(job.id) ?? '',
+    type: importTypes.read(job.type),
+    status: importStatuses.find((status) => status === job.status) ?? 'pending',
+    encoding: importEncodings.read(job.encoding),
+    headers: objectsOf(job.headers).map(({ name, samples }) => ({
+      name: wordOf(name),
+      samples: listOf(samples).map(wordOf),
+    })),
+    fields: objectsOf(job.fields).map(({ key, required }) => ({
+      key: wordOf(key),
+      required: required === true,
+    })),
+    strategies: listOf(job.strategies).map(duplicateStrategies.read),
+    mapping: valuesOf(job.mapping, textOf),
+    duplicates: duplicateStrategies.read(job.duplicate_strategy),
+    updatesQuantities: objectOf(job.options).update_quantities === true,
+    totals: valuesOf(job.totals, wholeOf),
+    hasErrorsFile: job.has_errors_file === true,
+    canBeUndone: job.undo_available === true,
+    sameFileImportedAt: timeOf(job.same_file_imported_at),
+    finishedAt: timeOf(job.finished_at),
+  };
+}
+
+export function readRow({ row, values, errors }: JsonObject): ImportRow {
+  return {
+    row: wholeOf(row) ?? 0,
+    values: valuesOf(values, wordOf),
+    errors: valuesOf(errors, (codes) => listOf(codes).map(wordOf)),
+  };
+}
+
+/** What a field is called; one that only a later version knows shows its key. */
+export function fieldLabel(type: ImportType, key: string): Text {
+  const labels: Readonly<Record<string, Text>> = importFields[type].labels;
+  return Object.hasOwn(labels, key) ? labels[key]! : { fr: key, en: key, ar: key };
+}
+
+function listOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+/** A cell of a spreadsheet can be a number. */
+function wordOf(value: unknown): string {
+  return value === null || value === undefined ? '' : String(value);
+}
+
+/** What `read` can read of an object's values. */
+function valuesOf<T>(object: unknown, read: (value: unknown) => T | undefined): Record<string, T> {
+  if (!isJsonObject(object)) return {};
+  const entries = Object.entries(object).map(([key, value]) => [key, read(value)] as const);
+  return Object.fromEntries(entries.filter((entry): entry is [string, T] => entry[1] !== undefined));
+}

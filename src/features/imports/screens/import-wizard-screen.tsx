@@ -1,0 +1,128 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
+import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { StepBar } from '#core/ui/form/step-bar.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Page } from '#core/ui/page/page.tsx';
+import { foundImportsProvider } from '../data/found-imports.ts';
+import { type ImportStep, importSteps, stepOf } from '../data/import-work.ts';
+import * as texts from '../texts.ts';
+import { ColumnsButtons } from './columns/columns-buttons.tsx';
+import { ColumnsStep } from './columns/columns-step.tsx';
+import { FileStep } from './file/file-step.tsx';
+import styles from './import-wizard-screen.module.css';
+import { PreviewButtons } from './preview/preview-buttons.tsx';
+import { PreviewStep } from './preview/preview-step.tsx';
+import { ResultStep } from './result/result-step.tsx';
+import { TypeStep } from './type/type-step.tsx';
+import { type ImportInUse, useImport } from './use-import.ts';
+
+type Part = (props: { wizard: ImportInUse }) => ReactNode;
+
+/** Long steps have their buttons at the foot of the page, where they stay in sight. */
+const steps: Readonly<Record<ImportStep, { Content: Part; Buttons?: Part }>> = {
+  type: { Content: TypeStep },
+  upload: { Content: FileStep },
+  mapping: { Content: ColumnsStep, Buttons: ColumnsButtons },
+  preview: { Content: PreviewStep, Buttons: PreviewButtons },
+  summary: { Content: ResultStep },
+};
+
+/** Brings what a shop kept in a spreadsheet into the app, one step after the other. */
+export function ImportWizardScreen() {
+  const t = useText();
+  if (useWatch(currentPermissionsProvider).has('data.import')) return <ImportWizard />;
+  return (
+    <ImportPage>
+      <AccessDeniedView message={t(texts.notAllowed)} testId="import-forbidden" />
+    </ImportPage>
+  );
+}
+
+function ImportPage({ footer, children }: { footer?: ReactNode; children: ReactNode }) {
+  return (
+    <Page title={useText()(texts.importData)} maxWidth={960} footer={footer}>
+      {children}
+    </Page>
+  );
+}
+
+function ImportWizard() {
+  const t = useText();
+  const container = useContainer();
+  const found = useWatch(foundImportsProvider);
+  const wizard = useImport(found.data);
+  if (!wizard.job && found.status === 'error' && found.error instanceof ServerNeeded) {
+    return (
+      <ImportPage>
+        <OnlineErrorView
+          error={found.error}
+          title={t(texts.connectionRequired)}
+          offline={t(texts.importsNeedServer)}
+          onRetry={() => container.refresh(foundImportsProvider)}
+          name="import"
+        />
+      </ImportPage>
+    );
+  }
+  if (found.status === 'loading' && !found.data) {
+    return (
+      <ImportPage>
+        <Skeleton variant="detail" count={3} padding={0} testId="import-loading" />
+      </ImportPage>
+    );
+  }
+  const step = stepOf(wizard);
+  const { Content, Buttons } = steps[step];
+  return (
+    <ImportPage footer={Buttons && <Buttons wizard={wizard} />}>
+      <Top step={step} />
+      <Problem wizard={wizard} />
+      <Content wizard={wizard} />
+    </ImportPage>
+  );
+}
+
+/** What this is for, and how far one has come. */
+function Top({ step }: { step: ImportStep }) {
+  const t = useText();
+  const top = useRef<HTMLDivElement>(null);
+  const shown = useRef(step);
+  useEffect(() => {
+    // Each step begins at its top; who comes back to the page finds it as it was.
+    if (shown.current !== step) top.current?.scrollIntoView();
+    shown.current = step;
+  }, [step]);
+  return (
+    <div ref={top} className={styles.top}>
+      <Note>{t(texts.introduction)}</Note>
+      <StepBar
+        steps={importSteps.map((one) => ({ label: t(texts.stepNames[one]), testId: `import-step-${one}` }))}
+        current={importSteps.indexOf(step)}
+        testId="import-steps"
+      />
+    </div>
+  );
+}
+
+function Problem({ wizard: { problem, sendAgain } }: { wizard: ImportInUse }) {
+  const t = useText();
+  const errorText = useErrorText();
+  if (!problem) return null;
+  return (
+    <Banner
+      tone={problem.error instanceof ServerNeeded ? 'warning' : 'danger'}
+      message={errorText(problem.error)}
+      action={sendAgain && { label: t(retry), onPress: sendAgain }}
+      testId="import-error"
+    />
+  );
+}

@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
+import { newId } from '#core/data/new-id.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import { useRepeat } from '#core/ui/timers/use-repeat.ts';
+import { pickFiles } from '#platform/pick-files.ts';
+import type { FoundImports } from '../data/found-imports.ts';
+import { type ImportApi, type ImportUpload, importApiProvider, type SeenImport } from '../data/import-api.ts';
+import type { ImportJob } from '../data/import-job.ts';
+import {
+  type ImportChoices,
+  type ImportWork,
+  pauseBeforeLook,
+  restart,
+  takeIn,
+} from '../data/import-work.ts';
+
+export type ImportInUse = ReturnType<typeof useImport>;
+
+/** The import that somebody takes through its steps, with what they can do about it. */
+export function useImport(found: FoundImports | undefined) {
+  const container = useContainer();
+  const [work, setWork] = useState<ImportWork>({});
+  const change = (changes: Partial<ImportWork>) => setWork((current) => ({ ...current, ...changes }));
+
+  // Again when the connection is back: the server may have got a file whose answer was lost.
+  const [known, setKnown] = useState<FoundImports>();
+  if (found && found !== known) {
+    setKnown(found);
+    setWork({ ...(found.open && !work.job ? takeIn(work, found.open) : work), last: found.last });
+  }
+
+  const asking = useAction(
+    async (ask: (api: ImportApi) => Promise<SeenImport>) => {
+      change({ problem: undefined });
+      try {
+        return await ask(container.read(importApiProvider));
+      } catch (error) {
+        const problem = { error, passes: error instanceof ServerNeeded };
+        change({ problem, isInDoubt: true, isUndoing: false });
+        throw error;
+      }
+    },
+    (seen) => setWork((current) => takeIn(current, seen)),
+    { showsError: true },
+  );
+
+  useRepeat(asking.busy ? undefined : pauseBeforeLook(work), async () => {
+    const { job } = work;
+    if (!job) return;
+    try {
+      const seen = await container.read(importApiProvider).look(job.id);
+      // Something else may have become of it meanwhile.
+      setWork((current) => (current.job === job ? takeIn(current, seen) : current));
+    } catch (error) {
+      change({ problem: { error, passes: true }, isInDoubt: true });
+    }
+  });
+
+  const send = (read: () => ImportUpload | Promise<ImportUpload>) =>
+    asking.run(async (api) => {
+      const upload = await read();
+      change({ upload, isUploaded: false, rows: undefined, isBackAtColumns: false });
+      return api.upload(upload);
+    });
+  const { type, upload, job, choices, problem } = work;
+  return {
+    ...work,
+    busy: asking.busy,
+    choose: (chosen: ImportType) => change({ type: chosen }),
+    async pick(): Promise<void> {
+      const [file] = await pickFiles({ accept: '.xlsx,.csv,.txt' });
+      if (!file || !type) return;
+      await send(async () => {
+        // Whoever mends the file on the disk meanwhile keeps the browser from reading it again.
+        const copy = new File([await file.arrayBuffer()], file.name);
+        return { id: newId(), type, file: copy, encoding: undefined };
+      });
+    },
+    readAs: (encoding: ImportEncoding) => upload && send(() => ({ ...upload, id: newId(), encoding })),
+    /** Where the file may not have reached the server. */
+    sendAgain: upload && !work.isUploaded && problem?.passes ? () => send(() => upload) : undefined,
+    decide: (changes: Partial<ImportChoices>) => choices && change({ choices: { ...choices, ...changes } }),
+    async check(): Promise<void> {
+      if (!job || !choices) return;
+      change({ rows: undefined, isBackAtColumns: false });
+      await asking.run((api) => api.check(job, choices));
+    },
+    backToColumns: () => change({ isBackAtColumns: true }),
+    run: () => job && asking.run((api) => api.run(job.id)),
+    discard: () => job && asking.run((api) => api.cancel(job.id)),
+    undo() {
+      change({ isUndoing: true });
+      return job && asking.run((api) => api.undo(job.id));
+    },
+    open: (earlier: ImportJob) => setWork(takeIn({}, { job: earlier })),
+    restart: () => setWork(restart(work)),
+  };
+}
