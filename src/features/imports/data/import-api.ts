@@ -7,6 +7,7 @@ import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { asObject } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
+import { mimeTypes } from '#core/export/export-format.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -42,14 +43,15 @@ const UPLOAD_TIMEOUT = 300_000;
 
 export function createImportApi(client: ApiClient, server: ServerAction) {
   /** The job of an answer, with its rows where there are some to see. */
-  async function seen(asking: Promise<unknown>): Promise<SeenImport> {
+  async function read(asking: Promise<unknown>): Promise<SeenImport> {
     const job = readJob(asObject(objectOf(await asking).data));
     if (job.status !== 'ready') return { job };
     const answer = objectOf(await client.call({ path: url`/api/v1/imports/${job.id}/preview` }));
     return { job, rows: objectsOf(answer.data).map(readRow) };
   }
+  const seen = (asking: Promise<unknown>) => explained(read(asking));
   const act = (jobId: string, action: 'run' | 'cancel' | 'undo') =>
-    explained(seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {} })));
+    seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {} }));
   const file = (path: string, name: string, query?: Readonly<Record<string, string>>) =>
     explained(
       client
@@ -63,7 +65,7 @@ export function createImportApi(client: ApiClient, server: ServerAction) {
       const answer = await explained(client.call({ path: '/api/v1/imports' }));
       return objectsOf(objectOf(answer).data).map(readJob);
     },
-    look: (jobId: string) => explained(seen(client.call({ path: url`/api/v1/imports/${jobId}` }))),
+    look: (jobId: string) => seen(client.call({ path: url`/api/v1/imports/${jobId}` })),
     upload({ id, type, file, encoding }: ImportUpload): Promise<SeenImport> {
       const body = new FormData();
       body.append('type', type);
@@ -77,14 +79,14 @@ export function createImportApi(client: ApiClient, server: ServerAction) {
         body,
         timeout: UPLOAD_TIMEOUT,
       } as const;
-      return explained(seen(client.call(request)));
+      return seen(client.call(request));
     },
     /** Has the server check every row. */
     check(job: ImportJob, { mapping, duplicates, updatesQuantities }: ImportChoices): Promise<SeenImport> {
       const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
       const body = { mapping, duplicate_strategy: duplicates, options };
       const path = url`/api/v1/imports/${job.id}/mapping`;
-      return explained(seen(server.change({ method: 'PUT', path, body })));
+      return seen(server.change({ method: 'PUT', path, body }));
     },
     run: (jobId: string) => act(jobId, 'run'),
     cancel: (jobId: string) => act(jobId, 'cancel'),
@@ -100,11 +102,7 @@ export function createImportApi(client: ApiClient, server: ServerAction) {
   };
 }
 
-const mimes: Readonly<Record<string, string>> = {
-  csv: 'text/csv',
-  txt: 'text/plain',
-  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-};
+const mimes: Readonly<Record<string, string>> = { ...mimeTypes, txt: 'text/plain' };
 
 function mimeOf(name: string): string {
   return mimes[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';

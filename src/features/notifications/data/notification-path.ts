@@ -5,7 +5,7 @@ import { partPath, partsPath } from '#features/parts/index.ts';
 import { paymentsPath } from '#features/payments/index.ts';
 import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
-import { importExportPath } from '#features/settings/index.ts';
+import { importExportPath, importWizardPath } from '#features/settings/index.ts';
 import { syncIssuesPath } from '#features/sync/index.ts';
 import type { NotificationLink } from './notification.ts';
 
@@ -37,6 +37,8 @@ export function notificationPath(link: NotificationLink | undefined): string | u
       return id && url`/support/${id}`;
     case 'export':
       return importExportPath;
+    case 'import':
+      return importWizardPath;
     default:
       return undefined;
   }
