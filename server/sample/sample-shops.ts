@@ -107,6 +107,8 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
     Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
       ...member,
       locale: 'fr',
+      // They know their way around.
+      tourCompletedAt: context.now(),
       passwordHash: await hasher.makeVerifier(password),
       pinHash: await hasher.makeVerifier(pin),
     })),

@@ -2,6 +2,7 @@ import { SnackHost } from '#core/ui/feedback/snack-host.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import { ErrorBoundary } from './error-boundary.tsx';
 import { FailedDialog } from './failed-dialog.tsx';
+import { TourHost } from './tour-host.tsx';
 
 /** What opens over the pages: dialogs, menus, tooltips and notices. */
 export function Popups() {
@@ -11,6 +12,7 @@ export function Popups() {
         <ModalHost />
       </ErrorBoundary>
       <SnackHost />
+      <TourHost />
     </>
   );
 }

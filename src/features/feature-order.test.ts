@@ -26,6 +26,7 @@ const order = [
   'quotes',
   'reports',
   'imports',
+  'tour',
 ];
 
 const root = import.meta.dirname;

@@ -54,16 +54,25 @@ interface NewMember {
   readonly passwordHash?: string | undefined;
   readonly pinHash?: string | undefined;
   readonly twoFactorSecret?: string | undefined;
+  readonly tourCompletedAt?: number;
 }
 
 /** Gives somebody a place in the shop, from now on. Returns their id. */
 export async function addMember(shop: ShopWriter, member: NewMember): Promise<string> {
-  const { id, name, phone, locale, role, branchIds = [], ...secrets } = member;
+  const { id, name, phone, locale, role, branchIds = [], tourCompletedAt, ...secrets } = member;
   const place = await shop.tx.first(
     sql`SELECT * FROM ${roles} WHERE tenant_id = ${shop.tenantId} AND name = ${role}`,
     roles,
   );
-  const person = { ...(id && { id }), name, phone, locale, status: 'active', activatedAt: shop.now } as const;
+  const person = {
+    ...(id && { id }),
+    name,
+    phone,
+    locale,
+    status: 'active',
+    activatedAt: shop.now,
+    tourCompletedAt,
+  } as const;
   return addToTeam(shop, place!, person, { branchIds: JSON.stringify(branchIds), ...secrets });
 }
 

@@ -34,7 +34,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
     .patch('/me', async (c) => {
       const { tenantId, userId } = c.get('member');
       const body = await jsonBody(c);
-      const changes = changesIn(body);
+      const changes = changesIn(body, context.now());
       if ('email' in changes) await provenAccount(context, c.get('member'), body);
       await inShop(context, tenantId, (shop) => shop.update(users, userId, changes));
       const staff = await ownRecord(userId);
@@ -98,7 +98,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
   }
 }
 
-function changesIn(body: JsonObject): PartialRow<typeof users> {
+function changesIn(body: JsonObject, now: number): PartialRow<typeof users> {
   const locale = optional(body, 'locale', 'text');
   const email = optional(body, 'email', 'text')?.trim() || null;
   if (email && !isEmail(email)) throw invalid({ email: invalidEmail });
@@ -106,6 +106,7 @@ function changesIn(body: JsonObject): PartialRow<typeof users> {
     ...('name' in body && { name: nameIn(body, 'name') }),
     ...(locale !== undefined && { locale: languageCodeOf(locale) }),
     ...('email' in body && { email, emailVerifiedAt: null }),
+    ...(optional(body, 'tour_completed', 'flag') && { tourCompletedAt: now }),
   };
 }
 
@@ -117,5 +118,6 @@ function profileOf({ user }: StaffMember) {
     email: user.email,
     locale: user.locale,
     email_verified_at: isoText(user.emailVerifiedAt),
+    tour_completed_at: isoText(user.tourCompletedAt),
   };
 }

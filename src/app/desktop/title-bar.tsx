@@ -9,6 +9,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { tourTarget } from '#core/ui/tour-target.ts';
 import styles from './title-bar.module.css';
 
 const minimize = text('Réduire', 'Minimise', 'تصغير');
@@ -53,7 +54,7 @@ function Search({ onSubmit }: { onSubmit: (words: string) => void }) {
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   useSearchShortcut(() => field.current?.focus());
   return (
-    <div className={styles.search}>
+    <div className={styles.search} {...tourTarget('scan')}>
       <SearchField
         ref={field}
         label={t(searchOrScan)}

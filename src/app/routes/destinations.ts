@@ -25,6 +25,7 @@ import { scan } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Setting, TenantSettings } from '#core/shop/tenant-settings.ts';
+import type { TourStep } from '#core/ui/tour-target.ts';
 import { quotesEnabledSetting } from '#features/quotes/data/quote-settings.ts';
 import { salesEnabledSetting } from '#features/sales/data/sales-settings.ts';
 import { usedDevicesEnabledSetting } from '#features/used-devices/data/enabled-setting.ts';
@@ -67,6 +68,8 @@ export interface Destination {
   readonly fullScreen?: true;
   /** The shop's setting that shows or hides it, with what holds while that is not set. */
   readonly gate?: Setting<boolean>;
+  /** The guided tour stops here. */
+  readonly tourStep?: TourStep;
 }
 
 export const destinations: readonly Destination[] = [
@@ -89,6 +92,7 @@ export const destinations: readonly Destination[] = [
     selectedIcon: mdiWrench,
     permissions: ['cases.view_all', 'cases.view_assigned'],
     inBottomBar: true,
+    tourStep: 'cases',
   },
   {
     key: 'scan',
@@ -98,6 +102,7 @@ export const destinations: readonly Destination[] = [
     permissions: [],
     inSideNav: false,
     inBottomBar: true,
+    tourStep: 'scan',
   },
   {
     key: 'history',
@@ -181,6 +186,7 @@ export const destinations: readonly Destination[] = [
     selectedIcon: mdiCog,
     permissions: ['settings.manage'],
     admin: true,
+    tourStep: 'settings',
   },
 ];
 

@@ -6,6 +6,7 @@ import { useContainer, useWatch } from '#core/providers/index.ts';
 import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { type TourStep, tourTarget } from '#core/ui/tour-target.ts';
 import type { Destination, DestinationKey } from '../routes/destinations.ts';
 import styles from './bottom-bar.module.css';
 import { MoreSheet } from './more-sheet.tsx';
@@ -34,10 +35,16 @@ export function BottomBar({ destinations, current, onGo }: BottomBarProps) {
   return (
     <nav className={styles.bar} aria-label={t(navigation)} data-keep-clear>
       {shown.map((destination) => {
-        const { key, label, shortLabel = label, icon, selectedIcon = icon } = destination;
+        const { key, label, shortLabel = label, icon, selectedIcon = icon, tourStep } = destination;
         const selected = key === current;
         return (
-          <Entry key={key} label={t(shortLabel)} selected={selected} onPress={() => onGo(destination)}>
+          <Entry
+            key={key}
+            label={t(shortLabel)}
+            selected={selected}
+            onPress={() => onGo(destination)}
+            tourStep={tourStep}
+          >
             <span className={key === 'scan' ? styles.raised : styles.icon}>
               <Icon path={selected ? selectedIcon : icon} size={24} />
               {!selected && <CountBadge count={badges[key]} />}
@@ -45,7 +52,12 @@ export function BottomBar({ destinations, current, onGo }: BottomBarProps) {
           </Entry>
         );
       })}
-      <Entry label={t(more)} selected={others.some(({ key }) => key === current)} onPress={showOthers}>
+      <Entry
+        label={t(more)}
+        selected={others.some(({ key }) => key === current)}
+        onPress={showOthers}
+        tourStep={others.find(({ tourStep }) => tourStep)?.tourStep}
+      >
         <span className={styles.icon}>
           <Icon path={mdiDotsHorizontal} size={24} />
         </span>
@@ -58,16 +70,18 @@ interface EntryProps {
   label: string;
   selected: boolean;
   onPress: () => unknown;
+  tourStep: TourStep | undefined;
   children: ReactNode;
 }
 
-function Entry({ label, selected, onPress, children }: EntryProps) {
+function Entry({ label, selected, onPress, tourStep, children }: EntryProps) {
   return (
     <button
       type="button"
       className={styles.entry}
       aria-current={selected ? 'page' : undefined}
       onClick={() => onPress()}
+      {...tourTarget(tourStep)}
     >
       {children}
       <span className={styles.label}>{label}</span>

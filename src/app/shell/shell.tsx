@@ -89,7 +89,12 @@ function useTools(actions: ShellActions, phone: boolean, floats: boolean): Shell
   const choosesBranch = useWatch(choosesBranchProvider);
   return useMemo(() => {
     const floating = floats
-      ? { label: t(texts.newRepair), icon: mdiPlus, onPress: actions.openNewRepair }
+      ? {
+          label: t(texts.newRepair),
+          icon: mdiPlus,
+          onPress: actions.openNewRepair,
+          tourStep: 'newCase' as const,
+        }
       : undefined;
     if (!phone) return { floating };
     const bell = {

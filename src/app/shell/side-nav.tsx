@@ -6,6 +6,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { tourTarget } from '#core/ui/tour-target.ts';
 import type { Destination, DestinationKey } from '../routes/destinations.ts';
 import { navBadgesProvider } from './nav-badges.ts';
 import type { SideNavMode } from './shell-layout.ts';
@@ -62,6 +63,7 @@ export function SideNav(props: SideNavProps) {
             icon={mdiPlus}
             iconOnly={!isWide}
             onPress={onNewRepair}
+            tourStep="newCase"
             testId={windows ? 'windows.nav.new_case' : undefined}
           />
         </div>
@@ -81,7 +83,7 @@ interface ItemProps {
 
 function Item({ destination, selected, count, mode, windows, onPress }: ItemProps) {
   const t = useText();
-  const { key, label, longLabel = label, icon, selectedIcon = icon } = destination;
+  const { key, label, longLabel = label, icon, selectedIcon = icon, tourStep } = destination;
   const item = (
     <button
       type="button"
@@ -90,6 +92,7 @@ function Item({ destination, selected, count, mode, windows, onPress }: ItemProp
       aria-label={mode === 'collapsed' ? t(label) : undefined}
       onClick={onPress}
       data-testid={windows ? `windows.nav.${key}` : undefined}
+      {...tourTarget(tourStep)}
     >
       <span className={styles.icon}>
         <Icon path={selected ? selectedIcon : icon} size={windows ? 20 : 24} />

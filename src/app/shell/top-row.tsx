@@ -4,6 +4,7 @@ import { LanguagePicker } from '#core/l10n/language-picker.tsx';
 import { scan, searchOrScan } from '#core/l10n/messages.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { tourTarget } from '#core/ui/tour-target.ts';
 import { NotificationBell } from '#features/notifications/index.ts';
 import { SyncStatusButton } from '#features/sync/components/status/sync-status-button.tsx';
 import { AccountMenu } from './account-menu.tsx';
@@ -24,7 +25,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
     <div className={styles.row} data-testid="shell.top_row">
       {hasSearch && (
         <>
-          <div className={styles.search}>
+          <div className={styles.search} {...tourTarget('scan')}>
             <SearchField
               label={t(searchOrScan)}
               onSubmit={actions.lookUp}

@@ -6,7 +6,7 @@ import { type ShellShortcut, ShortcutKeys } from './shortcut-keys.ts';
 import { singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
 
 /** They take letters too, to find their entries. */
-const popups = '[role=menu], [role=listbox], [role=dialog]';
+const popups = 'dialog, [role=menu], [role=listbox], [role=dialog]';
 
 /** Listens to the whole keyboard, wherever the focus is, for as long as the shell shows. */
 export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {

@@ -23,6 +23,8 @@ export type SyncStateKey =
   | 'tenant_id'
   | 'photo_cache_mb'
   | 'onboarding.sample_ids'
+  /** Who has had the guided tour, and whether the server knows of it. */
+  | `onboarding.tour_done.${string}`
   | `device_seq.${string}`;
 
 export async function readState(read: Reader, key: SyncStateKey): Promise<string | undefined> {

@@ -2,6 +2,7 @@ import { Button } from '@base-ui/react/button';
 import type { CSSProperties } from 'react';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
+import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
 
@@ -20,6 +21,8 @@ export interface Action {
   /** Busy: shows a spinner and takes no further press. */
   loading?: boolean;
   testId?: string;
+  /** What the guided tour calls it. */
+  tourStep?: TourStep;
 }
 
 interface IntentButtonProps extends Action {
@@ -47,6 +50,7 @@ export function IntentButton({
   icon,
   loading = false,
   testId,
+  tourStep,
   intent = 'primary',
   variant = 'filled',
   size = 'l',
@@ -79,6 +83,7 @@ export function IntentButton({
       // Filled is what somebody is likely to press next.
       data-keep-clear={variant === 'filled' || undefined}
       data-testid={testId}
+      {...tourTarget(tourStep)}
     >
       {loading ? (
         <span className={styles.spinner}>

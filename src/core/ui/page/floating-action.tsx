@@ -1,5 +1,6 @@
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
+import { tourTarget } from '../tour-target.ts';
 import styles from './floating-action.module.css';
 import type { PageAction } from './page-action.ts';
 
@@ -23,6 +24,7 @@ export function FloatingAction({ action, extended }: FloatingActionProps) {
       aria-label={label}
       data-testid={testId}
       data-keep-clear
+      {...tourTarget(action.tourStep)}
     >
       {icon && <Icon path={icon} size={24} />}
       <span className={styles.label}>

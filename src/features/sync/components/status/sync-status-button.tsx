@@ -5,6 +5,7 @@ import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Badged } from '#core/ui/feedback/badged.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { tourTarget } from '#core/ui/tour-target.ts';
 import styles from './sync-status-button.module.css';
 import { SyncStatusDialog } from './sync-status-dialog.tsx';
 import { syncStatus } from './texts.ts';
@@ -23,7 +24,7 @@ export function SyncStatusButton() {
   const { state, pendingCount, issueCount } = useWatch(syncStatusProvider);
   const count = state === 'error' ? issueCount : pendingCount;
   return (
-    <span className={styles[state]}>
+    <span className={styles[state]} {...tourTarget('sync')}>
       <Badged count={count}>
         <IconButton
           label={t(syncStatus)}

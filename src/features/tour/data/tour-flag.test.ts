@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import type { ApiRequest } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { sessionControllerProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { tourFlagProvider } from './tour-flag.ts';
+
+/** A device of a member, with what its server answers to `GET /me`; nothing where no answer comes. */
+function device(profile?: unknown) {
+  const server = { profile, told: 0 };
+  const call = async ({ method = 'GET' }: ApiRequest) => {
+    if (!server.profile) throw new ApiError('network', 'network_error');
+    if (method === 'PATCH') server.told += 1;
+    return server.profile;
+  };
+  const container = new Container([
+    override(appDatabaseProvider, testDatabase),
+    override(apiClientProvider, () => ({ call, send: call as never })),
+  ]);
+  container.set(sessionControllerProvider, { status: 'signedIn', session: someSession() });
+  return { server, flag: container.read(tourFlagProvider)! };
+}
+
+const finished = { tour_completed_at: '2026-03-01T09:00:00Z' };
+
+it.each([
+  ['a new member', { user: { tour_completed_at: null } }, true],
+  ['whoever has had it', { user: finished, tenant: {} }, false],
+  ['whoever has had it, by an older answer', { data: { user: finished } }, false],
+  ['whoever has had it, by the oldest one', { data: finished }, false],
+  ['nobody while the server is out of reach', undefined, false],
+])('shows the tour to %s', async (_, profile, isShown) => {
+  expect(await device(profile).flag.shouldShow()).toBe(isShown);
+});
+
+it('asks again where no answer came, and tells the server later what it could not be told', async () => {
+  const { server, flag } = device();
+  expect(await flag.shouldShow()).toBe(false);
+  server.profile = { user: {} };
+  expect(await flag.shouldShow()).toBe(true);
+
+  server.profile = undefined;
+  await flag.markCompleted();
+  server.profile = { user: {} };
+  expect(await flag.shouldShow()).toBe(false);
+  await expect.poll(() => server.told).toBe(1);
+  expect(await flag.shouldShow()).toBe(false);
+  expect(server.told).toBe(1);
+});

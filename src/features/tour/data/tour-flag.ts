@@ -1,0 +1,64 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { isJsonObject } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Database } from '#core/db/database.ts';
+import { service } from '#core/providers/index.ts';
+import { readState, writeState } from '#core/sync/sync-state.ts';
+
+/** Whether the signed-in member has had the guided tour; nothing while nobody is signed in. */
+export const tourFlagProvider = service('tourFlag', (ref) => {
+  const session = ref.watch(syncSessionProvider);
+  return (
+    session && new TourFlag(ref.watch(appDatabaseProvider), ref.watch(apiClientProvider), session.userId)
+  );
+});
+
+/** Remembered by this device at once, and by the shop's server as soon as it can be told: for the member's other devices. */
+class TourFlag {
+  readonly #database: Database;
+  readonly #api: ApiClient;
+  readonly #key: `onboarding.tour_done.${string}`;
+
+  constructor(database: Database, api: ApiClient, userId: string) {
+    this.#database = database;
+    this.#api = api;
+    this.#key = `onboarding.tour_done.${userId}`;
+  }
+
+  /** Where only the server knows and cannot be asked, the tour waits for another time. */
+  async shouldShow(): Promise<boolean> {
+    const known = await readState(this.#database, this.#key);
+    if (known === 'pending') void this.#tellServer();
+    if (known) return false;
+    try {
+      if (!hasHadTour(await this.#api.call({ path: '/api/v1/me' }))) return true;
+    } catch {
+      return false;
+    }
+    await writeState(this.#database, this.#key, 'synced');
+    return false;
+  }
+
+  async markCompleted(): Promise<void> {
+    await writeState(this.#database, this.#key, 'pending');
+    await this.#tellServer();
+  }
+
+  async #tellServer(): Promise<void> {
+    try {
+      await this.#api.call({ method: 'PATCH', path: '/api/v1/me', body: { tour_completed: true } });
+    } catch {
+      return; // It is told the next time.
+    }
+    await writeState(this.#database, this.#key, 'synced');
+  }
+}
+
+/** The member's profile is the answer itself, or its `data`, or the `user` in either. */
+function hasHadTour(answer: unknown): boolean {
+  const data = isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : answer;
+  const user = isJsonObject(data) && isJsonObject(data.user) ? data.user : data;
+  return isJsonObject(user) && (user.tour_completed_at ?? null) !== null;
+}
