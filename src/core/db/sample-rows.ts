@@ -1,5 +1,5 @@
 import { boolean, uuid } from './column.ts';
-import type { Reader } from './database.ts';
+import type { Reader, Writer } from './database.ts';
 import { every, joined, Sql, sql } from './sql.ts';
 import { sqlName, type Table } from './table.ts';
 import { cases } from './tables/cases.ts';
@@ -47,6 +47,13 @@ export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table
   if (samples.size === 0 || columns.length === 0) return undefined;
   const ids = [...samples];
   return every(...columns.map((column) => sql`${column} IS NULL OR ${column} NOT IN ${ids}`));
+}
+
+/** Counts a row that was written for the sample as part of it, so that its own lines are as well. */
+export async function addToSample(tx: Writer, id: string): Promise<void> {
+  await tx.run(sql`UPDATE ${syncState}
+    SET value = json_set(value, '$.others', json_insert(coalesce(value -> '$.others', '[]'), '$[#]', ${id}))
+    WHERE key = 'onboarding.sample_ids'`);
 }
 
 export async function sampleRowIds(read: Reader): Promise<ReadonlySet<string>> {

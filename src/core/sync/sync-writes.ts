@@ -2,7 +2,7 @@ import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import { uuid } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
-import { areSample, someAreSample } from '#core/db/sample-rows.ts';
+import { addToSample, areSample, someAreSample } from '#core/db/sample-rows.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
@@ -95,8 +95,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
           ? given.branchId
           : (branchId ?? null);
       const now = clock.now();
-      const linked = linksOf(table).map(([field]) => (values as Readonly<Record<string, unknown>>)[field]);
-      const staysHere = mark.serverData || (await areSample(tx, linked));
+      const ofSample = mark.serverData ? undefined : await standingInSample(tx, table, values);
+      const staysHere = mark.serverData || ofSample === 'belongs';
+      // The shop never had what a sample part stands for: a real line is told, and kept, without it.
+      if (ofSample === 'named') values = { ...values, partId: null };
       const row = {
         ...values,
         id,
@@ -113,6 +115,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const inserted = insert(table, row as unknown as NewRow<typeof table>);
       if (staysHere) {
         await tx.run(inserted);
+        if (ofSample) await addToSample(tx, id);
         return id;
       }
       const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
@@ -189,6 +192,25 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       await queue({ entity, entityId, op: 'create', changes, groupId: undefined });
     },
   };
+}
+
+/** Whether a new row belongs to the sample that a shop tries out, or only names one of its parts. */
+async function standingInSample(
+  tx: Transaction,
+  table: SyncedTable,
+  values: object,
+): Promise<'belongs' | 'named' | undefined> {
+  const given = values as Readonly<Record<string, unknown>>;
+  const links = linksOf(table).map(([field]) => field);
+  const areAmong = (fields: readonly string[]) =>
+    areSample(
+      tx,
+      fields.map((field) => given[field]),
+    );
+  if (!(await areAmong(links))) return undefined;
+  const namesPart = table.columns.partId?.nullable === true;
+  const isReal = namesPart && !(await areAmong(links.filter((field) => field !== 'partId')));
+  return isReal ? 'named' : 'belongs';
 }
 
 /** The columns that say to which other rows one belongs. */

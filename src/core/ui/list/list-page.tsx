@@ -55,11 +55,16 @@ interface ListPageProps<Filter, Row> extends Head, Table<Row> {
 
   /** Figures above the list: on a phone they scroll away with it. */
   totals?: ReactNode;
+  /** Something to know of what is listed, in every way of showing it. */
+  notice?: ReactNode;
   /** A selection bar, or a line of figures, below the list. */
   footer?: ReactNode;
 
   /** What is said as long as there is nothing to list, not even without a filter. */
-  empty: Pick<StateViewProps, 'icon' | 'title' | 'message'> & { action?: PageAction | undefined };
+  empty: Pick<StateViewProps, 'icon' | 'title' | 'message'> & {
+    action?: PageAction | undefined;
+    actionTestId?: string;
+  };
   /** What is said where nothing could be loaded, or what shows there instead. */
   loadFailed: string | ReactElement;
   /** Shows the rows in another way than as a table, such as on a board. */
@@ -102,7 +107,8 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const hasRows = list.rows.data !== undefined && list.rows.data.length > 0;
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
   const isWide = useWidth() >= WIDE;
-  const offersFirst = props.empty.action !== undefined && list.rows.data?.length === 0 && !list.isFiltered;
+  const isEmpty = list.rows.data?.length === 0 && !list.isFiltered;
+  const offersFirst = isEmpty && primary !== undefined && props.empty.action?.label === primary.label;
   return (
     <PageFrame
       title={title}
@@ -134,6 +140,7 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
         onClearFilters={props.onClearFilters ?? (list.hasFilters ? list.clear : undefined)}
         actions={!isWide && extra}
       />
+      {props.notice}
       <Rows {...props} />
     </PageFrame>
   );
@@ -185,12 +192,6 @@ function NothingListed<Filter extends ListFilter, Row>({
       <NoResultsView query={list.filter.search} onClearFilters={list.clear} testId={`${name}-no-results`} />
     );
   }
-  const { action, ...words } = empty;
-  return (
-    <StateView
-      {...words}
-      {...(action && { action: { ...action, testId: `${name}-empty-action` } })}
-      testId={`${name}-empty`}
-    />
-  );
+  const { action, actionTestId: testId = `${name}-empty-action`, ...words } = empty;
+  return <StateView {...words} {...(action && { action: { ...action, testId } })} testId={`${name}-empty`} />;
 }

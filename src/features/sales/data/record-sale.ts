@@ -3,6 +3,7 @@ import type { PriceTier } from '#core/codes/sales.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { requireRow } from '#core/db/read-rows.ts';
+import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -114,12 +115,21 @@ export function saleAmounts(
  *
  *     const { number } = await writer.transaction(recordSale, sale);
  */
-export async function recordSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSale> {
+export async function recordSale(tx: SyncTransaction, given: NewSale): Promise<RecordedSale> {
+  const samples = await sampleRowIds(tx);
+  // Who tries the app out sells nothing that is really there, and nobody counts that money in the drawer.
+  const isTrial = given.customerId !== null && samples.has(given.customerId);
+  const sale = isTrial ? given : { ...given, lines: given.lines.map((line) => withoutSample(line, samples)) };
   const known = await readRecordedSale(tx, { ...sale, total: saleAmounts(sale.lines, sale).total });
-  return known ?? followCustomerMoney(tx, sale.customerId, () => writeSale(tx, sale));
+  return known ?? followCustomerMoney(tx, sale.customerId, () => writeSale(tx, sale, isTrial));
 }
 
-async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSale> {
+/** A sample part that is really sold is none of the shop's: the sale stands without it. */
+function withoutSample(line: NewSaleLine, samples: ReadonlySet<string>): NewSaleLine {
+  return line.partId !== null && samples.has(line.partId) ? { ...line, partId: null } : line;
+}
+
+async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): Promise<RecordedSale> {
   const { id, customerId, priceTier, discountPercentBp, currency, tenders } = sale;
   const { tenantId, userId, branchId = null } = tx.actor;
   const { total, ...amounts } = saleAmounts(sale.lines, sale);
@@ -129,7 +139,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
   const customer = customerId === null ? null : await requireCustomer(tx, tenantId, customerId);
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
-  const takesCash = tenders.some(({ method }) => method === 'cash');
+  const takesCash = !isTrial && tenders.some(({ method }) => method === 'cash');
   const cashSessionId = await (takesCash
     ? cashSessionForNow(tx, place, openBeforeCash)
     : openCashSessionId(tx, place));
@@ -152,7 +162,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
       currency,
       soldBy: userId,
       soldAt: tx.now,
-      cashSessionId,
+      cashSessionId: isTrial ? null : cashSessionId,
     },
     { id },
   );
@@ -165,10 +175,10 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
       const sold = { ...line, saleId: id, unitCost: unitCost ?? 0, lineTotal };
       const lineId = await tx.create(saleLines, sold, idOf(index));
       const { usedDeviceId, name } = line;
-      if (usedDeviceId) await markSold(tx, { id: lineId, usedDeviceId, name });
+      if (usedDeviceId && !isTrial) await markSold(tx, { id: lineId, usedDeviceId, name });
     }),
   );
-  const soldShort = await takeFromStock(tx, { id, number }, lines);
+  const soldShort = isTrial ? [] : await takeFromStock(tx, { id, number }, lines);
   for (const [index, { method, amount }] of tenders.entries()) {
     const payment = {
       number: await nextReference(tx, 'payment_number'),
@@ -180,7 +190,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale): Promise<RecordedSa
       type: 'final',
       receivedAt: tx.now,
       receivedBy: userId,
-      cashSessionId: method === 'cash' ? cashSessionId : null,
+      cashSessionId: takesCash && method === 'cash' ? cashSessionId : null,
     } as const;
     await tx.create(payments, payment, idOf(index));
   }

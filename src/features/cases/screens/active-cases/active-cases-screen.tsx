@@ -25,6 +25,8 @@ import { CaseFilters } from './case-filters.tsx';
 import { LayoutChoice } from './layout-choice.tsx';
 import { moveColumn } from './move-column.tsx';
 import { QuickView } from './quick-view.tsx';
+import { SampleBanner } from './sample/sample-banner.tsx';
+import { useFirstRepair } from './sample/use-first-repair.ts';
 import { useSelection } from './several/use-selection.tsx';
 import { searchHint } from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
@@ -39,6 +41,7 @@ export function ActiveCasesScreen() {
   const layout = useWatch(activeCaseLayoutProvider);
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
   const newRepair = useNewRepair();
+  const firstRepair = useFirstRepair(newRepair);
   const toSend = useMessagesToSend();
   const { open, showActions } = useRowActions();
   const selecting = useSelection(list.rows.data ?? [], layout === 'list');
@@ -70,7 +73,8 @@ export function ActiveCasesScreen() {
       onMenu={showActions}
       {...selecting.list}
       footer={selecting.bar}
-      empty={{ icon: mdiWrenchOutline, title: t(repairsInProgress, { count: 0 }), action: newRepair }}
+      notice={<SampleBanner />}
+      empty={{ icon: mdiWrenchOutline, title: t(repairsInProgress, { count: 0 }), ...firstRepair }}
       loadFailed={t(repairsNotLoaded)}
     >
       {layout === 'board' ? (repairs) => <Board repairs={repairs} now={now} /> : undefined}
