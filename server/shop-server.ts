@@ -30,6 +30,7 @@ import { importCalls } from './imports/import-calls.ts';
 import { messageCalls } from './messages/message-calls.ts';
 import { moneyCalls } from './money/money-calls.ts';
 import { notificationCalls } from './notifications/notification-calls.ts';
+import { onboardingCalls } from './onboarding/onboarding-calls.ts';
 import { partDeactivationCall } from './parts/deactivation.ts';
 import { partCalls } from './parts/part-calls.ts';
 import { supplierReturnCall } from './parts/supplier-return-call.ts';
@@ -59,6 +60,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', pinSwitchCall(context))
     .route('/', ownAccountCalls(context))
     .route('/', deletionCall(context))
+    .route('/', onboardingCalls(context))
     .route('/', deviceCalls(context))
     .route('/', teamCalls(context))
     .route('/', roleCalls(context))

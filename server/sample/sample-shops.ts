@@ -4,10 +4,10 @@ import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import type { DefaultRoleName } from '../accounts/new-shop/default-roles.ts';
 import { addMember, foundShop } from '../accounts/new-shop/found-shop.ts';
-import { addUsualRepairs } from '../accounts/new-shop/usual-repairs.ts';
 import type { ServerContext } from '../context.ts';
 import { keepLogo } from '../files/shop-logo.ts';
 import { inShop, inShopOn } from '../in-shop.ts';
+import { chooseRepairs } from '../onboarding/choose-repairs.ts';
 import { changeSettings } from '../store/change-settings.ts';
 import { shops } from '../store/server-tables.ts';
 import { sampleLogo } from './sample-logo.ts';
@@ -123,7 +123,7 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
     await inShopOn(tx, context, secondShop.id, async (shop) => {
       await foundShop(shop, secondShop);
       await addMember(shop, { ...staff[0]!, id: id(201) });
-      await addUsualRepairs(shop);
+      await chooseRepairs(shop);
     });
   });
 }
@@ -131,7 +131,7 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
 /** Opens the sample shop today, unless it is open already. */
 export async function openSampleShop(context: ServerContext): Promise<void> {
   if (await isSampleShopOpen(context.database)) return;
-  await inShop(context, sampleShop.id, addUsualRepairs);
+  await inShop(context, sampleShop.id, (shop) => chooseRepairs(shop));
 }
 
 /** A shop that takes devices in knows what kinds there are. */

@@ -11,6 +11,6 @@ export async function changeSettings(
 ): Promise<void> {
   const [row] = await shop.find(tenantSettings, sql`section = ${section}`);
   const values = JSON.stringify({ ...readObject(row?.values), ...changes });
-  if (row) await shop.update(tenantSettings, row.id, { values });
+  if (row) await shop.updateIfChanged(tenantSettings, row, { values });
   else await shop.create(tenantSettings, { section, values });
 }

@@ -27,6 +27,9 @@ export const shops = localTable('server_shops', {
     address: nullable(string()),
     /** The lines of its registration, for the head of its documents: `[{ label, value }]`. */
     legal: json({ default: '[]' }),
+    /** What its owner has done of the set-up, by step: `completed` or `skipped`. */
+    setupSteps: json({ default: '{}' }),
+    setupCompletedAt: nullable(timestamp()),
     /** When the owner had it deleted. Only they can sign in from then on, to take their data away. */
     closedAt: nullable(timestamp()),
   },

@@ -5,6 +5,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { closedBranchWatchProvider } from '#core/shop/closed-branch.ts';
+import { shopWatchProvider } from '#core/shop/shop-watch.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { trayIconProvider } from './desktop/tray-icon.ts';
@@ -18,6 +19,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(credentialsWatchProvider);
   ref.read(closedBranchWatchProvider);
   ref.read(rightsWatchProvider);
+  ref.read(shopWatchProvider);
   ref.read(syncEngineProvider);
   for (const provider of [trayIconProvider, toastsProvider, pushNoticesProvider])
     ref.listen(provider, () => {});

@@ -9,6 +9,7 @@ import { expect, it } from 'vitest';
 const order = [
   'sign-in',
   'account',
+  'setup',
   'sync',
   'messages',
   'settings',

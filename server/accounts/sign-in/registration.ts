@@ -8,9 +8,9 @@ import type { OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { inShopOn } from '../../in-shop.ts';
+import { chooseRepairs } from '../../onboarding/choose-repairs.ts';
 import { nameIn, phoneIn } from '../fields.ts';
 import { addMember, foundShop } from '../new-shop/found-shop.ts';
-import { addUsualRepairs } from '../new-shop/usual-repairs.ts';
 import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
@@ -44,7 +44,7 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       const branches = [{ id: newId(now()), name: shopName }];
       const userId = await inShopOn(tx, context, newId(now()), async (shop) => {
         await foundShop(shop, { name: shopName, locale, branches });
-        await addUsualRepairs(shop);
+        await chooseRepairs(shop);
         return addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
       });
       if (ticket) await tearTicket(tx, 'signup', ticket);

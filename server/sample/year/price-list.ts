@@ -1,7 +1,7 @@
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
-import { categoryValues } from '../../accounts/new-shop/usual-repairs.ts';
+import { categoryValues } from '../../onboarding/presets.ts';
 import { type CategoryKey, categories, type Problem, problems } from './catalogue.ts';
 import type { YearBook } from './year-book.ts';
 

@@ -108,7 +108,14 @@ export const fullScreenRoutes: readonly Route[] = [
   route('/sync/first', () =>
     import('#features/sync/screens/first-sync/first-sync-screen.tsx').then((file) => file.FirstSyncScreen),
   ),
-  route('/setup', 'ShopSetupWizardScreen', ({ query }) => ({ step: query('step') })),
+  route(
+    '/setup',
+    () =>
+      import('#features/setup/screens/shop-setup-wizard-screen.tsx').then(
+        (file) => file.ShopSetupWizardScreen,
+      ),
+    ({ query }) => ({ step: query('step') }),
+  ),
   route('/me', () =>
     import('#features/account/screens/profile/my-profile-screen.tsx').then((file) => file.MyProfileScreen),
   ),

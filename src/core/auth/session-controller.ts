@@ -5,13 +5,14 @@ import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
-import { signedIn } from './device-user.ts';
+import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
 import {
   type AuthSession,
   isOffline,
   type SessionState,
+  type SessionTenant,
   type SessionUser,
   type SignOutReason,
   sessionControllerProvider,
@@ -40,6 +41,8 @@ export interface SessionActions {
    *     await actions.updateUser(session, { name });
    */
   updateUser(of: AuthSession, changes: Partial<SessionUser>): Promise<void>;
+  /** The same of the shop, such as its name. */
+  updateShop(of: AuthSession, changes: Partial<SessionTenant>): Promise<void>;
   /** The server refuses this session for good. */
   refused(session: AuthSession, error: ApiError): Promise<void>;
 }
@@ -87,6 +90,24 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     }
   }
 
+  function change(
+    of: AuthSession,
+    changes: (known: Pick<DeviceUser, 'user' | 'tenant'>) => Partial<Pick<AuthSession, 'user' | 'tenant'>>,
+  ): Promise<void> {
+    return inTurn(async () => {
+      const session = current();
+      if (session && isSameSession(session, of)) {
+        const changed = { ...session, ...changes(session) };
+        setState({ status: 'signedIn', session: changed });
+        await stores.writeSession(changed);
+      }
+      // The lock screen and a sign-in without the server go by this device's own record.
+      await ref
+        .read(deviceUserListProvider)
+        .update(of.user.id, (record) => record && { ...record, ...changes(record) });
+    });
+  }
+
   return {
     restored: restore(),
 
@@ -118,19 +139,9 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         setState({ status: 'signedIn', session });
       }),
 
-    updateUser: (of, changes) =>
-      inTurn(async () => {
-        const session = current();
-        if (session && isSameSession(session, of)) {
-          const changed = { ...session, user: { ...session.user, ...changes } };
-          setState({ status: 'signedIn', session: changed });
-          await stores.writeSession(changed);
-        }
-        // The lock screen and a sign-in without the server go by this device's own record.
-        await ref
-          .read(deviceUserListProvider)
-          .update(of.user.id, (record) => record && { ...record, user: { ...record.user, ...changes } });
-      }),
+    updateUser: (of, changes) => change(of, ({ user }) => ({ user: { ...user, ...changes } })),
+    updateShop: (of, changes) =>
+      change(of, ({ tenant }) => ({ tenant: { ...(tenant ?? of.tenant), ...changes } })),
 
     refused: (session, { code, body }) =>
       inTurn(async () => {

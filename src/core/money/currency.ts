@@ -1,7 +1,7 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
 
-const currencies = ['DZD', 'EUR', 'USD'] as const;
+export const currencies = ['DZD', 'EUR', 'USD'] as const;
 
 export type Currency = (typeof currencies)[number];
 

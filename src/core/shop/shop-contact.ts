@@ -11,5 +11,9 @@ export const shopPhonesSetting = setting('shop.phones', (stored): readonly strin
 
 export const shopEmailSetting = setting('shop.email', (stored) => textOf(stored)?.trim() || undefined);
 
+/** What the shop has said of itself since it was opened. The session has it too: see `shopWatchProvider`. */
+export const shopNameSetting = setting('shop.name', (stored) => textOf(stored)?.trim() || undefined);
+export const shopCurrencySetting = setting('shop.currency', textOf);
+
 /** What the shop is called where there is little room. */
 export const shortNameSetting = setting('shop.short_name', (stored) => textOf(stored)?.trim() || undefined);

@@ -1,0 +1,85 @@
+import { Hono } from 'hono';
+import { type JsonObject, readObject } from '#core/data/json.ts';
+import { isoText, objectOf } from '#core/data/json-values.ts';
+import { users } from '#core/db/tables/users.ts';
+import { languageCodeOf, type Translate, textIn } from '#core/l10n/text.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { onboardingStep, onboardingSteps } from '#features/setup/data/steps.ts';
+import { requireRights } from '../accounts/member.ts';
+import type { MemberCall, ServerContext } from '../context.ts';
+import { jsonBody } from '../http/json-body.ts';
+import { Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
+import { changeShop, readShop } from '../store/shop-record.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+import { presets, problemsOf } from './presets.ts';
+import { steps } from './steps.ts';
+
+/** A new shop says what it is, step by step. What it says becomes its settings at once. */
+export function onboardingCalls(context: ServerContext): Hono<MemberCall> {
+  /** Lets `work` change the shop, and answers how far it has come. */
+  async function answer(
+    { member, language }: { member: MemberCall['Variables']['member']; language: string | undefined },
+    work: (shop: ShopWriter) => Promise<void> = async () => {},
+  ) {
+    requireRights(member, 'settings.manage');
+    const t = textIn(languageCodeOf(language));
+    return {
+      data: await inShop(context, member.tenantId, work, (shop) => progressOf(shop, member.userId, t)),
+    };
+  }
+
+  return new Hono<MemberCall>()
+    .get('/onboarding', async (c) =>
+      c.json(await answer({ member: c.get('member'), language: c.req.header('accept-language') })),
+    )
+    .put('/onboarding/steps/:code', async (c) => {
+      const step = onboardingStep(c.req.param('code'));
+      if (!step) throw new Refusal(404, 'not_found');
+      const { data, skipped } = await jsonBody(c);
+      const asked = { member: c.get('member'), language: c.req.header('accept-language') };
+      const told = await answer(asked, async (shop) => {
+        if (skipped !== true) await steps[step].save(shop, objectOf(data));
+        const setupSteps = readObject((await readShop(shop)).setupSteps);
+        // Who skips what they have filled in before takes nothing of it back.
+        const state = skipped === true ? (setupSteps[step] ?? 'skipped') : 'completed';
+        await changeShop(shop, { setupSteps: JSON.stringify({ ...setupSteps, [step]: state }) });
+      });
+      return c.json(told);
+    })
+    .post('/onboarding/complete', async (c) => {
+      const asked = { member: c.get('member'), language: c.req.header('accept-language') };
+      const told = await answer(asked, async (shop) => {
+        const { setupCompletedAt } = await readShop(shop);
+        await changeShop(shop, { setupCompletedAt: setupCompletedAt ?? shop.now });
+      });
+      return c.json(told);
+    });
+}
+
+async function progressOf(shop: ShopWriter, userId: string, t: Translate): Promise<JsonObject> {
+  const { setupSteps, setupCompletedAt } = await readShop(shop);
+  const states = readObject(setupSteps);
+  const settings = await readTenantSettings(shop.tx, shop.tenantId);
+  const values: Record<string, JsonObject> = {};
+  for (const step of onboardingSteps) {
+    values[step] = await steps[step].read(shop, settings, states[step] === 'completed');
+  }
+  const owner = await shop.read(users, userId);
+  const withState = (state: string) => onboardingSteps.filter((step) => states[step] === state);
+  return {
+    resume_step: onboardingSteps.find((step) => states[step] === undefined) ?? 'team',
+    completed_at: isoText(setupCompletedAt),
+    completed_steps: withState('completed'),
+    skipped_steps: withState('skipped'),
+    // A small shop is called on its owner's phone, unless they say otherwise.
+    values: { ...values, shop: { ...(owner?.phone && { 'shop.phones': [owner.phone] }), ...values.shop } },
+    presets: Object.entries(presets).map(([key, { name, icon, warrantyDays }]) => ({
+      key,
+      icon,
+      name: t(name),
+      problems: problemsOf(key).length,
+      default_warranty_days: warrantyDays,
+    })),
+  };
+}

@@ -1,0 +1,56 @@
+import { type Text, text } from '#core/l10n/text.ts';
+import { categories, problems } from '../sample/year/catalogue.ts';
+
+/** A kind of device that a new shop may repair. The fee is in dinars. */
+interface Preset {
+  readonly name: Text;
+  readonly icon: string;
+  readonly warrantyDays: number;
+  readonly diagnosisFee: number;
+}
+
+/** By their keys, in the order in which they are offered. */
+export const presets: Readonly<Record<string, Preset>> = {
+  ...categories,
+  watch: {
+    name: text('Montre connectée', 'Smartwatch', 'ساعة ذكية'),
+    icon: 'watch',
+    warrantyDays: 30,
+    diagnosisFee: 500,
+  },
+  tv: { name: text('Télévision', 'Television', 'تلفاز'), icon: 'tv', warrantyDays: 60, diagnosisFee: 1500 },
+};
+
+const ofOthers: Readonly<Record<string, readonly Text[]>> = {
+  watch: [
+    text('Écran cassé', 'Broken screen', 'شاشة مكسورة'),
+    text('Batterie faible', 'Weak battery', 'بطارية ضعيفة'),
+    text('Ne charge plus', 'Does not charge', 'لا يشحن'),
+    text("Tombé dans l'eau", 'Fell into water', 'سقط في الماء'),
+  ],
+  tv: [
+    text("Ne s'allume plus", 'Does not switch on', 'لا يشتغل'),
+    text('Pas d’image', 'No picture', 'لا توجد صورة'),
+    text('Pas de son', 'No sound', 'لا يوجد صوت'),
+    text("Lignes sur l'écran", 'Lines on the screen', 'خطوط على الشاشة'),
+  ],
+};
+
+/** The faults that such devices often have. */
+export function problemsOf(preset: string): readonly Text[] {
+  const known = problems.filter(({ of }) => (of as readonly string[]).includes(preset));
+  return ofOthers[preset] ?? known.map(({ label }) => label);
+}
+
+/** The category of a preset, as it is stored. */
+export function categoryValues(key: string) {
+  const { name, icon, warrantyDays, diagnosisFee } = presets[key]!;
+  return {
+    name: name.fr,
+    nameI18n: JSON.stringify(name),
+    icon,
+    presetKey: key,
+    defaultWarrantyDays: warrantyDays,
+    defaultDiagnosisFee: diagnosisFee * 100,
+  };
+}

@@ -1,0 +1,22 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { sameValue } from '#core/data/same-value.ts';
+import { service } from '#core/providers/index.ts';
+import { shopCurrencySetting, shopNameSetting } from './shop-contact.ts';
+import { tenantSettingsProvider } from './tenant-settings.ts';
+
+/** Has every page and paper show the shop's new name and currency, as soon as the sync brings them. */
+export const shopWatchProvider = service('shopWatch', (ref) => {
+  ref.listen(tenantSettingsProvider, (settings) => {
+    const session = ref.read(currentSessionProvider);
+    if (!session) return;
+    const { tenant } = session;
+    const name = shopNameSetting.of(settings) ?? tenant.name;
+    const currency = shopCurrencySetting.of(settings) ?? tenant.currency;
+    if (sameValue({ ...tenant, name, currency }, tenant)) return;
+    void ref
+      .read(sessionActionsProvider)
+      .updateShop(session, { name, currency })
+      .catch(() => {});
+  });
+});

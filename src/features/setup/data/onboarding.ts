@@ -1,0 +1,66 @@
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { required } from '#core/data/json-fields.ts';
+import { numberOf, objectOf, objectsOf, textOf, timeOf } from '#core/data/json-values.ts';
+import { live, service } from '#core/providers/index.ts';
+import { type OnboardingStep, onboardingStep } from './steps.ts';
+
+/** How far a new shop has come, and what it has said of itself. The server keeps it. */
+export interface OnboardingState {
+  readonly resumeStep: OnboardingStep;
+  readonly completedAt: number | undefined;
+  /** By step, under the server's names. */
+  readonly values: JsonObject;
+  readonly presets: readonly DeviceCategoryPreset[];
+}
+
+/** A kind of device that the shop may repair. */
+export interface DeviceCategoryPreset {
+  readonly key: string;
+  readonly name: string;
+  /** How many of its usual faults come with it. */
+  readonly problems: number;
+  readonly defaultWarrantyDays: number;
+}
+
+const path = '/api/v1/onboarding';
+/** Somebody is waiting, and can try again by themselves. */
+const impatient = { once: true, timeout: 15_000 };
+
+export const onboardingRepositoryProvider = service('onboardingRepository', (ref) => {
+  const client = ref.watch(apiClientProvider);
+  return {
+    load: async () => readOnboarding(await client.call({ path })),
+    /** What is skipped is sent without data. */
+    async saveStep(step: OnboardingStep, data: JsonObject, skipped: boolean): Promise<void> {
+      const body = { data: skipped ? {} : data, skipped };
+      await client.call({ method: 'PUT', path: `${path}/steps/${step}`, body, ...impatient });
+    },
+    async complete(): Promise<void> {
+      await client.call({ method: 'POST', path: `${path}/complete`, ...impatient });
+    },
+  };
+});
+
+/** As the server knew it when the set-up was opened. */
+export const onboardingProgressProvider = live('onboardingProgress', (ref) =>
+  ref.watch(onboardingRepositoryProvider).load(),
+);
+
+export function readOnboarding(answer: unknown): OnboardingState {
+  const state = objectOf(objectOf(answer).data);
+  return {
+    resumeStep: onboardingStep(state.resume_step) ?? 'shop',
+    completedAt: timeOf(state.completed_at),
+    values: objectOf(state.values),
+    presets: objectsOf(state.presets).map((preset) => {
+      const key = required(preset, 'key', 'text');
+      return {
+        key,
+        name: textOf(preset.name) ?? key,
+        problems: Math.trunc(numberOf(preset.problems) ?? 0),
+        defaultWarrantyDays: Math.trunc(numberOf(preset.default_warranty_days) ?? 0),
+      };
+    }),
+  };
+}

@@ -1,0 +1,53 @@
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { useText } from '#core/l10n/language.ts';
+import { retry } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { onboardingProgressProvider } from '../data/onboarding.ts';
+import { onboardingStep } from '../data/steps.ts';
+import * as texts from '../texts.ts';
+import { SetupWizard } from './setup-wizard.tsx';
+
+/** Asks a new owner for what the shop needs from its first day on. All of it can wait. */
+export function ShopSetupWizardScreen({ step }: { step: string | undefined }) {
+  const t = useText();
+  const errorText = useErrorText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const progress = useWatch(onboardingProgressProvider);
+  if (progress.data) return <SetupWizard key={step} state={progress.data} first={onboardingStep(step)} />;
+  if (progress.status !== 'error') {
+    return (
+      <AuthLayout title={t(texts.titles.shop)}>
+        <Skeleton variant="list" count={5} testId="setup.loading" />
+      </AuthLayout>
+    );
+  }
+  return (
+    <AuthLayout
+      title={t(texts.titles.shop)}
+      subtitle={errorText(progress.error)}
+      actions={
+        <IntentButton
+          size="xl"
+          label={t(retry)}
+          onPress={() => container.refresh(onboardingProgressProvider)}
+          testId="setup.retry"
+        />
+      }
+      secondary={
+        <IntentButton
+          label={t(texts.finishLater)}
+          variant="transparent"
+          onPress={() => navigator.go('/')}
+          testId="setup.later"
+        />
+      }
+    >
+      {null}
+    </AuthLayout>
+  );
+}

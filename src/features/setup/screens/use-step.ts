@@ -1,0 +1,73 @@
+import { ApiError } from '#core/api/api-error.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { useErrorText } from '#core/l10n/error-text.ts';
+import { type Container, useContainer } from '#core/providers/index.ts';
+import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { useAction } from '#core/ui/actions/use-action.ts';
+import type { Problems } from '#core/ui/form/form-problems.ts';
+import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
+import { onboardingRepositoryProvider } from '../data/onboarding.ts';
+import type { OnboardingStep } from '../data/steps.ts';
+
+interface StepRules<T> {
+  step: OnboardingStep;
+  check?: (values: T) => Problems<T>;
+  /** What the server is told. */
+  data: (values: T) => JsonObject;
+  /** The form's fields by the names that the server has for them. */
+  fields?: Readonly<Record<string, keyof T & string>>;
+  /** Both what was saved and what was skipped lead on. */
+  onDone: () => void;
+}
+
+export interface StepInUse<T> {
+  readonly step: OnboardingStep;
+  readonly form: FormOf<T>;
+  readonly skip: { readonly run: () => void; readonly busy: boolean; readonly failure: string | undefined };
+}
+
+/** One page of the set-up. What is typed stays until the server has it, however often that takes. */
+export function useStep<T extends object>(initial: T, rules: StepRules<T>): StepInUse<T> {
+  const { step, check, data, fields = {}, onDone } = rules;
+  const container = useContainer();
+  const errorText = useErrorText();
+  const form = useForm(initial, {
+    ...(check && { check }),
+    save: (typed) =>
+      saveStep(container, step, data(typed)).catch((error) => {
+        throw atFields(error, fields);
+      }),
+    done: onDone,
+  });
+  const skipping = useAction(() => saveStep(container, step), onDone, { showsError: true });
+  return {
+    step,
+    form,
+    skip: {
+      run: () => void (form.busy || skipping.run()),
+      busy: skipping.busy,
+      failure: skipping.error === undefined ? undefined : errorText(skipping.error),
+    },
+  };
+}
+
+/** Tells the server, and has this device show at once what became of it. Without data the step is skipped. */
+async function saveStep(container: Container, step: OnboardingStep, data?: JsonObject): Promise<void> {
+  const onboarding = container.read(onboardingRepositoryProvider);
+  await onboarding.saveStep(step, data ?? {}, data === undefined);
+  if (step === 'team') await onboarding.complete();
+  container.refresh(shopIdentityProvider);
+  void container.read(syncEngineProvider).requestSync();
+}
+
+/** A refusal under the names of the form: `shop.phones.1` as `phones.1`. */
+function atFields(error: unknown, fields: Readonly<Record<string, string>>): unknown {
+  if (!(error instanceof ApiError) || error.kind !== 'validation' || !error.body) return error;
+  const errors = Object.entries(error.body.errors).map(([name, said]) => {
+    const own = Object.keys(fields).find((known) => name === known || name.startsWith(`${known}.`));
+    return [own ? fields[own] + name.slice(own.length) : name, said];
+  });
+  const { kind, code, status = 422, body } = error;
+  return new ApiError(kind, code, { status, body: { ...body, errors: Object.fromEntries(errors) } });
+}
