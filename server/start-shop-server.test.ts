@@ -6,7 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { listenHere } from '../host/start-host.ts';
 import { testFolder } from '../host/test-host.ts';
-import { categories } from './sample/year/catalogue.ts';
+import { presets } from './onboarding/presets.ts';
 import { startShopServer } from './start-shop-server.ts';
 import { openStore } from './store/open-store.ts';
 
@@ -40,6 +40,6 @@ it('opens both sample shops with what they repair, once', async () => {
     { categories: integer(), kinds: integer() },
   );
   await database.close();
-  const kinds = Object.keys(categories).length;
+  const kinds = Object.keys(presets).length;
   expect(shops).toEqual(Array(2).fill({ categories: kinds, kinds }));
 });

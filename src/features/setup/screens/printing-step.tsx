@@ -1,3 +1,4 @@
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { type ReceiptSize, receiptSizes } from '../data/steps.ts';
@@ -24,7 +25,7 @@ export function PrintingStep({ stored, onDone }: StepProps) {
         required
         options={receiptSizes.map((size) => {
           const { name, detail } = texts.receiptPapers[size];
-          return { value: size, label: name, detail: t(detail), testId: `setup.size.${size}` };
+          return { value: size, label: isolate(name), detail: t(detail), testId: `setup.size.${size}` };
         })}
       />
     </StepPage>

@@ -32,7 +32,10 @@ export function StepPage({
       title={t(texts.titles[step])}
       {...(subtitle && { subtitle: t(subtitle) })}
       actions={
-        <SubmitButton label={t(place < count ? next : texts.finish)} form={form} testId="setup.next" />
+        <div className={styles.onward}>
+          <StepMessages form={form} skipped={skip.failure} />
+          <SubmitButton label={t(place < count ? next : texts.finish)} form={form} testId="setup.next" />
+        </div>
       }
       secondary={
         <div className={styles.others}>
@@ -57,12 +60,11 @@ export function StepPage({
         <ProgressBar label={howFar} value={place / count} />
       </div>
       {children}
-      <StepMessages form={form} skipped={skip.failure} />
     </AuthLayout>
   );
 }
 
-/** Stands below the fields, which tell their own problems: several are counted, as some may be out of sight. */
+/** Stands by the button, in sight however long the page is. Fields tell their own problems; several are counted. */
 function StepMessages({ form, skipped }: { form: AnyForm; skipped: string | undefined }) {
   const { failure, problems, others } = form.messages();
   return (

@@ -50,9 +50,12 @@ export const activeCases = filteredList('activeCases', {
   keepsFilter: true,
 });
 
-/** All open repairs that the viewer sees, whatever the list shows of them: the figure in the navigation. */
+/** All open repairs that the viewer sees, whatever the list shows of them, but a sample: the figure in the navigation. */
 export const navActiveCaseCountProvider = shopQuery('navActiveCaseCount', 0, async (read, viewer) => {
-  const { count } = await countCases(read, amongActive(viewer, everyActiveCase, 0));
+  const { count } = await countCases(
+    read,
+    every(amongActive(viewer, everyActiveCase, 0), sql`c.is_demo = 0`),
+  );
   return count;
 });
 

@@ -93,7 +93,7 @@ it('leaves the device as it was, whatever somebody did to the sample', async () 
 
 it('leaves a real sale of a sample part whole, here and for the server', async () => {
   await load();
-  const part = (await db.first(sql`SELECT * FROM ${parts} ORDER BY id LIMIT 1`, parts))!;
+  const part = (await db.first(sql`SELECT * FROM ${parts} WHERE sell_price = 1200000`, parts))!;
   const { number } = await sell(null, part, 500);
   expect(await sell(null, part, 500)).toMatchObject({ number });
   const sold = () => db.all(sql`SELECT * FROM ${saleLines}`, saleLines);

@@ -9,7 +9,7 @@ import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from '../catalogue/part-summary.ts';
 import { atLevel } from './stock-level.ts';
 
-const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out})`;
+const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out}) AND ${withoutSamples(sql`p.id`)}`;
 
 /** How many parts are running out or gone; none for somebody who may not see them. */
 export const lowStockCountProvider = shopQuery('lowStockCount', 0, countLowStock, { needs: ['parts.view'] });
@@ -29,7 +29,7 @@ export function listLowStock(read: Reader, viewer: Viewer): Promise<PartSummary[
     read,
     viewer,
     sql`SELECT p.id FROM ${parts} p
-        WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${runningLow} AND ${withoutSamples(sql`p.id`)}
+        WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${runningLow}
         ORDER BY ${atLevel.out} DESC,
           iif(p.alert_threshold > 0, 1.0 * (p.qty_cache - p.reserved_qty_cache) / p.alert_threshold, 0), p.name
         LIMIT 10`,

@@ -1,6 +1,7 @@
 import { integer, money, nullable } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
@@ -33,7 +34,7 @@ export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, 
           coalesce(sum(${qty} * p.sell_price), 0) AS sale_value,
           count(*) FILTER (WHERE ${atLevel.low}) AS low_count,
           count(*) FILTER (WHERE ${atLevel.out}) AS out_count
-        FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active`,
+        FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active AND ${withoutSamples(sql`p.id`)}`,
     shape,
   );
 }

@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { startPrinter } from '../printer/start-printer.ts';
+import { type TestShop, testShop } from '../server/testing/test-shop.ts';
+import { addPrinter } from './add-printer.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { open, press, says } from './steps.ts';
+
+it.skipIf(!hasBrowser).each([
+  { language: 'fr', width: 390 },
+  { language: 'ar', width: 1440 },
+])('takes a new owner from the first page to the first receipt: %j', { timeout: 300_000 }, async (there) => {
+  const [shop, printer] = await Promise.all([testShop(), startPrinter(0)]);
+  onTestFinished(() => printer.close());
+  shop.letTimePass();
+  const { address } = await runApp(await testFolder(), shop.address);
+  const page = await openInBrowser(address, there.width);
+  await page.getByTestId(`auth.welcome.lang.${there.language}`).click();
+  await signUp(page, shop);
+  await setUp(page);
+  await tryTheSample(page);
+  await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
+  await takeIn(page);
+  await says(page, 'intake-success-title', 'MNT-');
+  await press(page, 'case-print');
+  await page.getByTestId('print-go').click();
+  await expect.poll(() => printer.prints).toHaveLength(1);
+});
+
+async function signUp(page: Page, shop: TestShop): Promise<void> {
+  await page.getByTestId('auth.welcome.signup').click();
+  await page.getByTestId('auth.phone').fill('0555 98 76 54');
+  await page.getByTestId('auth.signup.terms').check();
+  await page.getByTestId('auth.signup.phone.submit').click();
+  // The code is sent before the page that asks for it shows.
+  await page.getByTestId('auth.otp').waitFor();
+  await page.getByTestId('auth.otp').fill(shop.sent());
+  await page.getByTestId('auth.signup.name').fill('Yacine Kaci');
+  await page.getByTestId('auth.signup.shop').fill('Phone Kouba');
+  await page.getByTestId('auth.signup.password').fill('vert-atelier-88');
+  await page.getByTestId('auth.signup.account.submit').click();
+}
+
+/** The connection is lost in each step: what was typed is still there, and is sent again. */
+async function setUp(page: Page): Promise<void> {
+  const next = page.getByTestId('setup.next');
+  async function goOn(typed?: () => Promise<void>): Promise<void> {
+    await page.route('**/onboarding/**', (route) => route.abort());
+    await next.click();
+    await page.getByRole('alert').waitFor();
+    await typed?.();
+    await page.unroute('**/onboarding/**');
+    await next.click();
+  }
+  const name = page.getByTestId('setup.shop.name');
+  await name.fill('Phone Kouba 2');
+  await goOn(async () => expect(await name.inputValue()).toBe('Phone Kouba 2'));
+  const phones = page.getByTestId('setup.preset.phone');
+  await phones.click();
+  await goOn(async () => expect(await phones.getAttribute('aria-pressed')).toBe('true'));
+  await page.getByTestId('setup.currency').waitFor();
+  await goOn();
+  const narrow = page.getByTestId('setup.size.58mm');
+  await narrow.check();
+  await goOn(async () => expect(await narrow.isChecked()).toBe(true));
+  await page.getByTestId('setup.team.alone').waitFor();
+  await goOn();
+  await page.getByTestId('setup.done').click();
+  await page.getByRole('navigation').waitFor();
+}
+
+async function tryTheSample(page: Page): Promise<void> {
+  await open(page, '/cases');
+  await page.getByTestId('cases-sample-load').click();
+  await page.getByTestId('cases-list').getByText('MNT-DEMO-1').waitFor();
+  await page.getByTestId('cases-sample-remove').click();
+  await page.getByTestId('cases-empty').waitFor();
+}
+
+/** A phone asks step by step. */
+async function takeIn(page: Page): Promise<void> {
+  const next = async () => {
+    if (await page.getByTestId('intake-next').isVisible()) await press(page, 'intake-next');
+  };
+  await open(page, '/cases/new');
+  await page.getByTestId('intake-phone').fill('0779 91 28 37');
+  await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
+  await next();
+  await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
+  await page.getByTestId('intake-item-0-problem').fill('Écran cassé');
+  await next();
+  await press(page, 'intake-submit');
+}
