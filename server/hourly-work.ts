@@ -4,6 +4,7 @@ import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from './context.ts';
 import { forgetOldExports } from './exports/kept-exports.ts';
 import { makeWeeklyBackup } from './exports/weekly-backup.ts';
+import { forgetOldImports } from './imports/import-jobs.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
@@ -30,7 +31,9 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
       failures.push(error);
     }
   }
-  await forgetOldExports(context).catch((error) => failures.push(error));
+  for (const forget of [forgetOldExports, forgetOldImports]) {
+    await forget(context).catch((error) => failures.push(error));
+  }
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');
 }
 

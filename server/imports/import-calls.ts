@@ -1,30 +1,21 @@
-import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { duplicateStrategies, type ImportType, importEncodings, importTypes } from '#core/codes/imports.ts';
 import { readList } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
-import { newId } from '#core/data/new-id.ts';
-import { insert } from '#core/db/write.ts';
 import { mimeTypes } from '#core/export/export-format.ts';
 import type { SheetLocale } from '#core/export/sheet.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
-import { nameOf } from '../files/file-addresses.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
-import { inShop } from '../in-shop.ts';
-import { workingBranch } from '../money/workplace.ts';
 import { readZone } from '../rules/shop-zone.ts';
-import { imports } from '../store/server-tables.ts';
+import { beginImport, discard } from './begin-import.ts';
 import { checkImport } from './check-import.ts';
-import { readImportFile } from './file/read-file.ts';
-import { type ImportTable, UnusableFile } from './file/table.ts';
 import { writeErrors, writeTemplate } from './import-files.ts';
 import {
   type Import,
   importObject,
-  keepTable,
   listImports,
   mayUndo,
   moveOn,
@@ -35,16 +26,12 @@ import {
 } from './import-jobs.ts';
 import { undoImport } from './journal/undo-import.ts';
 import { fieldsFor, kindOf } from './kinds.ts';
-import { proposeMapping } from './propose-mapping.ts';
 import { runImport } from './run-import.ts';
 import { columnsMissing, fileFaults, notNow, undoOver } from './texts.ts';
 
-/** Cells of each column that are shown beside its name. */
-const SAMPLES = 3;
-
 /** Shops bring what they had: a file is matched to fields, looked at, written, and can be taken back. */
 export function importCalls(context: ServerContext): Hono<MemberCall> {
-  const { database, background, files, now } = context;
+  const { database, background, now } = context;
 
   const jobOf = (c: Context<MemberCall>) =>
     readImport(context, c.get('member').tenantId, c.req.param('id') ?? '');
@@ -53,7 +40,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
   async function answer(c: Context<MemberCall>, { id }: Pick<Import, 'id'>) {
     const member = c.get('member');
     const job = await readImport(context, member.tenantId, id);
-    return c.json({ data: await importObject(context, member, job) });
+    return c.json({ data: importObject(member, job, now()) });
   }
 
   async function localeOf(c: Context<MemberCall>, language: string | undefined): Promise<SheetLocale> {
@@ -69,7 +56,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     .get('/imports', async (c) => {
       const member = c.get('member');
       const jobs = await listImports(context, member.tenantId);
-      return c.json({ data: await Promise.all(jobs.map((job) => importObject(context, member, job))) });
+      return c.json({ data: jobs.map((job) => importObject(member, job, now())) });
     })
     .post('/imports', async (c) => {
       const member = c.get('member');
@@ -80,36 +67,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
       if (!(file instanceof File) || (chosen !== null && !importEncodings.has(chosen))) {
         throw new Refusal(422, 'validation_failed', { detail: fileFaults.other_kind });
       }
-      const bytes = new Uint8Array(await file.arrayBuffer());
-      const { encoding = null, ...table } = await readOrRefuse(bytes, chosen ?? undefined);
-      const id = newId(now());
-      const { tenantId, userId, deviceId } = member;
-      await keepTable(context, { id, tenantId }, table);
-      const branchId = await inShop(context, tenantId, (shop) => workingBranch(shop, member));
-      // Another file takes the place of one that was not imported.
-      for (const job of await listImports(context, tenantId)) {
-        if (job.userId === userId) await discard(job);
-      }
-      await database.run(
-        insert(imports, {
-          id,
-          tenantId,
-          userId,
-          deviceId,
-          branchId,
-          type,
-          encoding,
-          status: 'mapping',
-          fileName: file.name.slice(0, 200),
-          fileHash: createHash('sha256').update(bytes).digest('hex'),
-          headers: JSON.stringify(
-            table.header.map((name, place) => ({ name, samples: samplesOf(table, place) })),
-          ),
-          mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), kindOf(type))),
-          strategy: kindOf(type).strategies[0]!,
-          createdAt: now(),
-        }),
-      );
+      const id = await beginImport(context, member, { type, file, encoding: chosen ?? undefined });
       return answer(c, { id });
     })
     .get('/imports/templates/:type', async (c) => {
@@ -159,7 +117,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     })
     .post('/imports/:id/cancel', async (c) => {
       const job = await jobOf(c);
-      await discard(job);
+      await discard(context, job);
       const { status } = await jobOf(c);
       if (status !== 'cancelled') throw new Refusal(409, 'import_not_open', { detail: notNow });
       return answer(c, job);
@@ -179,42 +137,11 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
       const bytes = await writeErrors(context, await jobOf(c), locale);
       return c.body(bytes, 200, { 'content-type': mimeTypes.xlsx });
     });
-
-  /** Forgets a file of which nothing was written. */
-  async function discard(job: Import): Promise<void> {
-    const isOpen = await moveOn(context, job, [...openStatuses, 'validating'], {
-      status: 'cancelled',
-      finishedAt: now(),
-    });
-    if (isOpen) await files.delete(nameOf(job));
-  }
 }
 
 function typeIn(type: unknown): ImportType {
   if (importTypes.has(type)) return type;
   throw new Refusal(422, 'validation_failed', { detail: 'type' });
-}
-
-async function readOrRefuse(...file: Parameters<typeof readImportFile>) {
-  try {
-    return await readImportFile(...file);
-  } catch (error) {
-    if (!(error instanceof UnusableFile)) throw error;
-    const { fault } = error;
-    throw new Refusal(fault === 'too_large' ? 413 : 422, `import_file_${fault}`, {
-      detail: fileFaults[fault],
-    });
-  }
-}
-
-/** The first cells of a column that say something. */
-function samplesOf({ rows }: ImportTable, place: number): string[] {
-  const samples: string[] = [];
-  for (const { cells } of rows) {
-    if (samples.length === SAMPLES) break;
-    if (cells[place]) samples.push(cells[place].slice(0, 80));
-  }
-  return samples;
 }
 
 /** As much of what was asked as the file and the member's rights have room for. A field has one column. */

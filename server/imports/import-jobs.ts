@@ -77,10 +77,10 @@ export async function moveOn(
 }
 
 /** An import as the app reads it. */
-export async function importObject(context: ServerContext, member: Member, job: Import): Promise<JsonObject> {
+export function importObject(member: Member, job: Import, now: number): JsonObject {
   const { required, strategies } = kindOf(job.type);
   const totals = totalsOf(job);
-  const isKept = job.finishedAt !== null && job.finishedAt + LIFETIME >= context.now();
+  const isKept = job.finishedAt !== null && job.finishedAt + LIFETIME >= now;
   const isOver = job.status === 'completed' || job.status === 'failed';
   return {
     id: job.id,
@@ -97,9 +97,9 @@ export async function importObject(context: ServerContext, member: Member, job: 
     duplicate_strategy: job.strategy,
     totals,
     has_errors_file: isOver && isKept && (totals.errors ?? 0) > 0,
-    undo_available: mayUndo(job, context.now()),
+    undo_available: mayUndo(job, now),
     options: job.type === 'parts' ? { update_quantities: job.updateQuantities } : {},
-    same_file_imported_at: await sameFileImportedAt(context, job),
+    same_file_imported_at: isoText(job.sameFileAt),
     finished_at: isoText(job.finishedAt),
   };
 }
@@ -111,17 +111,17 @@ export function mayUndo(job: Import, now: number): boolean {
   return isOver && isInTime && job.undoneAt === null && created + updated > 0;
 }
 
-async function sameFileImportedAt(
+/** When the shop had the same file imported, if it did. */
+export async function sameFileImportedAt(
   { database }: ServerContext,
-  { id, tenantId, type, fileHash, createdAt }: Import,
-): Promise<string | null> {
+  { tenantId, type, fileHash }: Pick<Import, 'tenantId' | 'type' | 'fileHash'>,
+): Promise<number | null> {
   const earlier = await database.first(
-    sql`SELECT finished_at FROM ${imports} WHERE tenant_id = ${tenantId} AND type = ${type} AND id <> ${id}
-          AND file_hash = ${fileHash} AND status = 'completed' AND finished_at <= ${createdAt}
-        ORDER BY finished_at DESC LIMIT 1`,
+    sql`SELECT max(finished_at) AS finished_at FROM ${imports}
+        WHERE tenant_id = ${tenantId} AND type = ${type} AND file_hash = ${fileHash} AND status = 'completed'`,
     pick(imports, 'finishedAt'),
   );
-  return isoText(earlier?.finishedAt);
+  return earlier?.finishedAt ?? null;
 }
 
 export async function keepTable(

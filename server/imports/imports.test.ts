@@ -1,6 +1,9 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import { importTypes } from '#core/codes/imports.ts';
 import { readObject } from '#core/data/json.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { string } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
@@ -12,13 +15,14 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { imports, notifications } from '../store/server-tables.ts';
 import { customerFile } from '../testing/customer-file.ts';
 import { fileImporter } from '../testing/file-importer.ts';
-import { type TestShop, testShop } from '../testing/test-shop.ts';
+import { testShop } from '../testing/test-shop.ts';
 import { resumeImports } from './resume-imports.ts';
 
 async function importingShop() {
@@ -27,11 +31,22 @@ async function importingShop() {
   await shop.signIn(device, 'owner');
   const change: <T>(work: Parameters<typeof inShop<T>>[2]) => Promise<T> = (work) =>
     inShop(shop.context, sampleShop.id, work);
-  return Object.assign(fileImporter(device), shop, { change, rows: () => shopRows(shop) });
+  async function pull() {
+    const engine = device.read(syncEngineProvider);
+    onTestFinished(() => engine.stop());
+    await engine.requestSync();
+  }
+  const ownDatabase = { context: { database: device.read(appDatabaseProvider) } };
+  return Object.assign(fileImporter(device), shop, {
+    change,
+    pull,
+    rows: () => shopRows(shop),
+    rowsOnDevice: () => shopRows(ownDatabase),
+  });
 }
 
 /** All that stands in the shop, but for who last touched it. */
-async function shopRows({ context: { database } }: Pick<TestShop, 'context'>) {
+async function shopRows({ context: { database } }: { context: { database: Database } }) {
   const standing = syncedTables.map(async (table) => {
     const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY id`, table);
     return [
@@ -211,15 +226,30 @@ it('takes open repairs over, with their devices and what was paid', async () => 
   expect(again.totals).toMatchObject({ valid: 1, duplicates: 2 });
   expect(again.same_file_imported_at).not.toBeNull();
 
+  await shop.pull();
   await shop.change((tx) => tx.create(caseNotes, { caseId: String(other!.id), body: 'Rappelée' }));
   expect((await shop.undo(done)).totals).toMatchObject({ reverted: 1, kept: 1 });
   const after = await shop.rows();
+  await shop.pull();
+  const seen = await shop.rowsOnDevice();
+  for (const name of ['cases', 'case_items', 'case_cycles', 'payments', 'payment_allocations', 'customers']) {
+    expect(seen[name]!.map(({ id }) => id)).toEqual(after[name]!.map(({ id }) => id));
+  }
   expect(after.cases!.map(({ id }) => id)).toEqual([other!.id]);
   expect(after.payments).toEqual(before.payments);
   expect(after.customers!.find(({ id }) => id === repair!.customerId)).toMatchObject({
     balanceCache: 0,
     casesCount: 1,
   });
+});
+
+it.each(importTypes.all)('knows the columns of its own templates for %s', async (type) => {
+  const shop = await importingShop();
+  for (const locale of ['fr', 'en', 'ar']) {
+    const template = await shop.file(`/templates/${type}?locale=${locale}&format=csv`);
+    const { mapping, fields } = await shop.upload(type, new Uint8Array([...template, 0x31]));
+    expect(Object.values(mapping)).toEqual(fields.map(({ key }) => key));
+  }
 });
 
 it.each([

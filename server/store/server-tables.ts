@@ -318,6 +318,8 @@ export const imports = localTable('server_imports', {
     encoding: nullable(code(importEncodings)),
     fileName: string(),
     fileHash: string(),
+    /** When the same file was imported before. */
+    sameFileAt: nullable(timestamp()),
     /** `[{ name, samples }]` */
     headers: json(),
     /** The fields that the columns were matched to, by the names of the columns. */

@@ -8,6 +8,7 @@ export interface ImportAnswer {
   readonly status: string;
   readonly encoding: string | null;
   readonly headers: readonly { readonly name: string; readonly samples: readonly string[] }[];
+  readonly fields: readonly { readonly key: string; readonly required: boolean }[];
   readonly mapping: Readonly<Record<string, string>>;
   readonly totals: Readonly<Record<string, number>>;
   readonly has_errors_file: boolean;

@@ -105,7 +105,7 @@ export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Pro
     await writer.create(quoteVersions, { ...version, ...decided }, caseId);
   }
   if (deposit === 0) return;
-  // How it was paid is not in the list, and it lies in no drawer of today.
+  // How it was paid is not in the list. If in cash, as most is, it lies in no drawer of today.
   const paid = {
     customerId: customer.id,
     caseId,
@@ -114,6 +114,7 @@ export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Pro
     receivedAt,
     amount: deposit,
     type: 'deposit',
+    method: 'cash',
   } as const;
   const paymentId = await bookPayment(shop, importer, paid, [{ caseId, amount: deposit }]);
   writer.note(payments, paymentId, caseId);

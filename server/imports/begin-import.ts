@@ -1,0 +1,104 @@
+import { createHash } from 'node:crypto';
+import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
+import { newId } from '#core/data/new-id.ts';
+import { insert } from '#core/db/write.ts';
+import type { Member } from '../accounts/member.ts';
+import type { ServerContext } from '../context.ts';
+import { nameOf } from '../files/file-addresses.ts';
+import { Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
+import { workingBranch } from '../money/workplace.ts';
+import { imports } from '../store/server-tables.ts';
+import { readImportFile } from './file/read-file.ts';
+import { type ImportTable, UnusableFile } from './file/table.ts';
+import {
+  type Import,
+  keepTable,
+  listImports,
+  moveOn,
+  openStatuses,
+  sameFileImportedAt,
+} from './import-jobs.ts';
+import { fieldsFor, kindOf } from './kinds.ts';
+import { proposeMapping } from './propose-mapping.ts';
+import { fileFaults } from './texts.ts';
+
+interface ChosenFile {
+  readonly type: ImportType;
+  readonly file: File;
+  /** Where somebody says how it was written. */
+  readonly encoding: ImportEncoding | undefined;
+}
+
+/** Reads a file and proposes which of its columns is what. Gives the id of the new import. */
+export async function beginImport(
+  context: ServerContext,
+  member: Member,
+  { type, file, encoding: chosen }: ChosenFile,
+): Promise<string> {
+  const { database, now } = context;
+  const { tenantId, userId, deviceId } = member;
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const { encoding = null, ...table } = await readOrRefuse(bytes, chosen);
+  // It takes the place of one that was not imported.
+  for (const job of await listImports(context, tenantId)) {
+    if (job.userId === userId) await discard(context, job);
+  }
+  const id = newId(now());
+  const fileHash = createHash('sha256').update(bytes).digest('hex');
+  await keepTable(context, { id, tenantId }, table);
+  await database.run(
+    insert(imports, {
+      id,
+      tenantId,
+      userId,
+      deviceId,
+      branchId: await inShop(context, tenantId, (shop) => workingBranch(shop, member)),
+      type,
+      encoding,
+      status: 'mapping',
+      fileName: file.name.slice(0, 200),
+      fileHash,
+      sameFileAt: await sameFileImportedAt(context, { tenantId, type, fileHash }),
+      headers: JSON.stringify(
+        table.header.map((name, place) => ({ name, samples: samplesOf(table, place) })),
+      ),
+      mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), kindOf(type))),
+      strategy: kindOf(type).strategies[0]!,
+      createdAt: now(),
+    }),
+  );
+  return id;
+}
+
+/** Forgets a file of which nothing was written. */
+export async function discard(context: ServerContext, job: Import): Promise<void> {
+  const over = { status: 'cancelled', finishedAt: context.now() } as const;
+  const isOpen = await moveOn(context, job, [...openStatuses, 'validating'], over);
+  if (isOpen) await context.files.delete(nameOf(job));
+}
+
+async function readOrRefuse(...file: Parameters<typeof readImportFile>) {
+  try {
+    return await readImportFile(...file);
+  } catch (error) {
+    if (!(error instanceof UnusableFile)) throw error;
+    const { fault } = error;
+    throw new Refusal(fault === 'too_large' ? 413 : 422, `import_file_${fault}`, {
+      detail: fileFaults[fault],
+    });
+  }
+}
+
+/** Cells of each column that are shown beside its name. */
+const SAMPLES = 3;
+
+/** The first cells of a column that say something. */
+function samplesOf({ rows }: ImportTable, place: number): string[] {
+  const samples: string[] = [];
+  for (const { cells } of rows) {
+    if (samples.length === SAMPLES) break;
+    if (cells[place]) samples.push(cells[place].slice(0, 80));
+  }
+  return samples;
+}

@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest';
+import { writeXlsx } from '#core/export/write-xlsx.ts';
+import { toWindows1256 } from '../../testing/customer-file.ts';
+import { readImportFile } from './read-file.ts';
+
+const latin1 = (text: string) => new Uint8Array(Buffer.from(text, 'latin1'));
+const utf8 = (text: string) => new TextEncoder().encode(text);
+const utf16 = (text: string) => new Uint8Array(Buffer.from(`\ufeff${text}`, 'utf16le'));
+
+it.each([
+  ['French Excel', latin1('Nom;Prénom\nBéchar;Zoé'), 'windows-1252', [['Béchar', 'Zoé']]],
+  ['Arabic Excel', toWindows1256('Nom;Ville\nسارة;Sétif'), 'windows-1256', [['سارة', 'Sétif']]],
+  ['a mark before it', utf8('\ufeffNom,Ville\nسارة,Sétif'), 'utf-8', [['سارة', 'Sétif']]],
+  ['Unicode text', utf16('Nom\tVille\nسارة\tSétif'), 'utf-8', [['سارة', 'Sétif']]],
+  ['its separator said', utf8('sep=|\r\nNom|Ville\r\nA;B|C,D'), 'utf-8', [['A;B', 'C,D']]],
+  [
+    'decimal commas',
+    utf8('Nom;Prix\nA;1,5\nB;2,5'),
+    'utf-8',
+    [
+      ['A', '1,5'],
+      ['B', '2,5'],
+    ],
+  ],
+  [
+    'lines in cells',
+    utf8('Nom;Note\r\n"A ""B""";"un\r\ndeux"\r\n\r\n;\r\n'),
+    'utf-8',
+    [['A "B"', 'un\ndeux']],
+  ],
+  ['what nobody sees', utf8('Nom;Note\n\u202eA\u0007\u0085;=1+1'), 'utf-8', [['A', '=1+1']]],
+])('reads a text file with %s', async (_, bytes, encoding, cells) => {
+  const file = await readImportFile(bytes);
+  expect(file.encoding).toBe(encoding);
+  expect(file.rows.map((row) => row.cells)).toEqual(cells);
+});
+
+it('is told how a file was written', async () => {
+  const file = await readImportFile(toWindows1256('Nom;Ville\nAli;ÙÚ'), 'windows-1252');
+  expect(file.encoding).toBe('windows-1252');
+});
+
+it('names every column, and finds them below a title', async () => {
+  const { header, rows } = await readImportFile(utf8('Mes clients;;;\n\nNom;Tél;Tél;;\nA;1;2;3;\n'));
+  expect(header).toEqual(['Nom', 'Tél', 'Tél (2)', 'D']);
+  expect(rows).toEqual([{ line: 4, cells: ['A', '1', '2', '3'] }]);
+});
+
+it('reads numbers and dates of a workbook as they were typed', async () => {
+  const columns = [
+    { title: 'Nom', type: 'text' },
+    { title: 'Code', type: 'number' },
+    { title: 'Prix', type: 'number' },
+    { title: 'Jour', type: 'date' },
+    { title: 'Heure', type: 'datetime' },
+  ] as const;
+  const at = Date.UTC(2026, 2, 1, 17, 30);
+  const row = ['0555 <12>', 6_130_012_345_678, 0.1 + 0.2 + 1.025, at, at];
+  const workbook = await writeXlsx([{ name: 'A', columns, rows: [[], row] }], {
+    language: 'fr',
+    zone: 'Africa/Algiers',
+  });
+  const { rows, encoding } = await readImportFile(workbook);
+  expect(encoding).toBeUndefined();
+  // The last price would read as thousands with three decimals.
+  expect(rows).toEqual([
+    { line: 3, cells: ['0555 <12>', '6130012345678', '1.3250', '01/03/2026', '01/03/2026 18:30'] },
+  ]);
+});

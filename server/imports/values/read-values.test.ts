@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { readAmount, readDate, readPhone } from './read-values.ts';
+import { readWilaya } from './wilayas.ts';
+
+it.each([
+  ['1 500,50 DA', 150_050],
+  ['1,500.50', 150_050],
+  ['1.500,50', 150_050],
+  ['1.500', 150_000],
+  ['12,345,678', 1_234_567_800],
+  ['0.500', 50],
+  ['1234.5678', 123_457],
+  ['١٥٠٠ دج', 150_000],
+  ['-5', undefined],
+  ['1.5.3', undefined],
+  ['gratuit', undefined],
+  ['1e5', undefined],
+])('reads the amount %s', (text, centimes) => {
+  expect(readAmount(text)).toBe(centimes);
+});
+
+it.each([
+  ['31/12/2025', '2025-12-31', undefined],
+  ['1-2-26 9:05', '2026-02-01', '09:05'],
+  ['2025-12-31T18:30:00', '2025-12-31', '18:30'],
+  ['٣١/١٢/٢٠٢٥', '2025-12-31', undefined],
+  // As Excel counts days.
+  ['46083', '2026-03-02', undefined],
+  ['46083.5', '2026-03-02', '12:00'],
+])('reads the date %s', (text, day, time) => {
+  expect(readDate(text)).toEqual({ day, time });
+});
+
+it.each(['12/31/2025', '31/02/2026', '31/12', 'hier', '1'])('takes %s for no date', (text) => {
+  expect(readDate(text)).toBeUndefined();
+});
+
+it.each([
+  ['555123456', '+213555123456'],
+  ['213555123456', '+213555123456'],
+  ['21234567', '+21321234567'],
+  ['5.55E+08', undefined],
+  ['0555 12', undefined],
+])('reads the number %s that went through a spreadsheet', (text, phone) => {
+  expect(readPhone(text)).toBe(phone);
+});
+
+it.each([
+  ['16 - Alger', '16'],
+  ['الجزائر', '16'],
+  ['bejaia', '6'],
+  ['Bordj Bou Arreridj', '34'],
+  ['07', '7'],
+  ['59', undefined],
+  ['Paris', undefined],
+])('finds the wilaya %s', (text, number) => {
+  expect(readWilaya(text)).toBe(number);
+});
