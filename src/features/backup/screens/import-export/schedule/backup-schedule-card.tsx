@@ -62,7 +62,7 @@ function ScheduleForm({ schedule }: { schedule: BackupSchedule }) {
   });
   return (
     <Form form={form} savesOnEnter={form.dirty}>
-      <Stack>
+      <Stack gap={4}>
         {isSaved && !form.dirty && <Banner message={t(texts.saved)} testId="backup-schedule-message" />}
         <Switch {...form.box('weekly')} label={t(texts.everyWeek)} testId="backup-schedule-weekly" />
         {form.values.weekly && (

@@ -11,8 +11,7 @@ import { daysBetween } from '#core/time/day.ts';
 import { type Period, periodOf } from '#core/time/period.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
-import { FieldGroup } from '#core/ui/fields/field-group.tsx';
-import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { Form } from '#core/ui/form/form.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -74,17 +73,16 @@ function Request() {
             {form.error('period')}
           </Note>
         )}
-        <FieldGroup label={t(texts.format)}>
-          <SegmentedChoice
-            {...form.field('format')}
-            label={t(texts.format)}
-            options={[
-              { value: 'xlsx', label: t(texts.twoSheets) },
-              { value: 'csv', label: t(texts.twoFiles) },
-            ]}
-            testId="accounting-export-format"
-          />
-        </FieldGroup>
+        <ChipField
+          label={t(texts.format)}
+          value={form.values.format}
+          onChange={(format) => format && form.change({ format })}
+          options={[
+            { value: 'xlsx', label: t(texts.twoSheets) },
+            { value: 'csv', label: t(texts.twoFiles) },
+          ]}
+          testId="accounting-export-format"
+        />
         <Row>
           <IntentButton
             label={t(texts.prepareExport)}
