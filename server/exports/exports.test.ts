@@ -9,10 +9,11 @@ import { exportFailure } from '#core/export/export-failure.ts';
 import { exportsApiProvider, type TableExportRequest } from '#core/export/exports-api.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import type { Member } from '../accounts/member.ts';
+import { BackgroundWork } from '../background-work.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
-import { readExport } from './kept-exports.ts';
+import { endInterruptedExports, makeExport, readExport } from './kept-exports.ts';
 
 /** A sale of two cables for cash, one on credit, and a repair that was paid and billed, all on 1 March 2026. */
 async function trade({ context: { database, now } }: TestShop): Promise<void> {
@@ -129,4 +130,18 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   await shop.signIn(bench, 'technician');
   const refused = await bench.read(exportsApiProvider).listBackups().catch(exportFailure);
   expect(refused).toBe('ownerOnly');
+});
+
+it('gives up a file that the server was making when it ended', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  const { tenant, user } = await shop.signIn(counter, 'owner');
+  const killed = { ...shop.context, background: new BackgroundWork() };
+  const owner = { tenantId: tenant.id, userId: user.id };
+  const about = { type: 'backup', resource: null, format: 'zip' };
+  await makeExport(killed, owner, about, () => new Promise(() => {}));
+  const listed = async () => (await counter.read(exportsApiProvider).listBackups())[0];
+  expect(await listed()).toMatchObject({ status: 'running', downloadUrl: undefined });
+  await endInterruptedExports(shop.context);
+  expect(await listed()).toMatchObject({ status: 'failed', downloadUrl: undefined });
 });
