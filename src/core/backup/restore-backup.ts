@@ -1,5 +1,6 @@
 import { createSHA256 } from 'hash-wasm';
 import { syncSessionProvider } from '#core/auth/session.ts';
+import { isJsonObject } from '#core/data/json.ts';
 import { linesOf } from '#core/data/lines-of.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { boolean } from '#core/db/column.ts';
@@ -139,16 +140,34 @@ async function restoreRows(tx: Transaction, files: Files, manifest: BackupManife
   });
 }
 
+/** The rows of a table. Those that cannot be, no app has written. */
 async function restoreTable(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
+  try {
+    await insertRows(tx, table, file);
+  } catch (error) {
+    const isImpossible = error instanceof SyntaxError || /constraint|mismatch/i.test(String(error));
+    throw isImpossible ? new BackupException('corrupt', String(error)) : error;
+  }
+}
+
+async function insertRows(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
   const known = new Set(Object.entries(table.columns).map(([field, column]) => sqlName(field, column)));
   let rows: Sql[] = [];
   for await (const line of linesOf(file.content())) {
-    rows.push(insertStored(table, known, JSON.parse(line) as Record<string, SqlValue>));
+    rows.push(insertStored(table, known, rowIn(line)));
     if (rows.length < ROWS_AT_ONCE) continue;
     await tx.batch(rows);
     rows = [];
   }
   await tx.batch(rows);
+}
+
+function rowIn(line: string): Record<string, SqlValue> {
+  const row: unknown = JSON.parse(line);
+  if (isJsonObject(row) && Object.values(row).every((value) => value === null || typeof value !== 'object')) {
+    return row as Record<string, SqlValue>;
+  }
+  throw new SyntaxError('a line that is no row');
 }
 
 /** A row as it was stored, but for columns that are no more. Its names come from outside. */
