@@ -56,7 +56,10 @@ async function packRows(read: Snapshot, packer: Packer) {
   return { rowCounts, fileIds };
 }
 
-/** The rows in the order in which they were written. Their place stands behind the columns. */
+/**
+ * The rows in the order in which they were written, some hundred at a time: the next are read while these are packed. Their
+ * place stands behind the columns.
+ */
 async function* portionsOf(
   read: Snapshot,
   table: Table,
@@ -64,13 +67,20 @@ async function* portionsOf(
 ): AsyncGenerator<SqlResult> {
   const columns = Object.entries(table.columns).map(([field, column]) => `"${sqlName(field, column)}"`);
   const kept = rowsOf(table, samples);
-  for (let last = 0; ; ) {
-    const result = await read.stored(
+  const after = (place: number) => {
+    const portion = read.stored(
       sql`SELECT ${new Sql(columns.join(', '))}, rowid AS "place" FROM ${table}
-          WHERE rowid > ${last} AND ${kept} ORDER BY rowid LIMIT ${ROWS_AT_ONCE}`,
+          WHERE rowid > ${place} AND ${kept} ORDER BY rowid LIMIT ${ROWS_AT_ONCE}`,
     );
-    if (result.rows.length === 0) return;
-    last = Number(result.rows.at(-1)!.at(-1));
+    // Whoever has stopped asking hears no more of it.
+    portion.catch(() => {});
+    return portion;
+  };
+  for (let next = after(0); ; ) {
+    const result = await next;
+    const last = result.rows.at(-1);
+    if (!last) return;
+    next = after(Number(last.at(-1)));
     yield { ...result, columns: result.columns.slice(0, -1) };
   }
 }
@@ -95,11 +105,22 @@ async function packFiles(
   ids: readonly string[],
 ): Promise<void> {
   const here = await vault.idsOf(tenantId);
-  for (const id of ids) {
-    for (const variant of ['thumb', 'full'] as const) {
-      const piece = here[variant].has(id) && (await vault.read(tenantId, id, variant));
-      if (piece) await packer.tell({ name: attachmentFile(id, variant), piece });
-    }
+  const files = ids.flatMap((id) =>
+    (['thumb', 'full'] as const)
+      .filter((variant) => here[variant].has(id))
+      .map((variant) => ({ id, variant })),
+  );
+  const read = (index: number) => {
+    const file = files[index];
+    const bytes = file && vault.read(tenantId, file.id, file.variant);
+    bytes?.catch(() => {});
+    return bytes;
+  };
+  let next = read(0);
+  for (const [index, { id, variant }] of files.entries()) {
+    const piece = await next;
+    next = read(index + 1);
+    if (piece) await packer.tell({ name: attachmentFile(id, variant), piece });
   }
 }
 

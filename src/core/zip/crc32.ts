@@ -4,12 +4,9 @@ const table = Uint32Array.from({ length: 256 }, (_, byte) => {
   return remainder;
 });
 
-/**
- * The checksum by which ZIP archives and PNG pictures find out that they are damaged. What comes in pieces goes on from that
- * of the pieces before.
- */
-export function crc32(bytes: Uint8Array, before = 0): number {
-  let sum = ~before;
+/** The checksum by which ZIP archives and PNG pictures find out that they are damaged. */
+export function crc32(bytes: Uint8Array): number {
+  let sum = -1;
   for (const byte of bytes) sum = table[(sum ^ byte) & 0xff]! ^ (sum >>> 8);
   return ~sum >>> 0;
 }

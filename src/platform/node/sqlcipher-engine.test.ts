@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
 import { openSqlCipher } from './sqlcipher-engine.ts';
 
 it('keeps whole numbers whole, and booleans as 0 and 1', async () => {
@@ -26,4 +29,19 @@ it('undoes an atomic batch whole, inside a transaction and outside', async () =>
   await expect(engine.execute([insert], { atomic: true })).rejects.toThrow('UNIQUE');
   await engine.execute([{ sql: 'COMMIT' }]);
   expect(await count()).toBe(1);
+});
+
+it('reads a moment as it was, while others write and wait for nothing', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tolvanix-'));
+  const engine = openSqlCipher({ file: join(folder, 'app.db'), memorySecurity: false });
+  onTestFinished(async () => {
+    await engine.close();
+    rmSync(folder, { recursive: true });
+  });
+  await engine.execute([{ sql: 'CREATE TABLE t (a)' }, { sql: 'INSERT INTO t VALUES (1)' }]);
+  const snapshot = await engine.openSnapshot();
+  await engine.execute([{ sql: 'INSERT INTO t VALUES (2)' }]);
+  expect(await snapshot.read([{ sql: 'SELECT a FROM t' }])).toMatchObject([{ rows: [[1]] }]);
+  await expect(snapshot.read([{ sql: 'DELETE FROM t' }])).rejects.toThrow('readonly');
+  await snapshot.close();
 });

@@ -1,6 +1,5 @@
-import { createSHA256 } from 'hash-wasm';
+import { createCRC32, createSHA256, type IHasher } from 'hash-wasm';
 import { sumOf } from '#core/data/group-by.ts';
-import { crc32 } from '#core/zip/crc32.ts';
 import { ZipLayout } from '#core/zip/zip-layout.ts';
 import { Sealer, type Sealing } from './sealer.ts';
 
@@ -55,15 +54,16 @@ export class ArchivePacker {
 
 /** One file, deflated as it comes. */
 class PackedContent {
-  readonly #hash: Awaited<ReturnType<typeof createSHA256>>;
+  readonly #hash: IHasher;
+  readonly #checksum: IHasher;
   readonly #deflating: WritableStreamDefaultWriter<BufferSource> | undefined;
   readonly #deflated: Promise<Bytes[]> | undefined;
   readonly #stored: Bytes[] = [];
-  #checksum = 0;
   #size = 0;
 
-  private constructor(hash: Awaited<ReturnType<typeof createSHA256>>, isSqueezed: boolean) {
+  private constructor(hash: IHasher, checksum: IHasher, isSqueezed: boolean) {
     this.#hash = hash;
+    this.#checksum = checksum;
     if (!isSqueezed) return;
     const stream = new CompressionStream('deflate-raw');
     this.#deflating = stream.writable.getWriter();
@@ -71,12 +71,12 @@ class PackedContent {
   }
 
   static async create(isSqueezed: boolean): Promise<PackedContent> {
-    return new PackedContent((await createSHA256()).init(), isSqueezed);
+    return new PackedContent((await createSHA256()).init(), (await createCRC32()).init(), isSqueezed);
   }
 
   async add(bytes: Bytes): Promise<void> {
     this.#hash.update(bytes);
-    this.#checksum = crc32(bytes, this.#checksum);
+    this.#checksum.update(bytes);
     this.#size += bytes.length;
     if (this.#deflating) await this.#deflating.write(bytes);
     else this.#stored.push(...asStoredBlocks(bytes));
@@ -89,7 +89,7 @@ class PackedContent {
       packed,
       packedSize: sumOf(packed, ({ length }) => length),
       size: this.#size,
-      checksum: this.#checksum,
+      checksum: Number.parseInt(this.#checksum.digest('hex'), 16),
       hash: this.#hash.digest('hex'),
     };
   }
