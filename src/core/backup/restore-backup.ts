@@ -20,6 +20,7 @@ import { cached } from '#core/files/download-cache.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
+import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
@@ -40,7 +41,7 @@ type Files = ReadonlyMap<string, ZippedFile>;
  * over what changed, and has numbers reserved anew.
  */
 export async function restoreBackup(
-  ref: Pick<Ref, 'read'>,
+  ref: Pick<Ref, 'read' | 'set'>,
   file: Blob,
   password: string,
 ): Promise<BackupManifest> {
@@ -53,7 +54,10 @@ export async function restoreBackup(
   return manifest!;
 }
 
-async function restoreArchive(ref: Pick<Ref, 'read'>, archive: OpenedArchive): Promise<BackupManifest> {
+async function restoreArchive(
+  ref: Pick<Ref, 'read' | 'set'>,
+  archive: OpenedArchive,
+): Promise<BackupManifest> {
   const { files, manifest } = await whole(() => checkedFiles(archive));
   const { tenantId } = manifest;
   if (manifest.schemaVersion > schemaVersion) throw new BackupException('newerSchema');
@@ -68,6 +72,8 @@ async function restoreArchive(ref: Pick<Ref, 'read'>, archive: OpenedArchive): P
     if (!(await canRestore(tx))) throw new BackupException('notEmpty');
     await restoreRows(tx, files, manifest);
   });
+  // The first copy is given up.
+  ref.set(snapshotProgressProvider, undefined);
   await deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
   return manifest;
 }

@@ -129,10 +129,12 @@ export class SyncEngine {
    * not written. The next pass goes on from what is there then.
    */
   async instead(work: () => Promise<void>): Promise<void> {
-    this.#given = {};
-    const done = work();
-    this.#running = done.catch(() => {}).then(() => this.#passes());
+    const given = {};
+    this.#given = given;
     this.#asked = true;
+    const done = work();
+    // Such work may hold more of its kind, after which passes have begun already.
+    this.#running = done.catch(() => {}).then(() => (given === this.#given ? this.#passes() : undefined));
     await done;
   }
 
@@ -167,7 +169,7 @@ export class SyncEngine {
     const lastSuccessAt = await this.#lastSuccess();
     this.#setStatus({ phase: 'running', lastFailure: this.#status.lastFailure, lastSuccessAt });
     try {
-      await this.#exchange(database);
+      await this.#exchange(database, isGivenUp);
       this.#failures = 0;
       const now = clock.now();
       await writeState(database, 'last_success_at', now);
@@ -182,8 +184,8 @@ export class SyncEngine {
     }
   }
 
-  async #exchange(database: Database): Promise<void> {
-    const context = { ...this.#context, database };
+  async #exchange(database: Database, isOver: () => boolean): Promise<void> {
+    const context = { ...this.#context, database, isOver };
     const { api, clock, skipped, ownsLocalData } = context;
     if (!(await ownsLocalData())) throw new OtherShopDataError();
     // Whatever was on its way when the app or the last pass ended.

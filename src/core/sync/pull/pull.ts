@@ -13,6 +13,8 @@ export interface PullContext {
   readonly clock: SyncClock;
   /** Copies the whole shop at the first pull, where that is quicker. */
   readonly loadSnapshot?: ((context: PullContext) => Promise<unknown>) | undefined;
+  /** Nobody needs any more what still comes in. */
+  readonly isOver?: (() => boolean) | undefined;
   readonly skipped?: ((row: SkippedRow) => void) | undefined;
 }
 

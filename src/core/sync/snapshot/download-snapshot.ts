@@ -1,5 +1,6 @@
 import { partsOf } from '#core/api/answer-parts.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { OtherShopDataError } from '../shop-database.ts';
 import type { SnapshotInfo } from '../sync-api.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
 
@@ -8,7 +9,7 @@ const PART = 512 * 1024;
 
 /** Brings the rest of the file to this device, or all of it. Returns how long it is. */
 export async function downloadSnapshot(
-  { api, files }: SnapshotContext,
+  { api, files, isOver }: SnapshotContext,
   { snapshotId, sizeBytes }: SnapshotInfo,
   name: string,
   show: (bytes: number) => void,
@@ -27,6 +28,7 @@ export async function downloadSnapshot(
     length = 0;
   }
   for await (const part of largeParts(partsOf(answer))) {
+    if (isOver?.()) throw new OtherShopDataError();
     await files.append(name, part, length);
     length += part.length;
     show(length);

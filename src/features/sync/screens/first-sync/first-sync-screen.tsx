@@ -16,6 +16,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { type FirstSyncView, firstSyncViewProvider } from '../../data/first-sync-view.ts';
 import { CopyProgress } from './copy-progress.tsx';
 import styles from './first-sync-screen.module.css';
+import { RestoreOffer } from './restore-offer.tsx';
 import * as texts from './texts.ts';
 
 /** A new device waits here until it has enough of the shop to work with. */
@@ -53,6 +54,7 @@ export function FirstSyncScreen() {
           {...(finished && { onPress: goOn })}
           testId="first-sync-continue"
         />
+        <RestoreOffer />
       </div>
     </main>
   );

@@ -1,3 +1,6 @@
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
+import { canRestoreLocalBackupProvider } from '#core/backup/local-backup.ts';
 import { override } from '#core/providers/index.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
@@ -36,6 +39,8 @@ function Example({
   const overrides = [
     override(firstSyncViewProvider, () => view),
     override(syncEngineStatusProvider, () => ({ phase })),
+    override(currentSessionProvider, () => someSession({ isOwner: true })),
+    override(canRestoreLocalBackupProvider, () => Promise.resolve(true)),
   ];
   return (
     <Sample name={name} wide>
