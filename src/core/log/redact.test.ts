@@ -19,12 +19,19 @@ it('redacts a long text in no time', () => {
 });
 
 it('redacts by name and by content, however deep', () => {
-  const context = { Phone: 1, list: ['a@b.dz', 7], inner: { pin: '2580', when: true, id }, none: null };
+  const context = {
+    Phone: 1,
+    list: ['a@b.dz', 7],
+    inner: { pin: '2580', when: true, id },
+    none: null,
+    error: new TypeError('a@b.dz'),
+  };
   expect(redactContext(context)).toEqual({
     Phone: '[redacted]',
     list: ['[email]', 7],
     inner: { pin: '[redacted]', when: true, id },
     none: null,
+    error: 'TypeError: [email]',
   });
 });
 

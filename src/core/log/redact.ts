@@ -48,6 +48,8 @@ export function redactContext(context: LogContext): LogContext {
 function redactValue(value: unknown): unknown {
   if (typeof value === 'string') return redactText(value);
   if (Array.isArray(value)) return value.map(redactValue);
+  // JSON would have nothing of it.
+  if (value instanceof Error) return redactText(String(value));
   return isJsonObject(value) ? redactContext(value) : value;
 }
 
