@@ -62,9 +62,10 @@ it.each([
 });
 
 it('leaves single keys to text fields and to those who turned them off', () => {
-  const keys = ['n', 300, 'g', 300, 'd', 300, 'F2'];
+  const keys = ['n', 300, 'g', 300, 'd', 300, '?', 300, 'F2'];
   expect(press(keys, { typing: true })).toEqual(['scan']);
-  expect(press(keys, { singleKeys: false })).toEqual(['scan']);
+  // Who turned them off finds them again in the help.
+  expect(press(keys, { singleKeys: false })).toEqual(['help', 'scan']);
 });
 
 it('does nothing when a dialog has opened, even within the tenth of a second that a key waits', () => {

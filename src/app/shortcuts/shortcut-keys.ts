@@ -11,7 +11,7 @@ interface Options {
   isCovered: () => boolean;
   /** The focus is in a text field. */
   isTyping: () => boolean;
-  /** Whether letters without Ctrl are shortcuts at all. */
+  /** Whether keys without Ctrl are shortcuts, beside the one for the help. */
   singleKeys: () => boolean;
   run: (shortcut: ShellShortcut) => void;
 }
@@ -60,11 +60,13 @@ export class ShortcutKeys {
       return true;
     }
     if (press.key !== '/' && now - this.#searchStart < SEARCH_MS) return false;
-    if (follows || isTyping() || !singleKeys()) return false;
+    if (follows || isTyping()) return false;
 
     const chord = now - this.#chordStart < CHORD_MS ? chords[press.code] : undefined;
     this.#chordStart = Number.NEGATIVE_INFINITY;
     const shortcut = chord ?? singleKeyOf(press);
+    // The help is the one place where the others are turned on again.
+    if (shortcut !== 'help' && !singleKeys()) return false;
     if (shortcut) {
       this.#pending = { shortcut, timer: setTimeout(() => this.#runPending(), ALONE_MS) };
     } else if (press.code === 'KeyG' && !press.shiftKey) {
