@@ -31,6 +31,9 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   }, [container]);
 }
 
+/** F5 would load the app again and empty the cart: at the counter it lies between two keys in use. */
+const browserKeys = ['F3', 'F5', 'F6'];
+
 /**
  * Keeps the browser from answering to keys that are the app's own: print, find, leave the page. Pages and dialogs come
  * first, as they leave alone what was prevented before. An Enter that is held presses once, whatever comes up under it.
@@ -41,7 +44,7 @@ export function useOwnKeys(): void {
       const beginsLine = event.target instanceof HTMLTextAreaElement;
       if (event.repeat && event.key === 'Enter' && !beginsLine) event.preventDefault();
       const isPrint = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
-      if (!isPrint && event.key !== 'F3' && event.key !== 'F6') return;
+      if (!isPrint && !browserKeys.includes(event.key)) return;
       // What is added now is the last to be called.
       const last = (same: KeyboardEvent) => same === event && event.preventDefault();
       addEventListener('keydown', last, { once: true });
