@@ -9,6 +9,7 @@ import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { inShopOn } from '../../in-shop.ts';
 import { chooseRepairs } from '../../onboarding/choose-repairs.ts';
+import { changeSettings } from '../../store/change-settings.ts';
 import { nameIn, phoneIn } from '../fields.ts';
 import { addMember, foundShop } from '../new-shop/found-shop.ts';
 import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
@@ -45,6 +46,8 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       const userId = await inShopOn(tx, context, newId(now()), async (shop) => {
         await foundShop(shop, { name: shopName, locale, branches });
         await chooseRepairs(shop);
+        // Its papers are in the language that its owner reads, until they say otherwise.
+        await changeSettings(shop, 'documents', { 'documents.locale': locale });
         return addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
       });
       if (ticket) await tearTicket(tx, 'signup', ticket);

@@ -4,10 +4,12 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { SettingsFrame } from '#features/settings/index.ts';
 import type { PrinterProfile } from '#printing/printers/printer-profile.ts';
 import { printersControllerProvider, printersProvider } from '#printing/printers/printers-controller.ts';
@@ -42,7 +44,8 @@ function PrinterEditor({ printer }: { printer: PrinterProfile | undefined }) {
   const container = useContainer();
   const navigator = useNavigator();
   const offered = Object.keys(useWatch(printerSocketsProvider));
-  const form = useForm(printerForm(printer, offered), {
+  const { size } = resolveDocumentPrintSettings(useWatch(tenantSettingsProvider), 'intake_receipt');
+  const form = useForm(printerForm(printer, offered, size), {
     check: checkPrinter,
     save: (values, { id }) => container.read(printersControllerProvider).save(printerOf(values, printer, id)),
     done: () => navigator.pop(),

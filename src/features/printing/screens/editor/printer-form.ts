@@ -47,10 +47,16 @@ export function connectionsFor(
   return [...own, 'systemDialog'];
 }
 
-export function printerForm(printer: PrinterProfile | undefined, offered: readonly string[]): PrinterForm {
+/** A new printer is for receipts, with the paper that the shop has said it prints them on. */
+export function printerForm(
+  printer: PrinterProfile | undefined,
+  offered: readonly string[],
+  receiptSize: DocumentSize = '80mm',
+): PrinterForm {
   const connection = offered.includes('network') ? 'network' : connectionsFor('receipt', offered)[0]!;
   const fresh = { name: '', address: '', role: 'receipt', connection, language: 'escpos' } as const;
-  const { labelSize = '50x25', ...facts } = printer ?? { ...usualPrinter, ...fresh };
+  const roll = receiptSize === '58mm' ? { paperWidthMm: 58 } : {};
+  const { labelSize = '50x25', ...facts } = printer ?? { ...usualPrinter, ...roll, ...fresh };
   const { name, address, role, language, paperWidthMm, mode, hasCutter, openCashDrawer, copies, isDefault } =
     facts;
   return fitted({

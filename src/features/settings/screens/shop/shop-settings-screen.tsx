@@ -3,6 +3,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { shopEmailSetting, shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
+import { SetupSteps } from '#features/setup/index.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';
 import { mapLinkSetting, openingHoursSetting } from '../../data/shown-settings.ts';
@@ -35,6 +36,7 @@ export function ShopSettingsScreen() {
           ))}
         </SettingsGroup>
       )}
+      <SetupSteps />
     </SettingsPage>
   );
 }
