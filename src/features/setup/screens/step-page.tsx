@@ -49,7 +49,8 @@ export function StepPage({
           <IntentButton
             label={t(texts.finishLater)}
             variant="transparent"
-            onPress={() => navigator.go('/')}
+            // Who came for one step goes back to where they were.
+            onPress={() => (navigator.canPop ? navigator.pop() : navigator.go('/'))}
             testId="setup.later"
           />
         </div>
