@@ -51,6 +51,15 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await expect.poll(() => filter.getAttribute('aria-pressed')).toBe('false');
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // Where the sections have no room beside a page, they come first.
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await menu.getByRole('button', { name: 'Paramètres' }).click();
+  await press(page, 'settings-section-language');
+  await isAt('/settings/language');
+  await press(page, 'tvx_page.back');
+  await isAt('/settings');
+  await page.setViewportSize({ width: 1280, height: 800 });
+
   // What is typed stays where its page stays open, and is not lost to another page without a question.
   await open(page, '/settings/printers/new');
   const printer = page.getByTestId('printer-name');
