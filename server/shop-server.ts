@@ -37,6 +37,7 @@ import { supplierReturnCall } from './parts/supplier-return-call.ts';
 import { printCalls } from './prints/print-calls.ts';
 import { quotePages } from './quotes/online-answers.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
+import { supportCalls } from './support/support-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
 import { sellerIdCall } from './used-devices/seller-id-call.ts';
 
@@ -80,6 +81,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', reportCalls(context))
     .route('/', importCalls(context))
     .route('/', backupCalls(context))
+    .route('/', supportCalls(context))
     .route('/', syncCalls(context))
     .route('/', realtimeCalls(context));
 

@@ -16,6 +16,7 @@ import { addSampleYear } from './sample/year/fill-year.ts';
 import { createShopServer } from './shop-server.ts';
 import { openFileFolder, readOrMakeKey } from './store/file-folder.ts';
 import { openStore } from './store/open-store.ts';
+import { startSupport } from './support/answer-tickets.ts';
 
 interface Options {
   readonly folder?: string;
@@ -62,6 +63,7 @@ export async function startShopServer({
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);
   const endHourlyWork = startHourlyWork(context, address);
+  const endSupport = startSupport(context);
   return {
     address,
     async close() {
@@ -69,7 +71,7 @@ export async function startShopServer({
       server.close();
       server.closeAllConnections();
       context.channels.close();
-      await Promise.all([closed, endHourlyWork()]);
+      await Promise.all([closed, endHourlyWork(), endSupport()]);
       await context.background.end();
       await database.close();
       release();

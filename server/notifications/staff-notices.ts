@@ -27,6 +27,7 @@ export const staffNotices = {
   export_ready: { needs: 'data.export', isPushed: true },
   backup_ready: { needs: 'data.export', isPushed: true },
   backup_failed: { needs: 'data.export', isPushed: true },
+  support_replied: { isPushed: true },
   sms_quota_reached: { needs: 'settings.manage', isPushed: true },
   security_alert: { isPushed: true, isRequired: true },
 } as const satisfies Partial<Record<StaffEvent, StaffNotice>>;

@@ -101,3 +101,9 @@ export const newDeviceIs = text(
   'Your account was opened on {device}.',
   'فُتح حسابك على {device}.',
 );
+export const supportReplied = text('Le support a répondu', 'Support has answered', 'رد فريق الدعم');
+export const supportRepliedTo = text(
+  '#{number} · {subject}',
+  '#{number} · {subject}',
+  '#{number} · {subject}',
+);

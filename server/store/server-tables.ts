@@ -1,6 +1,7 @@
 import { exportStatuses } from '#core/codes/exports.ts';
 import { duplicateStrategies, importEncodings, importStatuses, importTypes } from '#core/codes/imports.ts';
 import { staffEvents } from '#core/codes/staff-events.ts';
+import { ticketCategories, ticketStatuses } from '#core/codes/support.ts';
 import { weekdays } from '#core/codes/weekdays.ts';
 import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable, type Table } from '#core/db/table.ts';
@@ -362,6 +363,39 @@ export const importChanges = localTable('server_import_changes', {
   },
 });
 
+/** What a shop writes to support about. */
+export const supportTickets = localTable('server_support_tickets', {
+  order: 122,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    /** What people call it, counted in each shop. */
+    number: integer(),
+    subject: string(),
+    category: code(ticketCategories),
+    status: code(ticketStatuses),
+    /** When its last message was written. */
+    writtenAt: timestamp(),
+  },
+});
+
+export const supportMessages = localTable('server_support_messages', {
+  order: 123,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    ticketId: uuid(),
+    /** Nobody of the shop where support wrote it. */
+    userId: nullable(uuid()),
+    body: string(),
+    /** `[{ id, name }]` */
+    attachments: json({ default: '[]' }),
+    /** When somebody of the shop first saw an answer. */
+    readAt: nullable(timestamp()),
+  },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -386,4 +420,6 @@ export const serverTables: readonly Table[] = [
   imports,
   importRefusals,
   importChanges,
+  supportTickets,
+  supportMessages,
 ];

@@ -12,6 +12,7 @@ const order = [
   'setup',
   'sync',
   'messages',
+  'support',
   'settings',
   'backup',
   'team',

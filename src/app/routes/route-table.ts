@@ -283,9 +283,15 @@ export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
         (file) => file.NotificationsScreen,
       ),
     ),
-    route('/support', 'SupportScreen'),
-    route('/support/new', 'NewTicketScreen'),
-    route('/support/:ticketId', 'TicketScreen'),
+    route('/support', () =>
+      import('#features/support/screens/list/support-screen.tsx').then((file) => file.SupportScreen),
+    ),
+    route('/support/new', () =>
+      import('#features/support/screens/new/new-ticket-screen.tsx').then((file) => file.NewTicketScreen),
+    ),
+    route('/support/:ticketId', () =>
+      import('#features/support/screens/ticket/ticket-screen.tsx').then((file) => file.TicketScreen),
+    ),
     route('/sync/issues', () =>
       import('#features/sync/screens/issues/sync-issues-screen.tsx').then((file) => file.SyncIssuesScreen),
     ),

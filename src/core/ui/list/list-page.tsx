@@ -32,6 +32,7 @@ type Table<Row> = Pick<
   | 'detail'
   | 'activeId'
   | 'onShow'
+  | 'onRefresh'
 >;
 
 interface ListPageProps<Filter, Row> extends Head, Table<Row> {

@@ -1,4 +1,3 @@
-import { url } from '#core/api/url.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { casePath } from '#features/cases/index.ts';
 import { partPath, partsPath } from '#features/parts/index.ts';
@@ -6,6 +5,7 @@ import { paymentsPath } from '#features/payments/index.ts';
 import { quotePath } from '#features/quotes/index.ts';
 import { salePath } from '#features/sales/index.ts';
 import { importExportPath, importWizardPath } from '#features/settings/index.ts';
+import { ticketPath } from '#features/support/index.ts';
 import { syncIssuesPath } from '#features/sync/index.ts';
 import type { NotificationLink } from './notification.ts';
 
@@ -34,7 +34,7 @@ export function notificationPath(link: NotificationLink | undefined): string | u
     case 'sync_conflict':
       return syncIssuesPath;
     case 'support_ticket':
-      return id && url`/support/${id}`;
+      return id && ticketPath(id);
     case 'export':
       return importExportPath;
     case 'import':

@@ -15,6 +15,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { service } from '#core/providers/index.ts';
 import { smsGatewayProvider } from '#features/messages/index.ts';
+import { supportPath } from '#features/support/index.ts';
 import * as paths from '../paths.ts';
 import { sections as labels } from '../texts.ts';
 
@@ -49,7 +50,7 @@ const sections = [
   },
   { key: 'sms', path: paths.smsSettingsPath, icon: mdiMessageOutline, label: labels.sms },
   { key: 'import-export', path: paths.importExportPath, icon: mdiSwapVertical, label: labels.importExport },
-  { key: 'support', path: '/support', icon: mdiFaceAgent, label: labels.support, opensOwnPage: true },
+  { key: 'support', path: supportPath, icon: mdiFaceAgent, label: labels.support, opensOwnPage: true },
 ] as const satisfies readonly SettingsSection[];
 
 export type SettingsSectionKey = (typeof sections)[number]['key'];

@@ -1,0 +1,94 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { url } from '#core/api/url.ts';
+import type { TicketCategory } from '#core/codes/support.ts';
+import { optional } from '#core/data/json-fields.ts';
+import { objectOf } from '#core/data/json-values.ts';
+import { family, liveBy, service } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
+import { sendingFailed } from '../texts.ts';
+import { readContact, type SupportContact } from './support-contact.ts';
+import { readTicket, type Ticket } from './ticket.ts';
+
+export interface Message {
+  readonly body: string;
+  readonly attachments: readonly File[];
+}
+
+export interface NewTicket extends Message {
+  readonly subject: string;
+  readonly category: TicketCategory;
+}
+
+const path = '/api/v1/support/tickets';
+
+/** Screenshots take their time on a slow line. */
+const UPLOAD_TIMEOUT = 300_000;
+
+/** Support as the shop reaches it: `container.read(supportApiProvider).createTicket(id, ticket)`. */
+export const supportApiProvider = service('supportApi', (ref) =>
+  createSupportApi(ref.watch(apiClientProvider)),
+);
+
+// Whoever writes to support may do so as nothing else gets through: this does not wait for the sync.
+function createSupportApi(client: ApiClient) {
+  /** However often a message is sent with the same id, it arrives once. */
+  async function send(id: string, to: string, fields: Record<string, string>, files: readonly File[]) {
+    const body = new FormData();
+    for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
+    for (const file of files) body.append('attachments[]', file, file.name);
+    const headers = { 'idempotency-key': id };
+    return heard(client.call({ method: 'POST', path: to, body, headers, timeout: UPLOAD_TIMEOUT }));
+  }
+
+  return {
+    async fetchContact(): Promise<SupportContact> {
+      return readContact(await client.call({ path: '/api/v1/support/contact' }));
+    },
+    async listTickets(): Promise<readonly Ticket[]> {
+      const answer = objectOf(await client.call({ path, query: { limit: 50 } }));
+      return (optional(answer, 'data', 'list') ?? []).map(readTicket);
+    },
+    async getTicket(id: string): Promise<Ticket> {
+      return readTicket(await client.call({ path: url`/api/v1/support/tickets/${id}` }));
+    },
+    async createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {
+      const fields = { subject, category, body, 'context[screen]': 'support' };
+      return readTicket(await send(id, path, fields, attachments));
+    },
+    async replyToTicket(id: string, ticketId: string, { body, attachments }: Message): Promise<void> {
+      await send(id, url`/api/v1/support/tickets/${ticketId}/messages`, { body }, attachments);
+    },
+    async closeTicket(ticketId: string): Promise<void> {
+      await heard(client.call({ method: 'POST', path: url`/api/v1/support/tickets/${ticketId}/close` }));
+    },
+  };
+}
+
+async function heard<T>(answer: Promise<T>): Promise<T> {
+  try {
+    return await answer;
+  } catch (error) {
+    throw isOutOfReach(error) ? new ServerNeeded(sendingFailed) : error;
+  }
+}
+
+/** Read anew each time that its page opens, as are the others. */
+export const supportTicketsProvider = liveBy('supportTickets', shopIdProvider, [], (ref) =>
+  ref.watch(supportApiProvider).listTickets(),
+);
+
+export const supportTicketProvider = family((id: string) =>
+  liveBy<string, Ticket | undefined>('supportTicket', shopIdProvider, undefined, (ref) =>
+    ref.watch(supportApiProvider).getTicket(id),
+  ),
+);
+
+export const supportContactProvider = liveBy<string, SupportContact | undefined>(
+  'supportContact',
+  shopIdProvider,
+  undefined,
+  (ref) => ref.watch(supportApiProvider).fetchContact(),
+);

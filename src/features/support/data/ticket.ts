@@ -1,0 +1,56 @@
+import { type TicketCategory, ticketCategories, ticketStatuses } from '#core/codes/support.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+
+/** What somebody of the shop wrote to support, and the conversation that came of it. */
+export interface Ticket {
+  readonly id: string;
+  readonly number: number;
+  readonly subject: string;
+  readonly category: TicketCategory;
+  /** Support may come to use others than the app knows. */
+  readonly status: string;
+  /** Answers that nobody has read. */
+  readonly unreadCount: number;
+  /** None in a list of tickets. */
+  readonly messages: readonly TicketMessage[];
+}
+
+export interface TicketMessage {
+  readonly id: string;
+  readonly isFromSupport: boolean;
+  readonly author: string | undefined;
+  readonly body: string;
+  /** The names of its files. */
+  readonly attachments: readonly string[];
+}
+
+export function readTicket(answer: unknown): Ticket {
+  const ticket = asObject(answer);
+  return {
+    id: required(ticket, 'id', 'text'),
+    number: Math.trunc(optional(ticket, 'number', 'number') ?? 0),
+    subject: optional(ticket, 'subject', 'text') ?? '',
+    category: ticketCategories.read(optional(ticket, 'category', 'text')),
+    status: optional(ticket, 'status', 'text') ?? 'open',
+    unreadCount: Math.trunc(optional(ticket, 'unread_count', 'number') ?? 0),
+    messages: (optional(ticket, 'messages', 'list') ?? []).map(readMessage),
+  };
+}
+
+function readMessage(answer: unknown): TicketMessage {
+  const message = asObject(answer);
+  const attachments = optional(message, 'attachments', 'list') ?? [];
+  return {
+    id: required(message, 'id', 'text'),
+    isFromSupport: message.author_type === 'platform_admin',
+    author: optional(message, 'author_name', 'text'),
+    body: optional(message, 'body', 'text') ?? '',
+    attachments: attachments.map((file) => optional(asObject(file), 'name', 'text') ?? ''),
+  };
+}
+
+/** What a status is called; one that the app does not know, as it came. */
+export function statusName(status: string): Text {
+  return ticketStatuses.has(status) ? ticketStatuses.labels[status] : text(status, status, status);
+}

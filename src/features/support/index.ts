@@ -1,0 +1,1 @@
+export { supportPath, ticketPath } from './paths.ts';

@@ -1,0 +1,63 @@
+import { mdiFaceAgent, mdiPlus } from '@mdi/js';
+import { useText } from '#core/l10n/language.ts';
+import { couldNotLoadData } from '#core/l10n/messages.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useLoadedList } from '#core/shop/use-loaded-list.ts';
+import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
+import { ListPage } from '#core/ui/list/list-page.tsx';
+import { supportContactProvider, supportTicketsProvider } from '../../data/support-api.ts';
+import type { Ticket } from '../../data/ticket.ts';
+import { newTicketPath, ticketPath } from '../../paths.ts';
+import * as words from '../../texts.ts';
+import { ContactCard } from './contact-card.tsx';
+import * as texts from './texts.ts';
+import { TicketCard, ticketColumns } from './ticket-columns.tsx';
+
+/** What the shop wrote to support, and the other ways to reach it. */
+export function SupportScreen() {
+  const t = useText();
+  const container = useContainer();
+  const navigator = useNavigator();
+  const tickets = useWatch(supportTicketsProvider);
+  const list = useLoadedList(supportTicketsProvider, { search: '' }, () => true);
+
+  async function open(id: string) {
+    await navigator.push(ticketPath(id));
+    list.retry();
+  }
+
+  async function write() {
+    const ticket = await navigator.push<Ticket>(newTicketPath);
+    list.retry();
+    if (ticket) await open(ticket.id);
+  }
+
+  return (
+    <ListPage
+      name="support"
+      // A page of help needs no count.
+      list={{ ...list, totals: undefined }}
+      title={t(words.support)}
+      primary={{ label: t(words.newTicket), icon: mdiPlus, onPress: write, testId: 'support-new' }}
+      totals={<ContactCard />}
+      columns={ticketColumns}
+      card={(ticket) => <TicketCard ticket={ticket} />}
+      onOpen={({ id }) => open(id)}
+      onRefresh={async () => {
+        container.refresh(supportContactProvider);
+        list.retry();
+      }}
+      empty={{ icon: mdiFaceAgent, title: t(texts.noTickets) }}
+      loadFailed={
+        <OnlineErrorView
+          error={tickets.status === 'error' && tickets.error}
+          title={t(couldNotLoadData)}
+          offline={t(words.needsInternet)}
+          onRetry={list.retry}
+          name="support"
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,8 @@
+import { text } from '#core/l10n/text.ts';
+
+export const noTickets = text("Aucun ticket pour l'instant.", 'No tickets yet.', 'لا توجد تذاكر حاليًا.');
+export const reachUs = text('Nous joindre directement', 'Reach us directly', 'تواصل معنا مباشرة');
+export const whatsapp = text('WhatsApp', 'WhatsApp', 'WhatsApp');
+export const email = text('E-mail', 'Email', 'البريد الإلكتروني');
+export const hours = text('Horaires', 'Hours', 'أوقات العمل');
+export const unreadAnswers = text('Réponses non lues', 'Unread answers', 'ردود غير مقروءة');
