@@ -1,9 +1,7 @@
-import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { override } from '#core/providers/index.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
-import { hasScreen } from './routes/locate.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
@@ -13,10 +11,7 @@ void startApp(
     <App />
   </DatabaseGate>,
   {
-    overrides: [
-      override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)),
-      override(hasScreenProvider, () => hasScreen),
-    ],
+    overrides: [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
     services: runningServicesProvider,
   },
 );

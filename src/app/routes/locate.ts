@@ -37,11 +37,6 @@ export function locate(url: string): Located | undefined {
   return undefined;
 }
 
-/** Whether a location shows more than the name of a screen that is still to be built. */
-export function hasScreen(url: string): boolean {
-  return typeof locate(url)?.route.screen === 'function';
-}
-
 /** What stands on the screen when a location is opened on its own: its page above the pages that lead to it. */
 export interface Place {
   /** None where a location covers whatever branch is there. */

@@ -1,8 +1,7 @@
 import type { DestinationKey } from './destinations.ts';
 import { type Route, route } from './route.ts';
 
-// The first route that fits a location is the one it shows: fixed names stand before parameters. A screen that exists
-// takes the place of its name: () => import('#features/…/x-screen.tsx').then((file) => file.XScreen).
+// The first route that fits a location is the one it shows: fixed names stand before parameters.
 
 const quoteEditor = () =>
   import('#features/quotes/screens/editor/quote-editor-screen.tsx').then((file) => file.QuoteEditorScreen);

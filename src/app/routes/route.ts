@@ -19,11 +19,11 @@ export interface At<Path extends string = string> {
 
 export interface Route {
   readonly path: string;
-  /** Loads the screen when it is first opened; text names one that is still to be built. */
-  readonly screen: string | (() => Promise<(at: At) => ReactNode>);
+  /** Loads the screen when it is first opened. */
+  readonly screen: () => Promise<(at: At) => ReactNode>;
 }
 
-type Screen<Props> = string | (() => Promise<ComponentType<Props>>);
+type Screen<Props> = () => Promise<ComponentType<Props>>;
 
 /**
  * One location and its screen. The path's parameters are the screen's props, unless a function gives others.
@@ -43,7 +43,6 @@ export function route<Path extends string, Props extends object>(
   screen: Screen<Props>,
   props?: (at: At<Path>) => Props,
 ): Route {
-  if (typeof screen === 'string') return { path, screen };
   return {
     path,
     screen: async () => {

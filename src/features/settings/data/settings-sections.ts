@@ -12,7 +12,6 @@ import {
 } from '@mdi/js';
 import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { service } from '#core/providers/index.ts';
 import { smsGatewayProvider } from '#features/messages/index.ts';
 import { supportPath } from '#features/support/index.ts';
@@ -57,11 +56,10 @@ export type SettingsSectionKey = (typeof sections)[number]['key'];
 
 /** What the member finds in the settings, the first being what a wide screen opens with. */
 export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
-  const hasScreen = ref.read(hasScreenProvider);
   const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {
     sms: !ref.watch(smsGatewayProvider).data?.isEligible,
     'import-export': !ref.watch(currentSessionProvider)?.user.isOwner,
     roles: !ref.watch(currentPermissionsProvider).has('roles.manage'),
   };
-  return sections.filter(({ key, path }) => !isHidden[key] && hasScreen(path));
+  return sections.filter(({ key }) => !isHidden[key]);
 });

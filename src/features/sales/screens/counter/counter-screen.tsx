@@ -1,7 +1,6 @@
 import { mdiHistory, mdiToggleSwitchOffOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { hasScreenProvider } from '#core/navigation/has-screen.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
@@ -51,7 +50,6 @@ export function CounterScreen() {
 function OpenCounter() {
   const t = useText();
   const navigator = useNavigator();
-  const hasHistory = useWatch(hasScreenProvider)(salesHistoryPath);
   const counter = useCounter();
   const history = {
     label: t(texts.salesHistory),
@@ -63,7 +61,7 @@ function OpenCounter() {
   return (
     <Page
       title={t(texts.counterSale)}
-      actions={hasHistory ? [history] : []}
+      actions={[history]}
       extra={
         <div className={styles.head}>
           <TierChoice />
