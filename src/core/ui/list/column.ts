@@ -24,6 +24,8 @@ export interface Column<Row> {
   readonly minWidth?: number;
   /** `end` for figures: their last digits then stand under each other. */
   readonly align?: 'start' | 'end';
+  /** For the last one: it stays in sight while the others scroll sideways. */
+  readonly pinned?: boolean;
   /** Makes the header a button that sorts by this. */
   readonly sort?: (row: Row) => SortValue;
   /** Left out where the table has no room for it; the last of these columns goes first. */

@@ -50,7 +50,12 @@ export function TableHeader<Row>({ columns, sort, onSort, selected, onToggleAll 
           );
           const testId = `tvx-data-list.header.${column.key}`;
           return (
-            <th key={column.key} scope="col" aria-sort={sorted ? direction : undefined}>
+            <th
+              key={column.key}
+              scope="col"
+              aria-sort={sorted ? direction : undefined}
+              className={column.pinned ? styles.pinned : undefined}
+            >
               {column.sort ? (
                 <button
                   type="button"

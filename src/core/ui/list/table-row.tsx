@@ -62,11 +62,14 @@ export const TableRow = memo(function TableRow<Row>({
           </label>
         </td>
       )}
-      {columns.map(({ key, value, align }) => (
-        <td key={key} className={align === 'end' ? `${styles.cell} ${styles.end}` : styles.cell}>
-          {inCell(value(row))}
-        </td>
-      ))}
+      {columns.map(({ key, value, align, pinned }) => {
+        const className = [styles.cell, align === 'end' && styles.end, pinned && styles.pinned];
+        return (
+          <td key={key} className={className.filter(Boolean).join(' ')}>
+            {inCell(value(row))}
+          </td>
+        );
+      })}
     </tr>
   );
 }) as <Row>(props: TableRowProps<Row>) => ReactNode;

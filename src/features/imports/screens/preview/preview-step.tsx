@@ -13,7 +13,8 @@ export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: I
   const t = useText();
   const isPhone = useFormFactor() === 'phone';
   if (!job || !choices) return null;
-  const fields = Object.values(choices.mapping);
+  // As in the file, which people have open beside it.
+  const fields = job.headers.flatMap(({ name }) => choices.mapping[name] ?? []);
   return (
     <>
       <ImportTotals job={job} totals={['valid', 'errors', 'duplicates']} />

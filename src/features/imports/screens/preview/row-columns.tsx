@@ -28,7 +28,8 @@ export function rowColumns(type: ImportType, fields: readonly string[]): Column<
       key: 'status',
       title: texts.status,
       value: (row) => <RowState row={row} type={type} />,
-      minWidth: 360,
+      minWidth: 320,
+      pinned: true,
       share: 2,
     },
   ];
