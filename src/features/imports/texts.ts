@@ -60,6 +60,7 @@ export const typeHints: Readonly<Record<ImportType, Text>> = {
     'الفئة، الإصلاح، السعر، العلامة، الموديل…',
   ),
 };
+export const lastImport = text('Dernier import', 'Last import', 'آخر استيراد');
 export const downloadTemplate = text('Télécharger le modèle', 'Download the template', 'تنزيل النموذج');
 export const asCsv = text('Modèle CSV', 'CSV template', 'نموذج CSV');
 export const templateLanguages: Readonly<Record<Language, Text>> = {

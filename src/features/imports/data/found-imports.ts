@@ -5,12 +5,11 @@ import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { importsNeedServer } from '../texts.ts';
 import { importApiProvider, type SeenImport } from './import-api.ts';
 import type { ImportJob } from './import-job.ts';
-import { isOfUse, openImport } from './import-work.ts';
+import { lastImport, openImport } from './import-work.ts';
 
 export interface FoundImports {
   /** Where somebody goes on. */
   readonly open?: SeenImport | undefined;
-  /** One that is over, but can still be undone or mended. */
   readonly last?: ImportJob | undefined;
 }
 
@@ -24,6 +23,6 @@ export const foundImportsProvider = liveBy(
     if (!ref.watch(isOnlineProvider)) throw new ServerNeeded(importsNeedServer);
     const jobs = await api.list();
     const open = openImport(jobs);
-    return { open: open && (await api.look(open.id)), last: jobs.find(isOfUse) };
+    return { open: open && (await api.look(open.id)), last: lastImport(jobs) };
   },
 );

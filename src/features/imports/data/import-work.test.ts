@@ -74,10 +74,10 @@ it('has a field filled by one column at most', () => {
   expect(missingFields(job({ fields }), { Nom: 'name' })).toEqual(['phone']);
 });
 
-it('offers an import for undo until it is undone', () => {
+it('can undo an import for a week, and leads back to it from the next one', () => {
   const finishedAt = Date.UTC(2026, 11, 24);
   const done = job({ status: 'completed', canBeUndone: true, finishedAt });
   expect(undoableUntil(done)).toBe(Date.UTC(2026, 11, 31));
   expect(restart({ job: done })).toEqual({ last: done });
-  expect(restart({ job: job({ status: 'undone' }), last: done })).toEqual({ last: undefined });
+  expect(restart({ job: job({ status: 'cancelled' }), last: done })).toEqual({ last: done });
 });

@@ -26,7 +26,7 @@ export interface ImportWork {
   readonly problem?: ImportProblem | undefined;
   /** Something was asked of the server, and nobody knows what became of it. */
   readonly isInDoubt?: boolean;
-  /** The import before this one, while there is something to do about it. */
+  /** The import before this one. */
   readonly last?: ImportJob | undefined;
 }
 
@@ -99,13 +99,12 @@ export function undoableUntil({ canBeUndone, finishedAt }: ImportJob): number | 
   return canBeUndone && finishedAt !== undefined ? finishedAt + 7 * DAY : undefined;
 }
 
-/** Whether there is something to do about an import that is over. */
-export function isOfUse({ canBeUndone, hasErrorsFile }: ImportJob): boolean {
-  return canBeUndone || hasErrorsFile;
+/** The import that has ended last, with what there is to do about it: an undo, rows to mend. */
+export function lastImport(jobs: readonly ImportJob[]): ImportJob | undefined {
+  return jobs.find(({ status }) => ['completed', 'failed', 'undone'].includes(status));
 }
 
 /** Begins the next import. */
 export function restart({ job, last }: ImportWork): ImportWork {
-  if (job && isOfUse(job)) return { last: job };
-  return { last: last?.id === job?.id ? undefined : last };
+  return { last: lastImport(job ? [job] : []) ?? last };
 }

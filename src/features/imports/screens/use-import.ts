@@ -95,7 +95,7 @@ export function useImport(found: FoundImports | undefined) {
       change({ isUndoing: true });
       return job && asking.run((api) => api.undo(job.id));
     },
-    open: (earlier: ImportJob) => setWork(takeIn({}, { job: earlier })),
+    open: (earlier: ImportJob) => asking.run((api) => api.look(earlier.id)),
     restart: () => setWork(restart(work)),
   };
 }

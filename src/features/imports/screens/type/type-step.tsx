@@ -56,11 +56,12 @@ function LastImport({ job, onOpen }: { job: ImportJob; onOpen: () => void }) {
     <Section>
       <SectionRow
         start={<Icon path={mdiHistory} />}
-        label={joinFacts([
+        label={t(texts.lastImport)}
+        detail={joinFacts([
           t(importTypes.labels[job.type]),
           job.finishedAt !== undefined && format.dateTime(job.finishedAt),
+          until !== undefined && t(texts.undoWindow, { date: format.date(until) }),
         ])}
-        detail={until && t(texts.undoWindow, { date: format.date(until) })}
         onPress={onOpen}
         testId="import-last"
       />
