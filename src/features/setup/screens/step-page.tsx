@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { next } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -27,6 +27,9 @@ export function StepPage({
   const place = onboardingSteps.indexOf(step) + 1;
   const count = onboardingSteps.length;
   const howFar = t(texts.stepCount, { step: place, count });
+  const top = useRef<HTMLDivElement>(null);
+  // The button that was pressed is gone: whoever uses the keyboard, or listens, goes on from here.
+  useEffect(() => top.current?.focus({ preventScroll: true }), []);
   return (
     <AuthLayout
       title={t(texts.titles[step])}
@@ -56,7 +59,7 @@ export function StepPage({
         </div>
       }
     >
-      <div className={styles.progress}>
+      <div ref={top} className={styles.progress} tabIndex={-1}>
         <p>{howFar}</p>
         <ProgressBar label={howFar} value={place / count} />
       </div>

@@ -43,7 +43,13 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
   const skipping = useAction(() => saveStep(container, step), onDone, { showsError: true });
   return {
     step,
-    form,
+    form: {
+      ...form,
+      submit() {
+        skipping.forget();
+        form.submit();
+      },
+    },
     skip: {
       run: () => void (form.busy || skipping.run()),
       busy: skipping.busy,

@@ -28,6 +28,8 @@ beforeEach(() => {
 });
 
 const load = () => writer.transaction(loadSample, t);
+const remove = () => db.transaction(removeSample);
+
 /** Sells one piece of something. */
 function sell(customerId: string | null, { id: partId, name }: { id: string; name: string }, paid: number) {
   const terms = { qty: 1, unitPrice: 500, priceTier: 'retail', priceOverridden: false } as const;
@@ -43,7 +45,6 @@ function sell(customerId: string | null, { id: partId, name }: { id: string; nam
   };
   return writer.transaction(recordSale, sale);
 }
-const remove = () => db.transaction(removeSample);
 
 /** Every row of every table, but for the numbers that were given out: nothing else may have them. */
 async function wholeDatabase(): Promise<Record<string, readonly object[]>> {

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { textIn } from '#core/l10n/text.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { loadSample } from '#features/cases/data/sample/load-sample.ts';
+import { removeSample } from '#features/cases/data/sample/remove-sample.ts';
+import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
+import { partLine } from '#features/quotes/data/draft/quote-draft.ts';
+import { someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import { createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
+import { testShop } from '../testing/test-shop.ts';
+
+const counted = [customers, cases, caseItems, caseParts, parts, sales, saleLines, quoteLines];
+
+it('tells the server nothing of the sample, and all of what is real, though it names a sample part', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'owner');
+  const writer = device.read(syncWriterProvider);
+  const database = device.read(appDatabaseProvider);
+  const sync = () => device.read(syncEngineProvider).requestSync();
+  await sync();
+  await writer.transaction(loadSample, textIn('fr'));
+  const sample = (await database.first(sql`SELECT * FROM ${cases}`, cases))!;
+  const part = (await database.first(sql`SELECT * FROM ${parts}`, parts))!;
+  const line = { partId: part.id, name: part.name, unitPrice: 500 };
+  const tenders = [{ method: 'cash', amount: 500 }] as const;
+
+  const { caseId, itemIds } = await writer.transaction(
+    saveIntake,
+    {
+      id: crypto.randomUUID(),
+      customer: { name: 'Zoé', phone: '+213555123456' },
+      devices: [{ problem: 'Écran' }],
+      priority: 'normal',
+    },
+    { currency: 'DZD', isOffline: false },
+  );
+  const planned = { parts: [{ partId: part.id, qty: 1 }], state: 'used' } as const;
+  await writer.transaction(addCaseParts, { ...planned, caseId, caseItemId: itemIds[0]! });
+  await writer.transaction(recordSale, someSale({ id: crypto.randomUUID(), lines: [line], tenders }));
+  await writer.transaction(createQuote, someQuote({ counterLines: [partLine(part, 'retail')] }), someRules());
+  await writer.transaction(
+    recordSale,
+    someSale({ id: crypto.randomUUID(), customerId: sample.customerId, lines: [line] }),
+  );
+  await sync();
+  expect(await database.all(sql`SELECT * FROM ${outboxOps} WHERE state <> 'applied'`, outboxOps)).toEqual([]);
+
+  await database.transaction(removeSample);
+  await sync();
+  for (const table of counted) {
+    const ids = (of: typeof database) =>
+      of.all(sql`SELECT id FROM ${table} ORDER BY id`, { id: table.columns.id! });
+    const here = await ids(database);
+    expect([table.name, here.length > 0 || table === parts]).toEqual([table.name, true]);
+    expect([table.name, await ids(shop.context.database)]).toEqual([table.name, here]);
+  }
+  await device.dispose();
+});
