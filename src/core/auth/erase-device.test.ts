@@ -1,4 +1,8 @@
 import { expect, it } from 'vitest';
+import {
+  localBackupSettingsProvider,
+  saveLocalBackupSettings,
+} from '#core/backup/automatic/backup-settings.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { fileStoreProvider, preferencesStoreProvider } from '#core/device/capabilities.ts';
@@ -18,6 +22,7 @@ it('erases a shop from the device, and stays asked for until that is done', asyn
   await files.write('drafts/cases.intake_draft.shop.amel/photo', new Uint8Array(1));
   await preferences.write('cases.intake_draft.shop.amel', '{"phone":"+213555123456"}');
   await preferences.write('app.locale', 'ar');
+  await saveLocalBackupSettings(container, { autoEnabled: true, folder: '/media/usb' });
   await requestWipe(container, 'device_revoked');
 
   const remove = files.delete;
@@ -33,6 +38,10 @@ it('erases a shop from the device, and stays asked for until that is done', asyn
   expect(await localDataOwner(database)).toBeUndefined();
   expect([...(await files.list('attachments')), ...(await files.list('drafts'))]).toEqual([]);
   expect(preferences.keys()).toEqual(['app.locale']);
+  expect(container.read(localBackupSettingsProvider)).toMatchObject({
+    autoEnabled: false,
+    folder: undefined,
+  });
   expect(container.read(localWipeProvider)).toEqual({ done: true });
   expect(await container.read(sessionStoresProvider).readWipe()).toBeUndefined();
 });

@@ -14,6 +14,11 @@ declare global {
     readonly VITE_API_URL?: string;
     /** The address (DSN) that errors are reported to. Without it nothing is reported. */
     readonly VITE_CRASH_REPORTS?: string;
+    /**
+     * The name and the public X25519 key of the support, as `2026-01:` and 32 bytes in URL-safe Base64. With it, a device that
+     * is about to be erased offers a file that only the support can open.
+     */
+    readonly VITE_SUPPORT_KEY?: string;
     /** Where people get the app when it does not come from the app store. */
     readonly VITE_DOWNLOAD_PAGE?: string;
   }
@@ -25,6 +30,7 @@ export interface AppConfig {
   readonly buildNumber: string;
   readonly apiBaseUrl: string;
   readonly crashReports: string;
+  readonly supportKey: string;
   readonly downloadPage: string | undefined;
 }
 
@@ -39,6 +45,7 @@ export function appConfig(): AppConfig {
     buildNumber: env.VITE_BUILD_NUMBER ?? '',
     apiBaseUrl: env.VITE_API_URL ?? 'http://127.0.0.1:4400',
     crashReports: env.VITE_CRASH_REPORTS ?? '',
+    supportKey: env.VITE_SUPPORT_KEY ?? '',
     downloadPage: env.VITE_DOWNLOAD_PAGE,
   };
 }

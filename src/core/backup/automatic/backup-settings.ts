@@ -1,3 +1,4 @@
+import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, state } from '#core/providers/index.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
@@ -18,9 +19,11 @@ const keys = {
 } as const;
 
 /** `useWatch(localBackupSettingsProvider).autoEnabled` */
-export const localBackupSettingsProvider = state('localBackupSettings', (ref) =>
-  readSettings(ref.read(preferencesStoreProvider)),
-);
+export const localBackupSettingsProvider = state('localBackupSettings', (ref) => {
+  // They go with the shop when the device is erased.
+  ref.watch(localWipeProvider);
+  return readSettings(ref.read(preferencesStoreProvider));
+});
 
 /** `await saveLocalBackupSettings(container, { folder: undefined })` goes back to the app's own folder. */
 export async function saveLocalBackupSettings(

@@ -1,3 +1,4 @@
+import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { isJsonObject, readJson } from '#core/data/json.ts';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, state } from '#core/providers/index.ts';
@@ -23,9 +24,10 @@ export interface AutoBackupLastRun {
 const key = 'local_backup.last_run';
 
 /** How the last automatic backup went; nothing before the first. */
-export const autoBackupLastRunProvider = state('autoBackupLastRun', (ref): AutoBackupLastRun | undefined =>
-  readRun(readJson(ref.read(preferencesStoreProvider).read(key))),
-);
+export const autoBackupLastRunProvider = state('autoBackupLastRun', (ref): AutoBackupLastRun | undefined => {
+  ref.watch(localWipeProvider);
+  return readRun(readJson(ref.read(preferencesStoreProvider).read(key)));
+});
 
 export async function noteRun(ref: Pick<Ref, 'read' | 'set'>, run: AutoBackupLastRun): Promise<void> {
   ref.set(autoBackupLastRunProvider, run);

@@ -4,6 +4,7 @@ import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
 import { sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
+import { canExportForSupportProvider } from '#core/backup/support/support-archive.ts';
 import { type Override, override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
@@ -33,6 +34,7 @@ function wiping(reason: LocalWipeReason, changes: number): Override[] {
   return [
     override(localWipeProvider, () => ({ reason })),
     override(unsyncedWorkProvider, async () => ({ changes, uploads: changes, codes: changes })),
+    override(canExportForSupportProvider, async () => true),
   ];
 }
 

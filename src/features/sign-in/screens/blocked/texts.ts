@@ -53,3 +53,24 @@ export const signInToContinue = text(
   'سجّل الدخول من جديد للمتابعة على هذا الجهاز.',
 );
 export const signInAgain = text('Se reconnecter', 'Sign in again', 'تسجيل الدخول من جديد');
+
+export const exportBackup = text(
+  'Exporter une sauvegarde chiffrée',
+  'Export an encrypted backup',
+  'تصدير نسخة احتياطية مشفّرة',
+);
+export const whoOpensIt = text(
+  'Seul le support Tolvanix peut ouvrir ce fichier. Envoyez-le à votre responsable ou au support pour récupérer ces modifications.',
+  'Only Tolvanix support can open this file. Send it to your manager or to support to recover these changes.',
+  'وحده دعم Tolvanix يستطيع فتح هذا الملف. أرسله إلى مسؤولك أو إلى الدعم لاسترجاع هذه التعديلات.',
+);
+export const exported = text(
+  'Sauvegarde chiffrée exportée.',
+  'Encrypted backup exported.',
+  'تم تصدير النسخة الاحتياطية المشفّرة.',
+);
+export const exportFailed = text(
+  "L'export a échoué. Réessayez.",
+  'The export failed. Try again.',
+  'فشل التصدير. أعد المحاولة.',
+);

@@ -1,9 +1,10 @@
-import { mdiDeleteForeverOutline } from '@mdi/js';
+import { mdiDeleteForeverOutline, mdiLockOutline } from '@mdi/js';
 import { eraseDevice } from '#core/auth/erase-device.ts';
 import type { LocalWipeReason } from '#core/auth/local-wipe.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel } from '#core/auth/texts.ts';
+import { canExportForSupportProvider } from '#core/backup/support/support-archive.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import {
   unsentCodesLost,
@@ -19,6 +20,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { BlockedPage } from './blocked-page.tsx';
 import * as texts from './texts.ts';
+import { useSupportExport } from './use-support-export.ts';
 import styles from './wipe-view.module.css';
 
 export const unsyncedWorkProvider = live('unsyncedWork', (ref) =>
@@ -33,10 +35,13 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const work = useWatch(unsyncedWorkProvider).data;
   const signOut = useAction(() => signOutOfDevice(container));
   const erase = useAction(() => eraseDevice(container), undefined, { failed: texts.eraseFailed });
+  const support = useSupportExport();
+  const canExport = useWatch(canExportForSupportProvider).data;
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {
-    const isLossless = work && totalOf(work) === 0;
+    // Unlock codes are in no file.
+    const isLossless = work && (support.isDone ? work.codes : totalOf(work)) === 0;
     const question = {
       title: t(texts.eraseWithoutExport),
       message: t(texts.lostForGood),
@@ -66,10 +71,23 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
           {t(unsentCodesLost, { count: work.codes })}
         </p>
       )}
-      {erase.busy ? (
+      {erase.busy || support.busy ? (
         <Spinner size={32} />
       ) : (
         <>
+          {canExport && work && work.changes + work.uploads > 0 && (
+            <>
+              <IntentButton
+                label={t(texts.exportBackup)}
+                icon={mdiLockOutline}
+                variant="outline"
+                size="xl"
+                onPress={support.run}
+                testId="auth.wipe.export"
+              />
+              <p>{t(texts.whoOpensIt)}</p>
+            </>
+          )}
           <IntentButton
             label={t(texts.erase)}
             icon={mdiDeleteForeverOutline}
