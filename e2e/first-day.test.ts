@@ -67,6 +67,7 @@ async function setUp(page: Page): Promise<void> {
   await page.getByTestId('setup.team.alone').waitFor();
   await goOn();
   await page.getByTestId('setup.done').click();
+  await press(page, 'tour-skip');
   await page.getByRole('navigation').waitFor();
 }
 

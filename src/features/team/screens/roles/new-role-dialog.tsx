@@ -20,7 +20,7 @@ function NewRoleDialog({ source }: { source: Role | undefined }) {
   const t = useText();
   const container = useContainer();
   const form = useForm(
-    { name: '' },
+    { name: source ? `${t(source.label)} 2` : '' },
     {
       check: ({ name }) => ({ name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, 40) }),
       async save({ name }, { id }) {
