@@ -15,7 +15,15 @@ it.skipIf(!hasBrowser)('asks support with a picture, reads the answer, and close
   await page.getByTestId('support-subject').fill('Le ticket sort vide');
   await page.getByTestId('support-body').fill("Rien ne s'imprime depuis ce matin.");
   await attach(page, 'capture.png');
+  // It arrives, but nobody hears of that: it is sent again, and is one ticket all the same.
+  await page.route('**/support/tickets', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await page.getByTestId('support-send').dblclick();
+  await page.getByTestId('support-send-error').getByText("L'envoi a échoué").waitFor();
+  await page.unroute('**/support/tickets');
+  await press(page, 'support-send');
   const conversation = page.getByRole('list').locator('visible=true');
   await conversation.getByText('capture.png').waitFor();
 
