@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { ServerNeeded } from '#core/sync/server-action.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
@@ -60,6 +61,11 @@ function ImportWizard() {
   const container = useContainer();
   const found = useWatch(foundImportsProvider);
   const wizard = useImport(found.data);
+  async function lookAgain(): Promise<void> {
+    // Left to itself, the device may take minutes to notice that the server is back.
+    await container.read(syncEngineProvider).requestSync();
+    container.refresh(foundImportsProvider);
+  }
   if (!wizard.job && found.status === 'error' && found.error instanceof ServerNeeded) {
     return (
       <ImportPage>
@@ -67,7 +73,7 @@ function ImportWizard() {
           error={found.error}
           title={t(texts.connectionRequired)}
           offline={t(texts.importsNeedServer)}
-          onRetry={() => container.refresh(foundImportsProvider)}
+          onRetry={lookAgain}
           name="import"
         />
       </ImportPage>
@@ -85,7 +91,7 @@ function ImportWizard() {
   return (
     <ImportPage footer={Buttons && <Buttons wizard={wizard} />}>
       <Top step={step} />
-      <Problem wizard={wizard} />
+      {wizard.problem && <Problem error={wizard.problem.error} onRetry={wizard.sendAgain} />}
       <Content wizard={wizard} />
     </ImportPage>
   );
@@ -113,16 +119,20 @@ function Top({ step }: { step: ImportStep }) {
   );
 }
 
-function Problem({ wizard: { problem, sendAgain } }: { wizard: ImportInUse }) {
+function Problem({ error, onRetry }: { error: unknown; onRetry: (() => unknown) | undefined }) {
   const t = useText();
   const errorText = useErrorText();
-  if (!problem) return null;
+  const banner = useRef<HTMLDivElement>(null);
+  // Somebody may have pressed a button at the foot of a long page.
+  useEffect(() => banner.current?.scrollIntoView({ block: 'nearest' }), []);
   return (
-    <Banner
-      tone={problem.error instanceof ServerNeeded ? 'warning' : 'danger'}
-      message={errorText(problem.error)}
-      action={sendAgain && { label: t(retry), onPress: sendAgain }}
-      testId="import-error"
-    />
+    <div ref={banner} className={styles.problem}>
+      <Banner
+        tone={error instanceof ServerNeeded ? 'warning' : 'danger'}
+        message={errorText(error)}
+        action={onRetry && { label: t(retry), onPress: onRetry }}
+        testId="import-error"
+      />
+    </div>
   );
 }
