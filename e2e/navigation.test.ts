@@ -67,6 +67,9 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await menu.getByRole('button', { name: 'Clients' }).click();
   await isAt('/customers');
   await menu.getByRole('button', { name: 'Paramètres' }).click();
+  const reload = page.waitForEvent('dialog');
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await (await reload).dismiss();
   await press(page, 'settings-section-language');
   await page.getByRole('dialog').getByRole('button', { name: 'Annuler' }).click();
   expect(await printer.inputValue()).toBe('Comptoir');

@@ -5,6 +5,7 @@ import { service } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
 import { dropModals, openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import { askBeforeClosing } from '#platform/closing-window.ts';
 import { locate, placeOf } from './routes/locate.ts';
 import { redirect, redirectSignalsProvider, settle, startingPath } from './routes/redirects.ts';
 import {
@@ -83,6 +84,10 @@ class AppNavigator implements Navigator {
     for (const touch of ['click', 'keydown']) {
       addEventListener(touch, () => this.#layFloor(), { signal, capture: true });
     }
+    signal.addEventListener(
+      'abort',
+      askBeforeClosing(() => this.#options.lossQuestions.length > 0),
+    );
     return () => end.abort();
   }
 

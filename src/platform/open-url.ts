@@ -1,3 +1,5 @@
+import { leaveForProgram } from './closing-window.ts';
+
 /** How long another program may take to come to the front. */
 const PATIENCE_MS = 2500;
 
@@ -6,7 +8,7 @@ export function openUrl(address: string): Promise<boolean> {
   if (address.startsWith('http')) return Promise.resolve(openPage(address));
   const taken = losesFocus();
   // A call or a mail leaves the page where it is: a window of its own would stay behind, empty.
-  location.assign(address);
+  leaveForProgram(address);
   return taken;
 }
 
