@@ -45,13 +45,13 @@ async function signUp(page: Page, shop: TestShop): Promise<void> {
 /** The connection is lost in each step: what was typed is still there, and is sent again. */
 async function setUp(page: Page): Promise<void> {
   const next = page.getByTestId('setup.next');
-  async function goOn(typed?: () => Promise<void>): Promise<void> {
+  async function goOn(typed?: () => Promise<void>, button = next): Promise<void> {
     await page.route('**/onboarding/**', (route) => route.abort());
-    await next.click();
+    await button.click();
     await page.getByRole('alert').waitFor();
     await typed?.();
     await page.unroute('**/onboarding/**');
-    await next.click();
+    await button.click();
   }
   const name = page.getByTestId('setup.shop.name');
   await name.fill('Phone Kouba 2');
@@ -60,7 +60,7 @@ async function setUp(page: Page): Promise<void> {
   await phones.click();
   await goOn(async () => expect(await phones.getAttribute('aria-pressed')).toBe('true'));
   await page.getByTestId('setup.currency').waitFor();
-  await goOn();
+  await goOn(undefined, page.getByTestId('setup.skip'));
   const narrow = page.getByTestId('setup.size.58mm');
   await narrow.check();
   await goOn(async () => expect(await narrow.isChecked()).toBe(true));
