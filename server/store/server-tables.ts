@@ -396,6 +396,26 @@ export const supportMessages = localTable('server_support_messages', {
   },
 });
 
+/** What a shop had on a device alone, on its way here. */
+export const uploads = localTable('server_uploads', {
+  order: 124,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    startedAt: timestamp(),
+    /** How many rows of each table the shop took, once it has them. */
+    report: nullable(json()),
+  },
+});
+
+/** Its rows wait here, so that the shop gets all of them or none. */
+export const uploadedRows = localTable('server_uploaded_rows', {
+  order: 125,
+  key: ['uploadId', 'tableName', 'rowId'],
+  columns: { uploadId: uuid(), tableName: string(), rowId: uuid(), row: json() },
+});
+
 export const serverTables: readonly Table[] = [
   shops,
   shopVersions,
@@ -422,4 +442,6 @@ export const serverTables: readonly Table[] = [
   importChanges,
   supportTickets,
   supportMessages,
+  uploads,
+  uploadedRows,
 ];

@@ -80,7 +80,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
   const { op, entity_id: id } = operation;
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
   if (op === 'create') {
-    await create(shop, change);
+    await create(shop, member, change);
     return [];
   }
   if (before?.deletedAt !== null) {
@@ -96,11 +96,17 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
   return write(shop, member, change);
 }
 
-async function create(shop: ShopWriter, { table, operation, before }: Change): Promise<void> {
+async function create(shop: ShopWriter, member: Member, change: Change): Promise<void> {
+  const { table, operation, before } = change;
   const { entity_id: id, user_id: userId } = operation;
   // Files are kept under the ids of their rows.
   if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
-  if (before) throw new Conflict('id_conflict');
+  if (before) {
+    // The row came whole, with the first upload of what the device had; somebody has added to it since.
+    if (before.originDeviceId !== operation.device_id) throw new Conflict('id_conflict');
+    await write(shop, member, change);
+    return;
+  }
   const madeAt = madeAtOf(operation, shop);
   await shop.create(table, {
     ...toBeComputed(table, madeAt),

@@ -1,4 +1,5 @@
-import { integer } from '#core/db/column.ts';
+import { uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { joined, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
@@ -9,7 +10,7 @@ import type { PushOperation } from './operation.ts';
 
 /** Ids are unique across tables, so nobody has to say which table a column points to. */
 const owners = joined(
-  syncedTables.map((table) => sql`SELECT tenant_id FROM ${table} JOIN named USING (id)`),
+  syncedTables.map((table) => sql`SELECT id, tenant_id FROM ${table} JOIN named USING (id)`),
   ' UNION ',
 );
 
@@ -19,11 +20,20 @@ export async function refuseForeignRows(
   table: SyncedTable,
   { changes, user_id: userId }: PushOperation,
 ): Promise<void> {
-  const named = JSON.stringify([...referencesIn(table, changes), userId]);
-  const foreign = await tx.first(
-    sql`WITH named AS (SELECT value AS id FROM json_each(${named}))
-        SELECT count(*) AS count FROM (${owners}) WHERE tenant_id <> ${tenantId}`,
-    { count: integer() },
+  const foreign = await foreignAmong(tx, tenantId, [...referencesIn(table, changes), userId]);
+  if (foreign.size > 0) throw new Refusal(422, 'validation_failed', { detail: 'unknown reference' });
+}
+
+/** Those of the ids that are another shop's. */
+export async function foreignAmong(
+  read: Reader,
+  tenantId: string,
+  ids: readonly string[],
+): Promise<ReadonlySet<string>> {
+  const foreign = await read.all(
+    sql`WITH named AS (SELECT value AS id FROM json_each(${JSON.stringify(ids)}))
+        SELECT id FROM (${owners}) WHERE tenant_id <> ${tenantId}`,
+    { id: uuid() },
   );
-  if (foreign!.count > 0) throw new Refusal(422, 'validation_failed', { detail: 'unknown reference' });
+  return new Set(foreign.map(({ id }) => id));
 }

@@ -5,6 +5,7 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { offerOnlineAnswers } from '../quotes/online-answers.ts';
 import { deviceVisits } from '../store/server-tables.ts';
+import { uploadCalls } from './first-upload/upload-calls.ts';
 import { issueCalls } from './issues.ts';
 import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
@@ -51,6 +52,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
       return c.json(await database.transaction((tx) => reserveRange(tx, c.get('member'), sequence, now())));
     })
     .route('/', snapshotCalls(context))
+    .route('/', uploadCalls(context))
     .route('/', issueCalls(context));
 }
 

@@ -1,3 +1,4 @@
+import { oneByOne } from '#core/data/one-by-one.ts';
 import type { Stream } from '#core/providers/index.ts';
 import type { SqlCall, SqlEngine, SqlResult } from '#platform/sql-engine.ts';
 import type { Sql } from './sql.ts';
@@ -27,8 +28,8 @@ export interface Database extends Writer {
    */
   transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T>;
   /**
-   * Reads the rows as they are now, however many they are: whoever writes meanwhile waits for nothing, and is not seen. One at
-   * a time.
+   * Reads the rows as they are now, however many they are: whoever writes meanwhile waits for nothing, and is not seen. The
+   * next to ask for one waits.
    *
    *     await db.snapshot((read) => everyRow(read, cases));
    */
@@ -42,6 +43,7 @@ export interface Database extends Writer {
 export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Database {
   const turns = new Turns();
   const listeners = new Set<(tables: ReadonlySet<string>) => void>();
+  const oneSnapshot = oneByOne();
   let opening: Promise<void> | undefined;
 
   function open(): Promise<void> {
@@ -79,17 +81,18 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
       announce(written);
       return result;
     },
-    async snapshot(work) {
-      await open();
-      const snapshot = await turns.together(() => engine.openSnapshot());
-      const { all, first } = writerOver((calls) => snapshot.read(calls));
-      const stored = async ({ text, values }: Sql) => (await snapshot.read([{ sql: text, values }]))[0]!;
-      try {
-        return await work({ all, first, stored });
-      } finally {
-        await snapshot.close();
-      }
-    },
+    snapshot: (work) =>
+      oneSnapshot(async () => {
+        await open();
+        const snapshot = await turns.together(() => engine.openSnapshot());
+        const { all, first } = writerOver((calls) => snapshot.read(calls));
+        const stored = async ({ text, values }: Sql) => (await snapshot.read([{ sql: text, values }]))[0]!;
+        try {
+          return await work({ all, first, stored });
+        } finally {
+          await snapshot.close();
+        }
+      }),
     watch: (load) =>
       watchQuery(load, writer, (listener) => {
         listeners.add(listener);

@@ -1,0 +1,123 @@
+import type { ApiClient } from '#core/api/api-client.ts';
+import { url } from '#core/api/url.ts';
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { optional, required } from '#core/data/json-fields.ts';
+import { objectOf, objectsOf } from '#core/data/json-values.ts';
+import type { Database, Snapshot } from '#core/db/database.ts';
+import { sampleExclusionClause, sampleRowIds } from '#core/db/sample-rows.ts';
+import { every, Sql, sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { unansweredStates } from '../outbox.ts';
+import { encodeValue, type Json, sharedColumns } from '../wire.ts';
+import { firstUploadTables } from './first-upload-tables.ts';
+
+export interface FirstUploadProgress {
+  /** Rows sent so far, of all tables. */
+  readonly done: number;
+  readonly total: number;
+  /** The table that is being sent. */
+  readonly table: string | undefined;
+}
+
+export interface FirstUploadResult {
+  /** Rows that the server did not take. */
+  readonly refused: number;
+}
+
+interface Upload {
+  readonly database: Database;
+  readonly api: ApiClient;
+  readonly show: (progress: FirstUploadProgress) => void;
+}
+
+const MOST_ROWS = 500;
+
+/**
+ * Sends everything that a shop has had on this device alone to its account, as it is at this moment. The server takes it all in
+ * the end, or nothing: an upload that failed is made again from the start.
+ */
+export async function uploadShop({ database, api, show }: Upload): Promise<FirstUploadResult> {
+  const { refused, waiting } = await database.snapshot(async (read) => {
+    const waiting = await read.all(
+      sql`SELECT * FROM ${outboxOps} WHERE state IN ${unansweredStates}`,
+      outboxOps,
+    );
+    return { refused: await sendRows(read, api, show), waiting };
+  });
+  // What had been waiting has gone along, unless somebody has added to it since or its row was refused.
+  const stayed = new Set(refused);
+  const sent = waiting.filter(({ entityId }) => !stayed.has(entityId));
+  await database.batch(
+    sent.map(
+      ({ opId, changes }) =>
+        sql`UPDATE ${outboxOps} SET state = 'applied' WHERE op_id = ${opId} AND changes = ${changes}`,
+    ),
+  );
+  return { refused: refused.length };
+}
+
+/** Returns the ids of the rows that the server refused. */
+async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): Promise<readonly unknown[]> {
+  const samples = await sampleRowIds(read);
+  const expected: Record<string, number> = {};
+  for (const table of firstUploadTables) {
+    const kept = every(sampleExclusionClause(samples, table));
+    const counted = await read.stored(sql`SELECT count(*) FROM ${table} WHERE ${kept}`);
+    expected[table.name] = Number(counted.rows[0]?.[0]);
+  }
+  const call = async (path: string, body: object): Promise<JsonObject> => {
+    const answer = await api.call({ method: 'POST', path, body });
+    return isJsonObject(answer) ? answer : {};
+  };
+  const start = await call('/api/v1/sync/upload/start', { expected });
+  const id = required(start, 'upload_id', 'text');
+  const pageSize = Math.min(
+    Math.max(Math.trunc(optional(start, 'max_rows', 'number') ?? MOST_ROWS), 1),
+    MOST_ROWS,
+  );
+  const total = Object.values(expected).reduce((sum, count) => sum + count, 0);
+  const refused: unknown[] = [];
+  let done = 0;
+  show({ done, total, table: firstUploadTables[0]?.name });
+  for (const table of firstUploadTables) {
+    const kept = every(sampleExclusionClause(samples, table));
+    for await (const rows of pagesOf(read, table, kept, pageSize)) {
+      const path = url`/api/v1/sync/upload/${id}/rows`;
+      const results = objectOf((await call(path, { tables: { [table.name]: rows } })).results);
+      for (const [index, { outcome }] of objectsOf(results[table.name]).entries()) {
+        if (outcome === 'rejected') refused.push(rows[index]?.id);
+      }
+      done += rows.length;
+      show({ done, total, table: table.name });
+    }
+  }
+  const end = await call(url`/api/v1/sync/upload/${id}/complete`, {});
+  optional(end, 'report', 'object');
+  return refused;
+}
+
+async function* pagesOf(
+  read: Snapshot,
+  table: SyncedTable,
+  kept: Sql,
+  pageSize: number,
+): AsyncGenerator<Record<string, Json>[]> {
+  const columns = [...sharedColumns(table)];
+  const names = new Sql(columns.map(([name]) => `"${name}"`).join(', '));
+  for (let last: SqlValue = ''; ; ) {
+    const { rows } = await read.stored(
+      sql`SELECT ${names} FROM ${table} WHERE id > ${last} AND ${kept} ORDER BY id LIMIT ${pageSize}`,
+    );
+    if (rows.length === 0) return;
+    // The id is the first column.
+    last = rows.at(-1)![0]!;
+    yield rows.map((row) =>
+      Object.fromEntries(
+        columns.map(([name, column], index) => [name, encodeValue(column, row[index] ?? null)]),
+      ),
+    );
+    if (rows.length < pageSize) return;
+  }
+}
