@@ -1,5 +1,6 @@
 import { chromium } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
+import { measureBackup } from './backup.ts';
 import { measureCustomers } from './customers.ts';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
@@ -26,6 +27,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureReports,
     measureQuotes,
     measurePaper,
+    measureBackup,
   ]) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
   }

@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { signIn } from '../e2e/sign-in.ts';
 import { touchRepairs } from './busy-shop.ts';
 import { withHostProcess } from './host-process.ts';
+import { longestTask, watchLongTasks } from './long-tasks.ts';
 import { measure } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
 
@@ -48,26 +49,8 @@ function syncNow(button: HTMLElement): Promise<number> {
   });
 }
 
-interface Watching {
-  longestTask?: number;
-}
-
 async function beginOf(page: Page): Promise<number> {
   await page.getByText('Téléchargement :').waitFor();
-  await page.evaluate(watchLongTasks);
+  await watchLongTasks(page);
   return performance.now();
-}
-
-function watchLongTasks(): void {
-  const page = window as Watching;
-  new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) {
-      page.longestTask = Math.max(page.longestTask ?? 0, duration);
-    }
-  }).observe({ type: 'longtask' });
-}
-
-/** The browser tells only of tasks of 50 ms and more. */
-function longestTask(page: Page): Promise<number> {
-  return page.evaluate(() => (window as Watching).longestTask ?? 50);
 }
