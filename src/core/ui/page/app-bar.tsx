@@ -15,8 +15,9 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
   const width = useWidth();
   const shellTools = Children.toArray(tools);
   const slots = barRoom({ width, hasBack: onBack !== undefined, fixed: shellTools.length });
-  // What finds no room goes to a menu, whose button takes a slot itself.
-  const hasMenu = overflow.length > 0 || !actions.every(isPinned) || actions.length + lent.length > slots;
+  // What finds no room goes to a menu, whose button takes a slot itself. Where it holds only what the shell lends, the title
+  // makes room: the bell with its count stays in sight.
+  const hasMenu = overflow.length > 0 || !actions.every(isPinned) || actions.length > slots;
   const free = hasMenu ? Math.max(0, slots - 1) : slots;
   // Where the bar is full, what the page is about comes before what can be done with it.
   const pinned = actions.filter(isPinned).slice(0, free);
