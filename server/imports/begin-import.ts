@@ -63,7 +63,7 @@ export async function beginImport(
       headers: JSON.stringify(
         table.header.map((name, place) => ({ name, samples: samplesOf(table, place) })),
       ),
-      mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), kindOf(type))),
+      mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), type)),
       strategy: kindOf(type).strategies[0]!,
       createdAt: now(),
     }),

@@ -243,6 +243,20 @@ it('takes open repairs over, with their devices and what was paid', async () => 
   });
 });
 
+it('leaves nothing of many repairs and their customers', async () => {
+  const shop = await importingShop();
+  const before = await shop.rows();
+  const repairs = Array.from(
+    { length: 130 },
+    (_, index) => `Client ${index};0${550_000_000 + index};Écran;500`,
+  );
+  const file = ['Client;Téléphone;Panne;Acompte', ...repairs].join('\n');
+  const done = await shop.run(await shop.check(await shop.upload('open_cases', file)));
+  expect(done.totals).toMatchObject({ created: 130 });
+  expect((await shop.undo(done)).totals).toMatchObject({ reverted: 130, kept: 0 });
+  expect(await shop.rows()).toEqual(before);
+});
+
 it.each(importTypes.all)('knows the columns of its own templates for %s', async (type) => {
   const shop = await importingShop();
   for (const locale of ['fr', 'en', 'ar']) {

@@ -1,18 +1,18 @@
-import { importFields } from '#core/codes/imports.ts';
+import { type ImportType, importFields } from '#core/codes/imports.ts';
 import type { Text } from '#core/l10n/text.ts';
-import type { ImportKind } from './types/import-kind.ts';
+import { columnNames } from './column-names.ts';
 import { sameName } from './values/same-name.ts';
 
 /** The fields that columns seem to be, by the names of the columns. Each field has one column at most. */
 export function proposeMapping(
   header: readonly string[],
   fields: readonly string[],
-  { type, otherNames }: ImportKind,
+  type: ImportType,
 ): Record<string, string> {
   const labels = importFields[type].labels as Readonly<Record<string, Text>>;
-  const others = otherNames as Readonly<Record<string, readonly string[] | undefined>>;
+  const others: Readonly<Record<string, string | undefined>> = columnNames[type];
   const known = fields.flatMap((field) =>
-    [field, ...Object.values(labels[field]!), ...(others[field] ?? [])].map((name, index) => ({
+    [field, ...Object.values(labels[field]!), ...(others[field]?.split(', ') ?? [])].map((name, index) => ({
       field,
       name: sameName(name),
       isLabel: index < 4,
@@ -30,6 +30,6 @@ export function proposeMapping(
   propose((column, { name, isLabel }) => isLabel && column === name);
   propose((column, { name }) => column === name);
   // "Téléphone du client (mobile)" is a phone number all the same.
-  propose((column, { name }) => name.length > 3 && column.startsWith(`${name} `));
+  propose((column, { name }) => name.length > 2 && column.startsWith(`${name} `));
   return Object.fromEntries(mapping);
 }

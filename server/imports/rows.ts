@@ -8,7 +8,11 @@ export function rowsOf(
   mapping: Readonly<Record<string, string>>,
   { together }: ImportKind,
 ): ImportRow[] {
-  const fields = header.flatMap((name, place) => (mapping[name] ? [{ field: mapping[name], place }] : []));
+  const fieldOf = new Map(Object.entries(mapping));
+  const fields = header.flatMap((name, place) => {
+    const field = fieldOf.get(name);
+    return field === undefined ? [] : [{ field, place }];
+  });
   const read = rows.map(({ line, cells }) => ({
     line,
     values: Object.fromEntries(fields.map(({ field, place }) => [field, cells[place] ?? ''])),

@@ -15,8 +15,10 @@ import { portionOf, rowsOf } from './rows.ts';
 import { tellDevices } from './tell-devices.ts';
 import type { Finding, ImportRow } from './types/import-kind.ts';
 
-/** Few enough that nobody at the counter waits for the shop's data meanwhile. */
-const PORTION = 100;
+/** In milliseconds: nobody at the counter waits longer for the shop's data meanwhile. */
+const PORTION_TIME = 60;
+const FIRST_ROWS = 20;
+const MOST_ROWS = 500;
 
 /**
  * Writes what a file brings, portion by portion. How far it has come is written along with each: where the server ends
@@ -26,10 +28,14 @@ export async function runImport(context: ServerContext, job: Import): Promise<vo
   const kind = kindOf(job.type);
   try {
     const rows = rowsOf(await readTable(context, job), mappingOf(job), kind);
+    let count = FIRST_ROWS;
     for (let start = totalsOf(job).processed ?? 0; start < rows.length; ) {
       if (context.background.isEnding) return;
-      const portion = portionOf(rows, start, PORTION, kind);
+      const portion = portionOf(rows, start, count, kind);
+      const began = performance.now();
       await writeRows(context, job, portion);
+      const rowTime = (performance.now() - began) / portion.length;
+      count = Math.max(1, Math.min(MOST_ROWS, 2 * count, Math.round(PORTION_TIME / rowTime)));
       start += portion.length;
       await rest();
     }

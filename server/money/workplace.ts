@@ -2,6 +2,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
@@ -46,7 +47,7 @@ export async function drawerOf(
   }
 }
 
-export async function shopCurrency({ tx, tenantId }: ShopWriter): Promise<string> {
+export async function shopCurrency({ tx, tenantId }: { tx: Reader; tenantId: string }): Promise<string> {
   const shop = await tx.first(sql`SELECT * FROM ${shops} WHERE id = ${tenantId}`, pick(shops, 'currency'));
   return shop?.currency ?? 'DZD';
 }

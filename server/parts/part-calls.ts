@@ -17,6 +17,7 @@ import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { noteChange } from '../sync/note-change.ts';
+import { freeSku } from './free-sku.ts';
 import { partObject } from './part-object.ts';
 import { partValuesIn } from './part-values.ts';
 import { stockWillBeReset } from './texts.ts';
@@ -138,16 +139,6 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confir
       occurredAt: shop.now,
     });
   }
-}
-
-/** `P-00042` */
-export async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
-  const last = await tx.first(
-    sql`SELECT coalesce(max(CAST(substr(sku, 3) AS INTEGER)), 0) AS number FROM ${parts}
-        WHERE tenant_id = ${tenantId} AND sku GLOB 'P-[0-9][0-9][0-9][0-9][0-9]'`,
-    { number: integer() },
-  );
-  return `P-${String(last!.number + 1).padStart(5, '0')}`;
 }
 
 /** An EAN-13 of those that every shop may give out itself, which begin with 2. */

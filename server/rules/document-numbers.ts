@@ -22,3 +22,19 @@ export async function nextNumber(
   const range = await reserveRange(shop.tx, holder, sequence, shop.now, 1);
   return documentNumber(referenceSequences[sequence], range.range_start);
 }
+
+/**
+ * Numbers for documents that the server makes many of. They are reserved together once the first is asked for.
+ *
+ *     const nextReference = numberSeries('case_reference', () => repairs.length);
+ *     for (const repair of repairs) await shop.create(cases, { ...repair, reference: await nextReference(shop, member) });
+ */
+export function numberSeries(sequence: ReferenceSequence, count: () => number) {
+  let next: number | undefined;
+  return async (shop: ShopWriter, holder: Pick<Member, 'tenantId' | 'deviceId'>): Promise<string> => {
+    next ??= (await reserveRange(shop.tx, holder, sequence, shop.now, count())).range_start;
+    return documentNumber(referenceSequences[sequence], next++);
+  };
+}
+
+export type NumberSeries = ReturnType<typeof numberSeries>;

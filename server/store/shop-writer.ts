@@ -1,7 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { type NewRow, type PartialRow, type Row, type SyncedTable, syncColumns } from '#core/db/table.ts';
@@ -110,7 +110,8 @@ export class ShopWriter {
   /** The shop's live rows: ``shop.find(caseItems, sql`case_id = ${id}`)``. */
   find<T extends SyncedTable>(table: T, where: Sql): Promise<Row<T>[]> {
     return this.tx.all(
-      sql`SELECT * FROM ${table} WHERE (${where}) AND ${liveRowsOf(this.tenantId)}`,
+      // By itself SQLite would rather go through all customers or parts of the shop than look some up by their ids.
+      sql`SELECT * FROM ${table} WHERE (${where}) AND +tenant_id = ${this.tenantId} AND ${notDeleted()}`,
       table,
     ) as Promise<Row<T>[]>;
   }

@@ -59,7 +59,7 @@ export async function readRows(
   ids: readonly string[],
 ): Promise<ReadonlyMap<string, StoredRow>> {
   const rows = (await tx.all(
-    sql`SELECT * FROM ${table} WHERE id IN ${[...new Set(ids)]} AND tenant_id = ${tenantId}`,
+    sql`SELECT * FROM ${table} WHERE id IN ${[...new Set(ids)]} AND +tenant_id = ${tenantId}`,
     table,
   )) as readonly StoredRow[];
   return new Map(rows.map((row) => [String(row.id), row]));

@@ -68,10 +68,12 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
   }));
   const main = kindOf(job.type).table.name;
   const counts = { reverted: 0, kept: 0 };
-  // Repairs before their customers, who are free to go only then.
   const tableOf = ({ id, changes: own }: ImportedRecord) =>
     own.find(({ rowId }) => rowId === id)?.tableName ?? main;
-  for (const [table, alike] of groupBy(records, tableOf)) {
+  const placeOf = (name: string) => tableNamed(name).sync.order;
+  // Repairs before their customers, who are free to go only then.
+  const byTable = [...groupBy(records, tableOf)].sort(([a], [b]) => placeOf(b) - placeOf(a));
+  for (const [table, alike] of byTable) {
     const stays = await changedSince(shop, alike);
     for (const id of await usedSince(shop, job.id, table, alike)) stays.add(id);
     for (const record of alike) {

@@ -1,6 +1,5 @@
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import type { ImportFieldOf } from '#core/codes/imports.ts';
-import { isEmail } from '#core/data/is-email.ts';
 import { readTexts } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
@@ -12,7 +11,7 @@ import { toLatinDigits } from '#core/l10n/digits.ts';
 import { phoneColumns } from '#features/customers/data/customer-phones.ts';
 import { type CustomerInput, customerColumns } from '#features/customers/data/save-customer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
-import { readFlag, readPhone } from '../values/read-values.ts';
+import { readEmail, readFlag, readPhones } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import { readWilaya } from '../values/wilayas.ts';
@@ -28,73 +27,19 @@ export const customersImport: ImportKind<'customers'> = {
   required,
   // Two customers cannot have the same number.
   strategies: ['skip', 'update'],
-  otherNames: {
-    name: [
-      'client',
-      'nom complet',
-      'nom et prénom',
-      'nom du client',
-      'full name',
-      'customer',
-      'الزبون',
-      'اسم الزبون',
-      'الاسم الكامل',
-      'الاسم واللقب',
-    ],
-    phone: [
-      'tél',
-      'tel',
-      'mobile',
-      'portable',
-      'gsm',
-      'numéro',
-      'n° tél',
-      'numéro de téléphone',
-      'téléphone 1',
-      'phone number',
-      'رقم الهاتف',
-      'هاتف',
-      'النقال',
-      'الجوال',
-    ],
-    phone_2: ['tél 2', 'tel 2', 'mobile 2', 'autre téléphone', 'second phone', 'رقم الهاتف 2', 'هاتف 2'],
-    email: ['mail', 'courriel', 'adresse e-mail', 'email address', 'البريد', 'الايميل'],
-    address: ['adresse postale', 'العنوان', 'عنوان'],
-    wilaya: ['ولاية', 'province'],
-    city: ['ville', 'commune', 'town', 'المدينة', 'بلدية'],
-    type: ['type de client', 'customer type', 'نوع الزبون'],
-    company_name: ['entreprise', 'société', 'company', 'الشركة', 'اسم الشركة'],
-    nif: ['numéro fiscal', 'tax id', 'رقم التعريف الجبائي'],
-    tags: ['tags', 'étiquette', 'الوسم'],
-    notes: [
-      'note',
-      'remarque',
-      'remarques',
-      'observation',
-      'observations',
-      'commentaire',
-      'comment',
-      'ملاحظة',
-    ],
-    locale: ['langue sms', 'language', 'لغة'],
-    marketing_consent: ['publicité', 'marketing', 'consentement'],
-  },
   async examine(place, rows) {
     const people = rows.map(({ values }) => readPerson(values));
     const owners = await ownersOf(
       place,
       people.flatMap(({ phones }) => phones),
     );
-    const ownerOf = (phone: string | undefined) =>
-      phone === undefined ? undefined : (owners.get(phone) ?? place.brought.get(phone));
+    const ownerOf = (phone: string) => owners.get(phone) ?? place.brought.get(phone);
     return people.map(({ row, given, phones }): Finding => {
-      const [first, second] = phones;
-      const known = ownerOf(first);
-      if (known && place.strategy === 'skip' && !row.isWrong) {
+      const [known, ...others] = phones.map(ownerOf);
+      if (known && place.strategy === 'skip') {
         return { outcome: 'skipped', isDuplicate: true, errors: { phone: ['phone_already_used'] } };
       }
-      const other = ownerOf(second);
-      if (other && other !== known) row.refuse('phone_2', 'phone_taken');
+      if (others.some((other) => other && other !== known)) row.refuse('phone_2', 'phone_taken');
       if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const id = known ?? newId(place.now);
       for (const phone of phones) place.brought.set(phone, id);
@@ -124,7 +69,7 @@ function readPerson(values: ImportRow['values']) {
     type: type ?? (companyName || nif ? 'business' : null),
     companyName: companyName ?? (nif || type === 'business' ? name : null),
     nif,
-    email: row.read('email', (text) => (isEmail(text) && text.length <= 120 ? text : undefined), 'email'),
+    email: row.read('email', readEmail, 'email'),
     address: row.text('address', 0, 500),
     wilaya: row.read('wilaya', readWilaya, 'in'),
     city: row.text('city', 0, 100),
@@ -133,8 +78,8 @@ function readPerson(values: ImportRow['values']) {
     smsLocale: row.code('locale', smsLanguages, languageNames),
     marketingConsent: row.read('marketing_consent', readFlag, 'boolean'),
   };
-  const numbers = [row.read('phone', readPhone, 'phone'), row.read('phone_2', readPhone, 'phone')];
-  const phones = [...new Set(numbers.filter((phone) => phone !== null))];
+  const numbers = [row.read('phone', readPhones, 'phone'), row.read('phone_2', readPhones, 'phone')];
+  const phones = [...new Set(numbers.flatMap((cell) => cell ?? []))];
   const given: Given = whatIsSaid(said);
   return { row, given, phones };
 }
@@ -156,13 +101,13 @@ function readTags(text: string): string[] | undefined {
   return each.length <= 10 && each.every((tag) => tag.length <= 30) ? each : undefined;
 }
 
-/** Whose numbers these are, as far as somebody has them. */
+/** Whose numbers these are, as far as somebody has them. The order of the join is the one that uses the index. */
 export async function ownersOf(
   { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
   phones: readonly string[],
 ): Promise<ReadonlyMap<string, string>> {
   const known = await tx.all(
-    sql`SELECT p.phone, p.customer_id FROM ${customerPhones} p JOIN ${customers} c ON c.id = p.customer_id
+    sql`SELECT p.phone, p.customer_id FROM ${customerPhones} p CROSS JOIN ${customers} c ON c.id = p.customer_id
         WHERE p.phone IN ${[...new Set(phones)]} AND ${liveRowsOf(tenantId, 'p')} AND ${liveRowsOf(tenantId, 'c')}`,
     pick(customerPhones, 'phone', 'customerId'),
   );

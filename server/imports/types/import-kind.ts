@@ -44,8 +44,6 @@ export interface ImportKind<Type extends ImportType = ImportType> {
   readonly required: readonly ImportFieldOf<Type>[];
   /** What can be done with a row that the shop has already; the first is the usual one. */
   readonly strategies: readonly DuplicateStrategy[];
-  /** What else the columns are called, beside the names of the fields. */
-  readonly otherNames: Readonly<Partial<Record<ImportFieldOf<Type>, readonly string[]>>>;
   /** What the rows have in common that make one record. */
   readonly together?: ImportFieldOf<Type>;
   /** Tells of each row what becomes of it, as the shop is now. Writes nothing. */

@@ -21,23 +21,6 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
   required,
   // Of two prices for the same nobody could tell which one holds.
   strategies: ['skip', 'update'],
-  otherNames: {
-    category: ['catégorie', "type d'appareil", 'appareil', 'category', 'device type', 'الفئة', 'نوع الجهاز'],
-    repair_label: [
-      'panne',
-      'intervention',
-      'service',
-      'prestation',
-      'désignation',
-      'repair',
-      'fault',
-      'العطل',
-      'الخدمة',
-    ],
-    labor_price: ['prix', 'tarif', "main d'œuvre", 'montant', 'price', 'labor', 'السعر', 'الثمن'],
-    brand: ['العلامة التجارية'],
-    model: ['الطراز'],
-  },
   async examine(place, rows) {
     const { tx, tenantId, strategy, brought, now } = place;
     const categoryNamed = await deviceCategoriesNamed(place);
@@ -55,12 +38,12 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
         repairLabel: row.text('repair_label', 2, 200) ?? '',
         price: row.read('labor_price', readAmount, 'money') ?? 0,
       };
-      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const key = keyOf(line);
       const same = known.get(key) ?? brought.get(key);
       if (same && strategy === 'skip') {
         return { outcome: 'skipped', isDuplicate: true, errors: { repair_label: ['labor_price_exists'] } };
       }
+      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const id = same ?? newId(now);
       brought.set(key, id);
       return {

@@ -12,12 +12,14 @@ import { users } from '#core/db/tables/users.ts';
 import { dayOf, instantAt, startOfDay } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { promisedTime } from '#features/cases/data/intake/promised-time.ts';
+import { shopCurrency } from '../../money/workplace.ts';
+import { numberSeries } from '../../rules/document-numbers.ts';
 import { readAmount, readDate, readPhone } from '../values/read-values.ts';
 import { codeNamed, RowReader } from '../values/row-reader.ts';
 import { ownersOf } from './customers.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
 import { deviceCategoriesNamed, type FindNamed, namedIn } from './named-rows.ts';
-import { writeOpenCase } from './write-open-case.ts';
+import { type OpenCase, writeOpenCase } from './write-open-case.ts';
 
 type Field = ImportFieldOf<'open_cases'>;
 
@@ -32,54 +34,6 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   // One that people have worked on since must not go back to what an old file says of it.
   strategies: ['skip', 'create'],
   together: 'legacy_reference',
-  otherNames: {
-    customer_name: ['client', 'nom', 'nom complet', 'customer', 'name', 'الزبون', 'الاسم'],
-    customer_phone: ['téléphone', 'tél', 'tel', 'mobile', 'numéro', 'phone', 'الهاتف', 'رقم الهاتف'],
-    received_at: [
-      'date',
-      'reçu le',
-      "date d'entrée",
-      'date de dépôt',
-      'date entrée',
-      'received',
-      'date received',
-      'التاريخ',
-      'تاريخ الدخول',
-    ],
-    status: ['état', 'etat', 'state', 'الوضعية'],
-    category: ['catégorie', 'type', 'category', 'الفئة', 'النوع'],
-    brand: ['fabricant', 'العلامة التجارية', 'الماركة'],
-    model: ['appareil', 'device', 'الجهاز', 'الموديل'],
-    serial_imei: [
-      'imei',
-      'numéro de série',
-      'n° de série',
-      'série',
-      'serial',
-      'serial number',
-      'الرقم التسلسلي',
-    ],
-    reported_problem: ['panne', 'problème', 'défaut', 'description', 'problem', 'fault', 'العطل', 'المشكل'],
-    agreed_price: ['prix', 'montant', 'total', 'price', 'السعر', 'المبلغ'],
-    deposit_paid: ['acompte', 'avance', 'versement', 'deposit', 'العربون', 'التسبيق'],
-    promised_at: ['promis le', 'date de livraison', 'livraison', 'promised', 'due date', 'تاريخ التسليم'],
-    technician: ['réparateur', 'الفني'],
-    notes: ['note', 'remarque', 'observation', 'observations', 'ملاحظة'],
-    legacy_reference: [
-      'référence',
-      'réf',
-      'ref',
-      'numéro de fiche',
-      'n° fiche',
-      'fiche',
-      'bon',
-      'n° bon',
-      'reference',
-      'ticket',
-      'المرجع',
-      'رقم الوصل',
-    ],
-  },
   async examine(place, rows) {
     const find = { category: await deviceCategoriesNamed(place), technician: await namedIn(place, users) };
     const read = rows.map(({ values }) => readRepair(values, find, place));
@@ -92,6 +46,12 @@ export const openCasesImport: ImportKind<'open_cases'> = {
       read.flatMap(({ phone }) => phone ?? []),
     );
     const findings = new Map<Repair, Finding>();
+    const repairs: OpenCase[] = [];
+    const numbers = {
+      currency: await shopCurrency(place),
+      nextReference: numberSeries('case_reference', () => repairs.length),
+      nextPayment: numberSeries('payment_number', () => repairs.filter(({ deposit }) => deposit > 0).length),
+    };
     // Rows with the same old reference are the devices of one repair.
     const ownKey = new Map(read.map((row, index) => [row, `${index}`]));
     for (const devices of groupBy(read, (row) =>
@@ -132,10 +92,11 @@ export const openCasesImport: ImportKind<'open_cases'> = {
         deposit: sumOf(devices, ({ deposit }) => deposit),
         devices: devices.map(({ device }) => device),
       };
+      repairs.push(repair);
       findings.set(first!, {
         outcome: 'created',
         isDuplicate,
-        write: (writer) => writeOpenCase(writer, repair),
+        write: (writer) => writeOpenCase(writer, repair, numbers),
       });
     }
     return read.map((row) => findings.get(row)!);

@@ -11,7 +11,8 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { type CompatibleModel, withTypedModel } from '#features/parts/data/catalogue/compatible-models.ts';
 import { skuProblem } from '#features/parts/data/catalogue/part-problems.ts';
-import { freeSku } from '../../parts/part-calls.ts';
+import { freeSku, skuAfter } from '../../parts/free-sku.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { readAmount, readCount, readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
@@ -30,49 +31,6 @@ export const partsImport: ImportKind<'parts'> = {
   required,
   // A scanner could not tell two parts with the same code apart.
   strategies: ['skip', 'update'],
-  otherNames: {
-    name: [
-      'nom',
-      'pièce',
-      'article',
-      'produit',
-      'libellé',
-      'part',
-      'item',
-      'product',
-      'الاسم',
-      'القطعة',
-      'المنتج',
-      'اسم القطعة',
-    ],
-    sku: ['sku', 'référence', 'réf', 'ref', 'code', 'code article', 'reference', 'المرجع', 'الرمز'],
-    barcode: ['code barre', 'ean', 'ean13', 'gencod', 'الباركود', 'رمز شريطي'],
-    category: ['famille', 'category', 'الصنف', 'التصنيف'],
-    brand: ['fabricant', 'العلامة', 'الماركة'],
-    quality: ['état', 'grade'],
-    compatible: ['compatible', 'compatibilité', 'modèles', 'modèle', 'models', 'model', 'الطراز', 'الموديل'],
-    quantity: ['quantité', 'qté', 'qte', 'stock', 'quantity', 'qty', 'الكمية', 'المخزون'],
-    pack_qty: ['colisage', 'lot'],
-    alert_threshold: ['seuil', 'stock minimum', 'stock mini', 'minimum stock', 'الحد الأدنى'],
-    buy_price: ['achat', 'prix achat', 'pa', 'coût', 'cost', 'purchase price', 'الشراء'],
-    sell_price: [
-      'vente',
-      'prix vente',
-      'prix',
-      'pv',
-      'prix détail',
-      'price',
-      'selling price',
-      'السعر',
-      'الثمن',
-      'البيع',
-    ],
-    sell_price_semi_wholesale: ['semi gros', 'prix demi gros', 'نصف الجملة'],
-    sell_price_wholesale: ['gros', 'prix de gros', 'wholesale', 'الجملة'],
-    supplier: ['المورّد'],
-    location: ['rayon', 'étagère', 'place', 'shelf', 'الموقع'],
-    active: ['actif', 'نشط'],
-  },
   async examine(place, rows) {
     const find = {
       category: await namedIn(place, partCategories),
@@ -84,9 +42,10 @@ export const partsImport: ImportKind<'parts'> = {
       described.flatMap(({ codes }) => codes),
     );
     const partWith = (code: string) => known.get(code) ?? place.brought.get(code);
+    const nextSku = skuSeries(place);
     return described.map(({ row, codes, given, quantity }): Finding => {
       const same = codes.map(partWith).find(Boolean);
-      if (same && place.strategy === 'skip' && !row.isWrong) {
+      if (same && place.strategy === 'skip') {
         const isBySku = codes.some((code) => code.startsWith('sku ') && partWith(code));
         const errors: RowErrors = isBySku
           ? { sku: ['sku_already_used'] }
@@ -100,7 +59,12 @@ export const partsImport: ImportKind<'parts'> = {
       if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const id = same ?? newId(place.now);
       for (const code of codes) place.brought.set(code, id);
-      if (!same) return { outcome: 'created', write: (writer) => createPart(writer, id, given, quantity) };
+      if (!same)
+        return {
+          outcome: 'created',
+          write: async (writer) =>
+            createPart(writer, id, { ...given, sku: given.sku ?? (await nextSku(writer.shop)) }, quantity),
+        };
       const counted = place.options.updateQuantities ? quantity : null;
       return {
         outcome: 'updated',
@@ -172,10 +136,20 @@ async function partsWithCodes(
   return new Map(found.flatMap((part) => codesOf(part).map((code) => [code, part.id])));
 }
 
+/** SKUs for parts that come without one. Others of the file may have one that looks the same. */
+function skuSeries({ brought }: Examination): (shop: ShopWriter) => Promise<string> {
+  let last: string | undefined;
+  return async (shop) => {
+    do last = last === undefined ? await freeSku(shop) : skuAfter(last);
+    while (brought.has(`sku ${last.toLowerCase()}`));
+    return last;
+  };
+}
+
 async function createPart(writer: ImportWriter, id: string, given: Given, qty: number | null) {
   // What nobody said of its cost is not known, which is not the same as 0. Without a price it is asked at each sale.
   const unsaid = { buyPrice: null, avgCost: null, priceMode: 'open', name: '' } as const;
-  await writer.create(parts, { ...unsaid, ...given, sku: given.sku ?? (await freeSku(writer.shop)), id });
+  await writer.create(parts, { ...unsaid, ...given, id });
   if (qty) await moveStock(writer, id, { type: 'initial', qty, unitCost: given.buyPrice ?? null });
 }
 

@@ -1,11 +1,10 @@
 import type { ImportFieldOf } from '#core/codes/imports.ts';
-import { isEmail } from '#core/data/is-email.ts';
 import { newId } from '#core/data/new-id.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
-import { readPhone } from '../values/read-values.ts';
+import { readEmail, readPhone } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { sameName } from '../values/same-name.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
@@ -20,14 +19,6 @@ export const suppliersImport: ImportKind<'suppliers'> = {
   table: suppliers,
   required,
   strategies: ['skip', 'update', 'create'],
-  otherNames: {
-    name: ['fournisseur', 'nom du fournisseur', 'société', 'supplier', 'المورد', 'اسم المورد'],
-    phone: ['tél', 'tel', 'mobile', 'numéro', 'phone number', 'رقم الهاتف', 'هاتف'],
-    email: ['mail', 'courriel', 'البريد'],
-    address: ['عنوان'],
-    nif: ['numéro fiscal', 'tax id'],
-    notes: ['note', 'remarque', 'observation', 'ملاحظة'],
-  },
   async examine({ tx, tenantId, strategy, brought, now }, rows) {
     const stored = await tx.all(
       sql`SELECT id, name, phone FROM ${suppliers} WHERE ${liveRowsOf(tenantId)}`,
@@ -37,12 +28,12 @@ export const suppliersImport: ImportKind<'suppliers'> = {
     return rows.map(({ values }): Finding => {
       const row = new RowReader<Field>(values, required);
       const supplier = readSupplier(row);
-      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const keys = keysOf(supplier);
       const same = keys.map((key) => known.get(key) ?? brought.get(key)).find(Boolean);
       if (same && strategy === 'skip') {
         return { outcome: 'skipped', isDuplicate: true, errors: { name: ['duplicate'] } };
       }
+      if (row.isWrong) return { outcome: 'refused', errors: row.errors };
       const isUpdate = same !== undefined && strategy === 'update';
       const id = isUpdate ? same : newId(now);
       for (const key of keys) brought.set(key, id);
@@ -65,7 +56,7 @@ function readSupplier(row: RowReader<Field>): Supplier {
   const name = row.text('name', 2, 120) ?? '';
   const said = {
     phone: row.read('phone', readPhone, 'phone'),
-    email: row.read('email', (text) => (isEmail(text) ? text : undefined), 'email'),
+    email: row.read('email', readEmail, 'email'),
     address: row.text('address', 0, 500),
     nif: row.text('nif', 0, 40),
     notes: row.text('notes', 0, 5_000),

@@ -12,13 +12,12 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { type DeviceInput, deviceColumns } from '#features/cases/data/device/device-input.ts';
 import { newTrackingToken } from '#features/cases/data/intake/tracking-token.ts';
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
-import { shopCurrency } from '../../money/workplace.ts';
-import { nextNumber } from '../../rules/document-numbers.ts';
+import type { NumberSeries } from '../../rules/document-numbers.ts';
 import { bookPayment } from '../../rules/money/book-payment.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { createPerson } from './customers.ts';
 
-interface OpenCase {
+export interface OpenCase {
   readonly customer: {
     readonly id: string;
     readonly isNew: boolean;
@@ -35,8 +34,18 @@ interface OpenCase {
   readonly deposit: number;
 }
 
+interface NewNumbers {
+  readonly currency: string;
+  readonly nextReference: NumberSeries;
+  readonly nextPayment: NumberSeries;
+}
+
 /** Takes a repair over as far as it has come, under a number of its own. */
-export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Promise<void> {
+export async function writeOpenCase(
+  writer: ImportWriter,
+  repair: OpenCase,
+  { currency, nextReference, nextPayment }: NewNumbers,
+): Promise<void> {
   const { shop, importer } = writer;
   const { customer, devices, deposit, ...values } = repair;
   const { status, receivedAt, technicianId } = values;
@@ -44,8 +53,7 @@ export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Pro
   const { branchId, userId } = importer;
   const caseId = newId(shop.now);
   const caseCycleId = newId(shop.now);
-  const reference = await nextNumber(shop, importer, 'case_reference');
-  const currency = await shopCurrency(shop);
+  const reference = await nextReference(shop, importer);
   const prices = devices.flatMap(({ price }) => price ?? []);
   await writer.create(cases, {
     ...values,
@@ -115,6 +123,7 @@ export async function writeOpenCase(writer: ImportWriter, repair: OpenCase): Pro
     amount: deposit,
     type: 'deposit',
     method: 'cash',
+    number: await nextPayment(shop, importer),
   } as const;
   const paymentId = await bookPayment(shop, importer, paid, [{ caseId, amount: deposit }]);
   writer.note(payments, paymentId, caseId);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readAmount, readDate, readPhone } from './read-values.ts';
+import { readAmount, readDate, readPhone, readPhones } from './read-values.ts';
 import { readWilaya } from './wilayas.ts';
 
 it.each([
@@ -43,6 +43,12 @@ it.each([
   ['0555 12', undefined],
 ])('reads the number %s that went through a spreadsheet', (text, phone) => {
   expect(readPhone(text)).toBe(phone);
+});
+
+it('reads several numbers of one cell, and one that is parted alike', () => {
+  expect(readPhones('0555 12 34 56 / 661123456')).toEqual(['+213555123456', '+213661123456']);
+  expect(readPhones('0555/12/34/56')).toEqual(['+213555123456']);
+  expect(readPhones('0555123456 / 57')).toBeUndefined();
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { isEmail } from '#core/data/is-email.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
@@ -9,6 +10,18 @@ import { sameName } from './same-name.ts';
 export function readPhone(text: string): string | undefined {
   const digits = normalizePhone(text);
   return storedPhone(text) ?? storedPhone(`0${digits}`) ?? storedPhone(`+${digits}`);
+}
+
+/** One cell can hold several: `0555 12 34 56 / 0661 12 34 56`. */
+export function readPhones(text: string): string[] | undefined {
+  const only = readPhone(text);
+  if (only) return [only];
+  const phones = text.split(/[/,;|\n]/).map(readPhone);
+  return phones.every((phone) => phone !== undefined) ? phones : undefined;
+}
+
+export function readEmail(text: string): string | undefined {
+  return isEmail(text) && text.length <= 120 ? text : undefined;
 }
 
 const most = Number.MAX_SAFE_INTEGER / 100;

@@ -6,7 +6,11 @@ import { nextNumber } from '../document-numbers.ts';
 import { noteShare } from './known-shares.ts';
 
 type Kept = 'number' | 'receivedBy' | 'receivedAt' | 'createdBy' | 'originDeviceId';
-export type NewPayment = Omit<ShopValues<typeof payments>, Kept> & { readonly receivedAt?: number };
+export type NewPayment = Omit<ShopValues<typeof payments>, Kept> & {
+  readonly receivedAt?: number;
+  /** Where it was reserved along with others. */
+  readonly number?: string;
+};
 
 /** What of a payment a repair uses, below zero where the repair gives it back. */
 export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amount' | 'kind'>;
@@ -24,7 +28,7 @@ export async function bookPayment(
     receivedAt: shop.now,
     ...payment,
     ...made,
-    number: await nextNumber(shop, member, 'payment_number'),
+    number: payment.number ?? (await nextNumber(shop, member, 'payment_number')),
     receivedBy: member.userId,
   });
   const { branchId } = payment;
