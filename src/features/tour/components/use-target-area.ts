@@ -11,12 +11,12 @@ export function targetOf(step: TourStep): Element | undefined {
 /** Where a step's target is, wherever it moves to. `lost` is called once it is not there any more. */
 export function useTargetArea(step: TourStep, lost: () => void): Area | undefined {
   const [area, setArea] = useState<Area>();
-  const isLost = useEffectEvent(lost);
+  const giveUp = useEffectEvent(lost);
   useEffect(() => {
     targetOf(step)?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     let frame = requestAnimationFrame(function measure() {
       const found = targetOf(step)?.getBoundingClientRect();
-      if (!found || !isOnScreen(found)) return isLost();
+      if (!found || !isOnScreen(found)) return giveUp();
       const { left, top, width, height } = found;
       const next = { left, top, width, height };
       setArea((last) => (sameValue(last, next) ? last : next));
