@@ -51,10 +51,19 @@ it('brings the choices of an import that was found again, and keeps those made b
   expect(takeIn(changed, { job: { ...proposed } }).choices).toBe(byHand);
 });
 
-it('has an undo under way until it shows', () => {
-  const undoing = { job: job({ status: 'failed' }), isUndoing: true };
+it('has an undo under way until it shows, or shows not to have arrived', () => {
+  const undoing = { job: job({ status: 'failed', canBeUndone: true }), isUndoing: true };
   expect(takeIn(undoing, { job: job({ status: 'failed' }) }).isUndoing).toBe(true);
   expect(takeIn(undoing, { job: job({ status: 'undone' }) }).isUndoing).toBe(false);
+  expect(takeIn({ ...undoing, isInDoubt: true }, { job: undoing.job }).isUndoing).toBe(false);
+});
+
+it('shows nothing of another file or other columns than those that would be imported', () => {
+  const old = { job: job({ status: 'ready' }), rows: [], isBackAtColumns: true, isInDoubt: true };
+  expect(stepOf(takeIn(old, { job: old.job, rows: [] }))).toBe('mapping');
+  const file = { id: 'key', type: 'parts', file: new File([], 'b.csv'), encoding: undefined } as const;
+  const next = takeIn({ ...old, sending: file }, { job: job({ id: 'b', status: 'mapping' }) });
+  expect(next).toMatchObject({ upload: file, rows: undefined, isBackAtColumns: false });
 });
 
 it('forgets a lost connection once the server answers, and what it refused once the import has moved', () => {

@@ -13,10 +13,11 @@ export interface ImportChoices {
 /** An import as its page holds it. The server does the work, so a page that was closed or reloaded finds it again. */
 export interface ImportWork {
   readonly type?: ImportJob['type'] | undefined;
-  readonly upload?: ImportUpload | undefined;
-  /** Whether the server has answered to the file. */
-  readonly isUploaded?: boolean;
+  /** A file that the server has not answered to. */
+  readonly sending?: ImportUpload | undefined;
   readonly job?: ImportJob | undefined;
+  /** The file that the job is about, where this page has sent it. */
+  readonly upload?: ImportUpload | undefined;
   readonly choices?: ImportChoices | undefined;
   readonly rows?: readonly ImportRow[] | undefined;
   /** The columns show again although they are checked. */
@@ -59,11 +60,13 @@ export function takeIn(work: ImportWork, { job, rows }: SeenImport): ImportWork 
     ...work,
     type: job.type,
     job,
-    rows: rows ?? work.rows,
+    ...(isNew && { upload: work.sending, sending: undefined }),
+    ...((isNew || job.status === 'validating') && { rows: undefined, isBackAtColumns: false }),
+    ...(rows && { rows }),
     // What somebody has matched by hand stays, however often the server is asked.
     choices: isNew || (hasMoved && job.status === 'mapping') ? choicesOf(job) : work.choices,
-    isUploaded: isNew || work.isUploaded,
-    isUndoing: work.isUndoing && !hasMoved,
+    // One that nobody answered to has reached the server if it offers no other.
+    isUndoing: work.isUndoing && !hasMoved && !(work.isInDoubt && job.canBeUndone),
     problem: hasMoved || work.problem?.passes ? undefined : work.problem,
     isInDoubt: false,
   };

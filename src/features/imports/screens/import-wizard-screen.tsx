@@ -124,7 +124,7 @@ function Problem({ error, onRetry }: { error: unknown; onRetry: (() => unknown) 
   const errorText = useErrorText();
   const banner = useRef<HTMLDivElement>(null);
   // Somebody may have pressed a button at the foot of a long page.
-  useEffect(() => banner.current?.scrollIntoView({ block: 'nearest' }), []);
+  useEffect(() => void banner.current?.scrollIntoView({ block: 'nearest' }), []);
   return (
     <div ref={banner} className={styles.problem}>
       <Banner

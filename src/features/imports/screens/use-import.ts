@@ -29,7 +29,8 @@ export function useImport(found: FoundImports | undefined) {
   const [known, setKnown] = useState<FoundImports>();
   if (found && found !== known) {
     setKnown(found);
-    setWork({ ...(found.open && !work.job ? takeIn(work, found.open) : work), last: found.last });
+    const { open, last } = found;
+    setWork({ ...(open && !work.job ? takeIn({}, open) : work), last });
   }
 
   const asking = useAction(
@@ -38,8 +39,8 @@ export function useImport(found: FoundImports | undefined) {
       try {
         return await ask(container.read(importApiProvider));
       } catch (error) {
-        const problem = { error, passes: error instanceof ServerNeeded };
-        change({ problem, isInDoubt: true, isUndoing: false });
+        const passes = error instanceof ServerNeeded;
+        change({ problem: { error, passes }, isInDoubt: true, ...(!passes && { isUndoing: false }) });
         throw error;
       }
     },
@@ -61,11 +62,11 @@ export function useImport(found: FoundImports | undefined) {
 
   const send = (read: () => ImportUpload | Promise<ImportUpload>) =>
     asking.run(async (api) => {
-      const upload = await read();
-      change({ upload, isUploaded: false, rows: undefined, isBackAtColumns: false });
-      return api.upload(upload);
+      const sending = await read();
+      change({ sending });
+      return api.upload(sending);
     });
-  const { type, upload, job, choices, problem } = work;
+  const { type, sending, upload, job, choices, problem } = work;
   return {
     ...work,
     busy: asking.busy,
@@ -81,13 +82,17 @@ export function useImport(found: FoundImports | undefined) {
     },
     readAs: (encoding: ImportEncoding) => upload && send(() => ({ ...upload, id: newId(), encoding })),
     /** Where the file may not have reached the server. */
-    sendAgain: upload && !work.isUploaded && problem?.passes ? () => send(() => upload) : undefined,
+    sendAgain: sending && problem?.passes ? () => send(() => sending) : undefined,
     decide: (changes: Partial<ImportChoices>) => choices && change({ choices: { ...choices, ...changes } }),
-    async check(): Promise<void> {
-      if (!job || !choices) return;
-      change({ rows: undefined, isBackAtColumns: false });
-      await asking.run((api) => api.check(job, choices));
-    },
+    check: () =>
+      job &&
+      choices &&
+      asking.run(async (api) => {
+        const seen = await api.check(job, choices);
+        // Not before: what an earlier check has found belongs to other columns.
+        change({ rows: undefined, isBackAtColumns: false });
+        return seen;
+      }),
     backToColumns: () => change({ isBackAtColumns: true }),
     run: () => job && asking.run((api) => api.run(job.id)),
     discard: () => job && asking.run((api) => api.cancel(job.id)),

@@ -13,8 +13,9 @@ import type { ImportInUse } from '../use-import.ts';
 
 /** The file that is imported; another one, or the same read otherwise, begins anew. */
 export function FileChooser({ wizard }: { wizard: ImportInUse }) {
-  const { upload, job, busy, pick, readAs } = wizard;
+  const { job, busy, pick, readAs } = wizard;
   const t = useText();
+  const upload = job ? wizard.upload : wizard.sending;
   const encoding = upload && (upload.encoding ?? job?.encoding);
   return (
     <Section>
