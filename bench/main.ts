@@ -4,6 +4,7 @@ import { measureBackup } from './backup.ts';
 import { measureCustomers } from './customers.ts';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
+import { measureImports } from './imports.ts';
 import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
 import { measureQuotes } from './quotes.ts';
@@ -27,6 +28,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measureReports,
     measureQuotes,
     measurePaper,
+    measureImports,
     measureBackup,
   ]) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
