@@ -52,8 +52,9 @@ export async function startHost({
   const preferences = await openPreferences(folder);
   const secrets = openSecureStore(folder, keyGuards(folder));
   const database = deviceDatabase(folder.path, secrets);
+  const calls = hostCalls({ database, secrets, preferences });
   const turn = new PageTurn({
-    calls: hostCalls({ database, secrets, preferences }),
+    calls,
     admits: (request) => door.admits(request),
     facts: async () => ({
       // The setting shows on any machine what the app looks like on Windows.
@@ -63,7 +64,9 @@ export async function startHost({
       shopServer: process.env.TOLVANIX_SERVER,
       preferences: await preferences.all(),
     }),
-    onLeave: database.rollBack,
+    async onLeave() {
+      await Promise.allSettled([database.rollBack(), calls.closeSnapshot()]);
+    },
     onChange: database.openAnew,
   });
   const door = new Door(secret, (server.address() as AddressInfo).port);

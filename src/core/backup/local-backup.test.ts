@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { deviceToLose } from '#core/files/device-to-lose.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -94,9 +95,10 @@ const changed = async (file: Blob, at: number, ...bytes: number[]) =>
   new Blob([file.slice(0, at), Uint8Array.from(bytes), file.slice(at + bytes.length)]);
 
 it.each<[string, BackupErrorCode, (file: Blob) => Blob | Promise<Blob>]>([
-  ['is cut off', 'wrongPassword', (file) => file.slice(0, file.size - 1)],
+  ['has another password', 'wrongPassword', (file) => changed(file, 10, 1, 2, 3)],
+  ['is cut off', 'corrupt', (file) => file.slice(0, file.size - 1)],
   ['is hardly there', 'corrupt', (file) => file.slice(0, 52)],
-  ['was changed in the middle', 'wrongPassword', (file) => changed(file, 300, 0, 1, 2, 3)],
+  ['was changed in the middle', 'corrupt', (file) => changed(file, 300, 0, 1, 2, 3)],
   ['is something else', 'corrupt', () => new Blob([new Uint8Array(1000)])],
   ['is for the support', 'corrupt', (file) => changed(file, 4, 2)],
   ['would keep the device busy for hours', 'corrupt', (file) => changed(file, 5, 255, 255, 255, 255)],
@@ -121,6 +123,19 @@ it.each<[string, BackupErrorCode, (file: Blob) => Blob | Promise<Blob>]>([
     .restore(file, password)
     .catch((reason) => reason);
   expect(error instanceof BackupException ? error.code : error).toBe(code);
+  expect(await names(device)).toEqual(['Karim']);
+});
+
+it('changes nothing where the photos find no room', async () => {
+  const source = deviceToLose()();
+  await source.read(appDatabaseProvider).run(someRow(attachments, { id: 'photo', kind: 'document' }));
+  await source.read(attachmentVaultProvider).write('shop', 'photo', 'full', new Uint8Array(10));
+  const device = deviceToLose()();
+  await device.read(appDatabaseProvider).run(someRow(customers, { id: 'pulled', name: 'Karim' }));
+  device.read(fileStoreProvider).write = () => Promise.reject(new Error('no space left on device'));
+  await expect(device.read(localBackupProvider).restore(await backUp(source), password)).rejects.toThrow(
+    'no space',
+  );
   expect(await names(device)).toEqual(['Karim']);
 });
 

@@ -6,7 +6,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { createSyncApi } from './sync-api.ts';
 import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
-import { writeState } from './sync-state.ts';
+import { readState, writeState } from './sync-state.ts';
 import { summarize } from './sync-status.ts';
 import { testWriter } from './test-writer.ts';
 
@@ -221,4 +221,16 @@ it('syncs for whoever asked while its data were replaced', async () => {
   });
   await vi.advanceTimersByTimeAsync(100);
   expect(await states()).toEqual(['applied']);
+});
+
+it('writes nothing more of a pass whose data were replaced, and begins another', async () => {
+  answers.pull = () => {
+    answers.pull = () => json({}, 500);
+    void engine.instead(() => writeState(shop.db, 'pull_cursor', 'of the backup'));
+    return json({ next_cursor: 'of the first copy', has_more: false });
+  };
+  await sync();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(await readState(shop.db, 'pull_cursor')).toBe('of the backup');
+  expect(calls.filter((call) => call === 'pull').length).toBeGreaterThan(1);
 });

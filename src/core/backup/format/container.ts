@@ -45,7 +45,10 @@ export async function openBackup(file: Blob, password: string): Promise<OpenedAr
   const gcm = await Gcm.create(key, start.slice(HEAD_LENGTH));
   const sealed = file.slice(start.length, file.size - TAG_LENGTH);
   const tag = await bytesOf(file, file.size - TAG_LENGTH, file.size);
-  if (!(await isWhole(gcm, sealed, tag))) throw new BackupException('wrongPassword');
+  // An archive's first letters tell whether the password is right, also where the rest was cut off.
+  const opened = new TextDecoder().decode(await gcm.crypt(await bytesOf(sealed, 0, 2), 0));
+  if (opened !== 'PK') throw new BackupException('wrongPassword');
+  if (!(await isWhole(gcm, sealed, tag))) throw new BackupException('corrupt', 'cut off or changed');
   return {
     size: sealed.size,
     async read(from, to) {
