@@ -1,8 +1,10 @@
+import { setImmediate } from 'node:timers/promises';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedRow } from '#core/db/table.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { writeZip, type ZipEntry } from '#core/zip/write-zip.ts';
@@ -12,6 +14,8 @@ import { nameOf } from '../files/file-addresses.ts';
 import { rowsForMember } from '../sync/visible-rows.ts';
 import { makeExport } from './kept-exports.ts';
 import { zipLock } from './zip-lock.ts';
+
+const ROWS_AT_ONCE = 1000;
 
 interface BackupOptions {
   readonly includePhotos: boolean;
@@ -32,16 +36,15 @@ async function writeBackup(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const entries: ZipEntry[] = [];
   // All as of one moment: no payment without what it paid.
-  const photos = await database.transaction(async (tx) => {
+  const photos = await database.snapshot(async (read) => {
     for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
-      const rows = (await tx.all(
-        sql`SELECT * FROM ${table} WHERE ${liveRowsOf(member.tenantId)}`,
-        asStored(table),
-      )) as SyncedRow[];
-      const lines = rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`);
+      const lines: string[] = [];
+      for await (const rows of portionsOf(read, table, member.tenantId)) {
+        lines.push(...rows.map(rowsForMember(member, table)).map((row) => `${JSON.stringify(row)}\n`));
+      }
       entries.push({ name: `data/${table.name}.jsonl`, bytes: new TextEncoder().encode(lines.join('')) });
     }
-    return tx.all(sql`SELECT * FROM ${attachments} WHERE ${liveRowsOf(member.tenantId)}`, attachments);
+    return read.all(sql`SELECT * FROM ${attachments} WHERE ${liveRowsOf(member.tenantId)}`, attachments);
   });
   for (const photo of includePhotos ? photos : []) {
     const bytes = await files.read(nameOf(photo));
@@ -49,4 +52,18 @@ async function writeBackup(
     if (bytes) entries.push({ name: `attachments/${photo.id}.${extension}`, bytes: bytes.slice() });
   }
   return writeZip(entries, password ? zipLock(password) : undefined);
+}
+
+/** The devices of the shop wait for no more than one of them. */
+async function* portionsOf(read: Reader, table: SyncedTable, tenantId: string): AsyncGenerator<SyncedRow[]> {
+  for (let last = ''; ; ) {
+    const rows = (await read.all(
+      sql`SELECT * FROM ${table} WHERE ${liveRowsOf(tenantId)} AND id > ${last} ORDER BY id LIMIT ${ROWS_AT_ONCE}`,
+      asStored(table),
+    )) as SyncedRow[];
+    if (rows.length === 0) return;
+    last = rows.at(-1)!.id;
+    yield rows;
+    await setImmediate();
+  }
 }
