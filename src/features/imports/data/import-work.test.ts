@@ -31,7 +31,7 @@ it.each<[ImportWork, string, number | undefined]>([
   [{ job: job({ status: 'completed' }) }, 'summary', undefined],
   [{ job: job({ status: 'completed' }), isUndoing: true }, 'summary', 1000],
   [{ job: job({ status: 'undone' }) }, 'summary', undefined],
-])('%j stands at the step %s and looks again after %s ms', (work, step, pause) => {
+])('stands at the right step and looks again in time: %#', (work, step, pause) => {
   expect(stepOf(work)).toBe(step);
   expect(pauseBeforeLook(work)).toBe(pause);
 });
@@ -51,12 +51,21 @@ it('brings the choices of an import that was found again, and keeps those made b
   expect(takeIn(changed, { job: { ...proposed } }).choices).toBe(byHand);
 });
 
-it('has an undo under way until it shows, or shows not to have arrived', () => {
-  const undoing = { job: job({ status: 'failed', canBeUndone: true }), isUndoing: true };
-  expect(takeIn(undoing, { job: job({ status: 'failed' }) }).isUndoing).toBe(true);
-  expect(takeIn(undoing, { job: job({ status: 'undone' }) }).isUndoing).toBe(false);
-  expect(takeIn({ ...undoing, isInDoubt: true }, { job: undoing.job }).isUndoing).toBe(false);
-});
+it.each<[ImportJob['status'], boolean, Partial<ImportJob>, boolean]>([
+  ['completed', false, { status: 'completed', canBeUndone: true }, true],
+  ['completed', true, { status: 'completed' }, true],
+  ['completed', true, { status: 'completed', canBeUndone: true }, false],
+  ['completed', false, { status: 'undone' }, false],
+  ['completed', false, { status: 'failed', canBeUndone: true }, false],
+  ['failed', false, { status: 'failed' }, true],
+  ['failed', false, { status: 'failed', canBeUndone: true }, false],
+])(
+  'has an undo of what was %s, in doubt: %s, and is now %j under way: %s',
+  (status, isInDoubt, seen, expected) => {
+    const asked = { job: job({ status }), isInDoubt, isUndoing: true };
+    expect(takeIn(asked, { job: job(seen) }).isUndoing).toBe(expected);
+  },
+);
 
 it('shows nothing of another file or other columns than those that would be imported', () => {
   const old = { job: job({ status: 'ready' }), rows: [], isBackAtColumns: true, isInDoubt: true };

@@ -65,11 +65,15 @@ export function takeIn(work: ImportWork, { job, rows }: SeenImport): ImportWork 
     ...(rows && { rows }),
     // What somebody has matched by hand stays, however often the server is asked.
     choices: isNew || (hasMoved && job.status === 'mapping') ? choicesOf(job) : work.choices,
-    // One that nobody answered to has reached the server if it offers no other.
-    isUndoing: work.isUndoing && !hasMoved && !(work.isInDoubt && job.canBeUndone),
+    isUndoing: work.isUndoing && !hasMoved && !isLeftAlone(work, job),
     problem: hasMoved || work.problem?.passes ? undefined : work.problem,
     isInDoubt: false,
   };
+}
+
+/** Whether an undo that was asked for did not reach the server, or has stopped: it is offered again. */
+function isLeftAlone({ isInDoubt }: ImportWork, { status, canBeUndone }: ImportJob): boolean {
+  return canBeUndone && (isInDoubt === true || status === 'failed');
 }
 
 function choicesOf({ mapping, duplicates, updatesQuantities }: ImportJob): ImportChoices {
