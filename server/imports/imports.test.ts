@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { importTypes } from '#core/codes/imports.ts';
 import { readObject } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -6,7 +6,7 @@ import { string } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
-import { sql } from '#core/db/sql.ts';
+import { Sql, sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -137,6 +137,26 @@ it('goes on after the server was ended half way, and brings nothing twice', asyn
   expect(done.totals).toMatchObject({ processed: 600, created: totals.valid, errors: totals.errors });
   expect(await countRows(context.database, sql`${customers} WHERE name LIKE '% 17'`)).toBe(1);
   expect(await countRows(context.database, sql`${customerPhones} WHERE is_primary`)).toBe(totals.valid);
+});
+
+it('leaves out what the shop does not take, and can be told again to take the rest back', async () => {
+  const shop = await importingShop();
+  const { database } = shop.context;
+  const faults = vi.spyOn(console, 'error').mockReturnValue();
+  onTestFinished(() => faults.mockRestore());
+  const refuse = (what: string) =>
+    database.run(new Sql(`CREATE TRIGGER refusal ${what} BEGIN SELECT RAISE(ABORT, 'no'); END`));
+  await refuse("BEFORE INSERT ON customers WHEN NEW.name LIKE '% 7'");
+  const done = await shop.run(await shop.check(await shop.upload('customers', customerFile(30).bytes)));
+  expect(done).toMatchObject({ status: 'completed', totals: { processed: 30, created: 28, errors: 2 } });
+
+  await database.run(sql`DROP TRIGGER refusal`);
+  await refuse("BEFORE UPDATE ON customers WHEN OLD.name LIKE '% 3'");
+  const stopped = await shop.undo(done);
+  expect(stopped).toMatchObject({ status: 'failed', undo_available: true });
+  await database.run(sql`DROP TRIGGER refusal`);
+  expect(await shop.undo(stopped)).toMatchObject({ status: 'undone', totals: { reverted: 28, kept: 0 } });
+  expect(await countRows(database, sql`${customers} WHERE deleted_at IS NULL`)).toBe(0);
 });
 
 it('brings parts up to date, their stock by movements', async () => {

@@ -1,4 +1,5 @@
 import { setImmediate as rest } from 'node:timers/promises';
+import type { Transaction } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { update, upsertAll } from '#core/db/write.ts';
 import type { ServerContext } from '../context.ts';
@@ -83,7 +84,7 @@ async function writePortion(context: ServerContext, job: Import, rows: readonly 
 }
 
 async function noteProgress(
-  tx: Parameters<Parameters<typeof inShop>[2]>[0]['tx'],
+  tx: Transaction,
   { id }: Import,
   rows: readonly ImportRow[],
   findings: readonly Finding[],

@@ -68,7 +68,8 @@ export function fileImporter(device: Container) {
       return until(await call('POST', `/${id}/run`, {}), ({ status }) => status !== 'running');
     },
     async undo({ id }: ImportAnswer) {
-      return until(await call('POST', `/${id}/undo`, {}), ({ status }) => status === 'undone');
+      const isOver = (job: ImportAnswer) => job.status === 'undone' || job.undo_available;
+      return until(await call('POST', `/${id}/undo`, {}), isOver);
     },
   };
 }

@@ -48,7 +48,7 @@ export async function undoImport(context: ServerContext, job: Import): Promise<v
   } catch (error) {
     console.error(error);
     // What is left can be taken back at another try.
-    await moveOn(context, job, ['completed', 'failed'], { undoneAt: null });
+    await moveOn(context, job, ['completed', 'failed'], { status: 'failed', undoneAt: null });
   }
 }
 
