@@ -14,6 +14,7 @@ import { type ImportTable, UnusableFile } from './file/table.ts';
 import {
   type Import,
   keepTable,
+  lastMapping,
   listImports,
   moveOn,
   openStatuses,
@@ -44,6 +45,7 @@ export async function beginImport(
   for (const job of await listImports(context, tenantId)) {
     if (job.userId === userId) await discard(context, job);
   }
+  const known = await lastMapping(context, { tenantId, type });
   const id = newId(now());
   const fileHash = createHash('sha256').update(bytes).digest('hex');
   await keepTable(context, { id, tenantId }, table);
@@ -63,7 +65,7 @@ export async function beginImport(
       headers: JSON.stringify(
         table.header.map((name, place) => ({ name, samples: samplesOf(table, place) })),
       ),
-      mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), type)),
+      mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), type, known)),
       strategy: kindOf(type).strategies[0]!,
       createdAt: now(),
     }),

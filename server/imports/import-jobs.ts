@@ -111,6 +111,19 @@ export function mayUndo(job: Import, now: number): boolean {
   return isOver && isInTime && job.undoneAt === null && created + updated > 0;
 }
 
+/** What columns were matched to in the shop's last import of this type. */
+export async function lastMapping(
+  { database }: ServerContext,
+  { tenantId, type }: Pick<Import, 'tenantId' | 'type'>,
+): Promise<Readonly<Record<string, string>>> {
+  const last = await database.first(
+    sql`SELECT mapping FROM ${imports} WHERE tenant_id = ${tenantId} AND type = ${type}
+          AND status IN ('completed', 'failed', 'undone') ORDER BY finished_at DESC LIMIT 1`,
+    pick(imports, 'mapping'),
+  );
+  return last ? mappingOf(last) : {};
+}
+
 /** When the shop had the same file imported, if it did. */
 export async function sameFileImportedAt(
   { database }: ServerContext,

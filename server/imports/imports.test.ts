@@ -71,7 +71,8 @@ it('brings the customers of an old spreadsheet in, gives back the refused rows, 
     Adresse: 'address',
     ملاحظات: 'notes',
   });
-  const ready = await shop.check(job);
+  const mapping = { ...job.mapping, Solde: 'city' };
+  const ready = await shop.check(job, { mapping });
   const valid = 2_000 - repeated - broken;
   expect(ready.totals).toEqual({ rows: 2_000, valid, errors: broken, duplicates: repeated });
   expect(await shop.rows()).toEqual(before);
@@ -95,7 +96,7 @@ it('brings the customers of an old spreadsheet in, gives back the refused rows, 
 
   const file = await shop.file(`/${done.id}/errors`);
   const again = await shop.upload('customers', file, 'erreurs.xlsx');
-  expect(again.mapping).toEqual(job.mapping);
+  expect(again.mapping).toEqual(mapping);
   const mended = await shop.check(again);
   expect(mended.totals).toMatchObject({ rows: broken, errors: broken });
 

@@ -14,6 +14,7 @@ import type { Zone } from '#core/time/zone.ts';
 import { promisedTime } from '#features/cases/data/intake/promised-time.ts';
 import { shopCurrency } from '../../money/workplace.ts';
 import { numberSeries } from '../../rules/document-numbers.ts';
+import type { ImportWriter } from '../journal/import-writer.ts';
 import { readAmount, readDate, readPhone } from '../values/read-values.ts';
 import { codeNamed, RowReader } from '../values/row-reader.ts';
 import { ownersOf } from './customers.ts';
@@ -36,76 +37,80 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   together: 'legacy_reference',
   async examine(place, rows) {
     const find = { category: await deviceCategoriesNamed(place), technician: await namedIn(place, users) };
-    const read = rows.map(({ values }) => readRepair(values, find, place));
+    const devices = rows.map(({ values }) => readDevice(values, find, place));
     const imported = await importedReferences(
       place,
-      read.flatMap(({ reference }) => reference ?? []),
+      devices.flatMap(({ reference }) => reference ?? []),
     );
     const owners = await knownCustomers(
       place,
-      read.flatMap(({ phone }) => phone ?? []),
+      devices.flatMap(({ phone }) => phone ?? []),
     );
-    const findings = new Map<Repair, Finding>();
     const repairs: OpenCase[] = [];
     const numbers = {
       currency: await shopCurrency(place),
       nextReference: numberSeries('case_reference', () => repairs.length),
       nextPayment: numberSeries('payment_number', () => repairs.filter(({ deposit }) => deposit > 0).length),
     };
-    // Rows with the same old reference are the devices of one repair.
-    const ownKey = new Map(read.map((row, index) => [row, `${index}`]));
-    for (const devices of groupBy(read, (row) =>
-      row.reference ? `ref ${row.reference}` : ownKey.get(row)!,
-    ).values()) {
-      const [first] = devices;
-      const reference = first!.reference;
-      const isDuplicate = reference !== null && imported.has(reference);
+    const findings = new Map<DeviceRow, Finding>();
+    for (const together of repairsOf(devices)) {
+      const [first, ...others] = together;
+      const isDuplicate = imported.has(first.reference ?? '');
       if (isDuplicate && place.strategy === 'skip') {
         const errors: RowErrors = { legacy_reference: ['duplicate'] };
-        for (const row of devices) findings.set(row, { outcome: 'skipped', isDuplicate, errors });
+        for (const row of together) findings.set(row, { outcome: 'skipped', isDuplicate, errors });
         continue;
       }
-      for (const { row, phone } of devices) {
-        const owner = phone === null ? undefined : owners.get(phone);
-        if (owner?.isBlacklisted) row.refuse('customer_phone', 'customer_blacklisted');
-        if (devices.length > MOST_DEVICES) row.refuse('legacy_reference', 'too_many_items');
-        if (phone !== first!.phone) row.refuse('customer_phone', 'invalid');
+      refuseTogether(together, owners);
+      if (first.row.isWrong) {
+        for (const row of together) findings.set(row, { outcome: 'refused', errors: row.row.errors });
+        continue;
       }
-      const isWrong = devices.some(({ row }) => row.isWrong);
-      for (const row of devices) {
-        // The others wait for the one that has to be mended, or the repair would come without it.
-        if (isWrong && !row.row.isWrong) row.row.refuse('legacy_reference', 'invalid');
-        findings.set(
-          row,
-          isWrong ? { outcome: 'refused', errors: row.row.errors } : { outcome: 'created', isDuplicate },
-        );
-      }
-      if (isWrong) continue;
-      const phone = first!.phone!;
-      const customerId = owners.get(phone)?.id ?? place.brought.get(phone);
-      const customer = { id: customerId ?? newId(place.now), isNew: !customerId, name: first!.name, phone };
+      const phone = first.phone!;
+      const known = owners.get(phone)?.id ?? place.brought.get(phone);
+      const customer = { id: known ?? newId(place.now), isNew: !known, name: first.name, phone };
       place.brought.set(phone, customer.id);
       const repair = {
-        ...first!.repair,
+        ...first.repair,
         customer,
-        legacyReference: reference,
-        deposit: sumOf(devices, ({ deposit }) => deposit),
-        devices: devices.map(({ device }) => device),
+        legacyReference: first.reference,
+        deposit: sumOf(together, ({ deposit }) => deposit),
+        devices: together.map(({ device }) => device),
       };
       repairs.push(repair);
-      findings.set(first!, {
-        outcome: 'created',
-        isDuplicate,
-        write: (writer) => writeOpenCase(writer, repair, numbers),
-      });
+      const write = (writer: ImportWriter) => writeOpenCase(writer, repair, numbers);
+      findings.set(first, { outcome: 'created', isDuplicate, write });
+      for (const row of others) findings.set(row, { outcome: 'created', isDuplicate });
     }
-    return read.map((row) => findings.get(row)!);
+    return devices.map((row) => findings.get(row)!);
   },
 };
 
-type Repair = ReturnType<typeof readRepair>;
+type DeviceRow = ReturnType<typeof readDevice>;
 
-function readRepair(
+/** Rows with the same old reference are the devices of one repair. */
+function repairsOf(devices: readonly DeviceRow[]): (readonly [DeviceRow, ...DeviceRow[]])[] {
+  const places = new Map(devices.map((device, place) => [device, place]));
+  const keyOf = (device: DeviceRow) => (device.reference ? `= ${device.reference}` : `${places.get(device)}`);
+  return [...groupBy(devices, keyOf).values()] as [DeviceRow, ...DeviceRow[]][];
+}
+
+/** A row waits for another of its repair that has to be mended, or the repair would come without that device. */
+function refuseTogether(
+  together: readonly [DeviceRow, ...DeviceRow[]],
+  owners: ReadonlyMap<string, { readonly isBlacklisted: boolean }>,
+): void {
+  for (const { row, phone } of together) {
+    if (phone !== null && owners.get(phone)?.isBlacklisted)
+      row.refuse('customer_phone', 'customer_blacklisted');
+    if (phone !== together[0].phone) row.refuse('customer_phone', 'invalid');
+    if (together.length > MOST_DEVICES) row.refuse('legacy_reference', 'too_many_items');
+  }
+  if (!together.some(({ row }) => row.isWrong)) return;
+  for (const { row } of together) if (!row.isWrong) row.refuse('legacy_reference', 'invalid');
+}
+
+function readDevice(
   values: ImportRow['values'],
   find: Readonly<Record<'category' | 'technician', FindNamed>>,
   { now, zone }: Examination,
