@@ -42,11 +42,14 @@ async function signUp(page: Page, shop: TestShop): Promise<void> {
   await page.getByTestId('auth.signup.account.submit').click();
 }
 
-/** The connection is lost in each step: what was typed is still there, and is sent again. */
+/** The connection is lost in each step, just before the answer: what was typed is still there, and is sent again. */
 async function setUp(page: Page): Promise<void> {
   const next = page.getByTestId('setup.next');
   async function goOn(typed?: () => Promise<void>, button = next): Promise<void> {
-    await page.route('**/onboarding/**', (route) => route.abort());
+    await page.route('**/onboarding/**', async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
     await button.click();
     await page.getByRole('alert').waitFor();
     await typed?.();

@@ -42,7 +42,6 @@ export const onboardingRepositoryProvider = service('onboardingRepository', (ref
   };
 });
 
-/** As the server knew it when the set-up was opened. */
 export const onboardingProgressProvider = live('onboardingProgress', (ref) =>
   ref.watch(onboardingRepositoryProvider).load(),
 );

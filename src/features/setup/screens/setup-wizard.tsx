@@ -26,7 +26,6 @@ const pages: Readonly<Record<OnboardingStep, ComponentType<StepProps>>> = {
 };
 
 interface SetupWizardProps {
-  /** As it was when the set-up was opened. */
   state: OnboardingState;
   /** Opens with this step, rather than where the shop left off. */
   first?: OnboardingStep | undefined;

@@ -7,7 +7,7 @@ import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
-import { onboardingRepositoryProvider } from '../data/onboarding.ts';
+import { onboardingProgressProvider, onboardingRepositoryProvider } from '../data/onboarding.ts';
 import type { OnboardingStep } from '../data/steps.ts';
 
 interface StepRules<T> {
@@ -63,6 +63,7 @@ async function saveStep(container: Container, step: OnboardingStep, data?: JsonO
   const onboarding = container.read(onboardingRepositoryProvider);
   await onboarding.saveStep(step, data ?? {}, data === undefined);
   if (step === 'team') await onboarding.complete();
+  container.refresh(onboardingProgressProvider);
   container.refresh(shopIdentityProvider);
   void container.read(syncEngineProvider).requestSync();
 }
