@@ -327,14 +327,16 @@ it('refuses what cannot be read, in the words of who chose it', async () => {
     'import_file_too_many_rows',
     expect.any(String),
   ]);
-  // A gigabyte of nothing in an archive of a few kilobytes, as its directory tells.
-  const bomb = xlsx.slice();
-  new DataView(bomb.buffer).setUint32(
-    bomb.length - 22 - 46 - 'xl/worksheets/sheet1.xml'.length + 24,
-    1e9,
-    true,
-  );
-  expect(await refusal(bomb)).toEqual(['import_file_too_large', expect.any(String)]);
+  // The size that the archive says its sheet unpacks to: a gigabyte of nothing, or less than comes out of it.
+  for (const [size, code] of [
+    [1e9, 'import_file_too_large'],
+    [100, 'import_file_unreadable'],
+  ] as const) {
+    const bomb = xlsx.slice();
+    const entry = bomb.length - 22 - 46 - 'xl/worksheets/sheet1.xml'.length;
+    new DataView(bomb.buffer).setUint32(entry + 24, size, true);
+    expect(await refusal(bomb)).toEqual([code, expect.any(String)]);
+  }
 
   const bench = shop.newDevice();
   await shop.signIn(bench, 'technician');
