@@ -12,6 +12,8 @@ import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
+import { credentials, roles } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const phones = { Amel: '+213555000001', Yasmine: '+213555000002', Karim: '+213555000003' };
@@ -44,10 +46,19 @@ it.each([
   { title: 'all of it and more', serverHas: 'everything' },
 ])('brings unsent work back once where the server has got $title', async ({ serverHas }) => {
   const shop = await testShop();
+  const server = shop.context.database;
   const lost = shop.newDevice();
   await shop.signIn(lost, 'owner');
   await lost.read(syncEngineProvider).requestSync();
+  if (serverHas === 'nothing') await lost.read(syncEngineProvider).stop();
+  // Whoever restores it is not always who did the work.
+  const receptionist = sql`SELECT id FROM ${roles} WHERE name = 'receptionist' AND tenant_id = ${sampleShop.id}`;
+  await server.run(
+    sql`UPDATE ${credentials} SET role_id = (${receptionist}) WHERE user_id = ${sampleStaff.cashier.id}`,
+  );
+  await shop.signIn(lost, 'cashier');
   const { photoId } = await takeIn(lost, 'Amel');
+  await shop.signIn(lost, 'owner');
   const file = await lost.read(localBackupProvider).createEncryptedBackup('brise-marine');
   // Given to a customer on paper, after the backup.
   await takeIn(lost, 'Yasmine');
@@ -65,7 +76,6 @@ it.each([
   const latest = await takeIn(next, 'Karim');
   await next.read(syncEngineProvider).requestSync();
 
-  const server = shop.context.database;
   const names = serverHas === 'everything' ? ['Amel', 'Karim', 'Yasmine'] : ['Amel', 'Karim'];
   for (const database of [server, next.read(appDatabaseProvider)]) {
     const found = await database.all(sql`SELECT * FROM ${customers} ORDER BY name`, pick(customers, 'name'));

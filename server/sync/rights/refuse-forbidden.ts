@@ -1,8 +1,9 @@
 import { sameValue } from '#core/data/same-value.ts';
+import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
-import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
+import { users } from '#core/db/tables/users.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may } from '../../accounts/member.ts';
 import { asMember, mayWork, staffWhere } from '../../accounts/staff.ts';
@@ -42,11 +43,11 @@ export async function refuseForbidden(
 
 /**
  * Who did something, and whom the row names for it, has signed in on the device at some time. That is all that it can show:
- * between its own members it is believed.
+ * between its own members it is believed. The owner also sends what others did on a device that was lost, out of its backup.
  */
 export async function refuseBorrowedNames(
   read: Reader,
-  { userId, deviceId }: Member,
+  { tenantId, userId, deviceId, isOwner }: Member,
   { user_id: author }: PushOperation,
   values: Change['values'] = {},
 ): Promise<void> {
@@ -55,8 +56,12 @@ export async function refuseBorrowedNames(
   );
   const others = [...new Set([author, ...named])].filter((id) => id !== userId);
   if (others.length === 0) return;
-  const known = sql`${deviceMembers} WHERE device_id = ${deviceId} AND user_id IN ${others}`;
-  if ((await countRows(read, known)) < others.length) throw new Refusal(403, 'permission_denied');
+  const known = await read.all(
+    sql`SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId} AND user_id IN ${others}
+        UNION SELECT id FROM ${users} WHERE ${isOwner} AND tenant_id = ${tenantId} AND id IN ${others}`,
+    { userId: uuid() },
+  );
+  if (known.length < others.length) throw new Refusal(403, 'permission_denied');
 }
 
 /** What the row does not say already. */
