@@ -8,7 +8,7 @@ import { sealedByPassword } from './format/container.ts';
 import type { BackupManifest } from './format/manifest.ts';
 import { packerProvider } from './format/packer.ts';
 import type { Sealing } from './format/sealer.ts';
-import { canRestore, restoreBackup } from './restore-backup.ts';
+import { canRestore, restoreBackup } from './restore/restore-backup.ts';
 import { writeBackup } from './write-backup.ts';
 
 export interface LocalBackup {

@@ -1,0 +1,96 @@
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { boolean } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { schemaVersion } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
+import { cached } from '#core/files/download-cache.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
+import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
+import { BackupException } from '../backup-exception.ts';
+import { type OpenedArchive, openBackup } from '../format/container.ts';
+import type { BackupManifest } from '../format/manifest.ts';
+import { bytesOf, type CheckedArchive, checkArchive, isFileName } from './checked-archive.ts';
+import { restoreRows } from './restore-rows.ts';
+
+/**
+ * Checks a backup from its first byte to its last, and brings it back in place of what the first copy of the shop has brought
+ * so far. The sync then goes on from there as on a device that was offline since: it sends what had not been sent, takes
+ * over what changed, and has numbers reserved anew.
+ */
+export async function restoreBackup(
+  ref: Pick<Ref, 'read' | 'set'>,
+  file: Blob,
+  password: string,
+): Promise<BackupManifest> {
+  const archive = await openBackup(file, password);
+  let manifest: BackupManifest | undefined;
+  // From here on nothing more comes in: the first copy could end before the backup is read.
+  await ref.read(syncEngineProvider).instead(async () => {
+    manifest = await restoreArchive(ref, archive);
+  });
+  return manifest!;
+}
+
+async function restoreArchive(
+  ref: Pick<Ref, 'read' | 'set'>,
+  archive: OpenedArchive,
+): Promise<BackupManifest> {
+  const checked = await checkArchive(archive);
+  const { files, manifest } = checked;
+  const { tenantId } = manifest;
+  if (manifest.schemaVersion > schemaVersion) throw new BackupException('newerSchema');
+  const shop = ref.read(syncSessionProvider)?.tenantId;
+  if (shop !== undefined && shop !== tenantId) throw new BackupException('otherTenant');
+  const database = ref.read(appDatabaseProvider);
+  if (!(await canRestore(database))) throw new BackupException('notEmpty');
+  // Before the rows that tell of them: where there is no room for them, nothing has changed.
+  await restoreFiles(ref, files, tenantId);
+  await database.transaction(async (tx) => {
+    // Somebody may have begun to work meanwhile.
+    if (!(await canRestore(tx))) throw new BackupException('notEmpty');
+    await restoreRows(tx, checked);
+  });
+  // The first copy is given up.
+  ref.set(snapshotProgressProvider, undefined);
+  await deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
+  return manifest;
+}
+
+/**
+ * Whether nothing here would be lost. Nobody has worked on this device yet: all that it holds has come from the server, which
+ * sends it again, or is what a new shop tries out.
+ */
+export async function canRestore(read: Reader): Promise<boolean> {
+  const answer = await read.first(
+    sql`SELECT EXISTS (SELECT 1 FROM ${outboxOps}) OR EXISTS (SELECT 1 FROM ${uploadQueue})
+          OR EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = ${outboxOps.name}) AS has_worked`,
+    { hasWorked: boolean() },
+  );
+  return !answer!.hasWorked;
+}
+
+/** Each file is sealed for this device. */
+async function restoreFiles(
+  ref: Pick<Ref, 'read'>,
+  files: CheckedArchive['files'],
+  tenantId: string,
+): Promise<void> {
+  const database = ref.read(appDatabaseProvider);
+  const vault = ref.read(attachmentVaultProvider);
+  const now = ref.read(deviceClockProvider)();
+  for (const [name, file] of files) {
+    const [, id, thumb] = /^attachments\/(.+?)(_thumb)?$/.exec(name) ?? [];
+    if (id === undefined || !isFileName(id)) continue;
+    const variant = thumb ? 'thumb' : 'full';
+    const size = await vault.write(tenantId, id, variant, await bytesOf(file));
+    await database.run(cached(id, variant, size, now));
+  }
+}

@@ -1,0 +1,90 @@
+import { isJsonObject } from '#core/data/json.ts';
+import { linesOf } from '#core/data/lines-of.ts';
+import type { Transaction } from '#core/db/database.ts';
+import { tables } from '#core/db/schema.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { sqlName, type Table } from '#core/db/table.ts';
+import { downloadCache } from '#core/db/tables/download-cache.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { reservedReferences } from '#core/db/tables/reserved-references.ts';
+import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { upgradeOfRows } from '#core/db/upgrade.ts';
+import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
+import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
+import type { ZippedFile } from '#core/zip/read-zip.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { BackupException } from '../backup-exception.ts';
+import { backupTables, rowFile } from '../backup-tables.ts';
+import type { CheckedArchive } from './checked-archive.ts';
+
+const ROWS_AT_ONCE = 500;
+
+/** What this device knows of itself and its clock. */
+const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'photo_cache_mb'];
+/** A copy that the other device had begun. */
+const foreignStates: readonly SyncStateKey[] = ['snapshot_status', 'snapshot_id', 'snapshot_begun'];
+
+/** Puts the rows of a backup in place of all that are here. */
+export async function restoreRows(tx: Transaction, { files, manifest }: CheckedArchive): Promise<void> {
+  const own = await Promise.all(ownStates.map(async (key) => [key, await readState(tx, key)] as const));
+  await tx.batch(tables.filter((table) => table !== downloadCache).map((table) => sql`DELETE FROM ${table}`));
+  for (const table of backupTables) {
+    // The numbers that were set aside for the other device: it may have given out more of them since.
+    const file = table === reservedReferences ? undefined : files.get(rowFile(table));
+    if (file) await restoreTable(tx, table, file);
+  }
+  // Only this device has those files: they make no room for others.
+  await tx.run(
+    sql`DELETE FROM ${downloadCache}
+        WHERE variant = 'full' AND attachment_id IN (SELECT attachment_id FROM ${uploadQueue})`,
+  );
+  const { steps, changed } = upgradeOfRows(manifest.schemaVersion);
+  for (const step of steps) await tx.run(new Sql(step));
+  // Unlock codes are in no backup.
+  await addReshapeTables(tx, [...changed, itemSecrets.name]);
+  await writeStates(tx, {
+    ...Object.fromEntries(own.filter(([, value]) => value !== undefined)),
+    ...Object.fromEntries(foreignStates.map((key) => [key, undefined])),
+  });
+}
+
+/** The rows of a table. Those that cannot be, no app has written. */
+async function restoreTable(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
+  try {
+    await insertRows(tx, table, file);
+  } catch (error) {
+    const isImpossible = error instanceof SyntaxError || /constraint|mismatch/i.test(String(error));
+    throw isImpossible ? new BackupException('corrupt', String(error)) : error;
+  }
+}
+
+async function insertRows(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
+  const known = new Set(Object.entries(table.columns).map(([field, column]) => sqlName(field, column)));
+  let rows: Sql[] = [];
+  for await (const line of linesOf(file.content())) {
+    rows.push(insertStored(table, known, rowIn(line)));
+    if (rows.length < ROWS_AT_ONCE) continue;
+    await tx.batch(rows);
+    rows = [];
+  }
+  await tx.batch(rows);
+}
+
+function rowIn(line: string): Record<string, SqlValue> {
+  const row: unknown = JSON.parse(line);
+  if (isJsonObject(row) && Object.values(row).every((value) => value === null || typeof value !== 'object')) {
+    return row as Record<string, SqlValue>;
+  }
+  throw new SyntaxError('a line that is no row');
+}
+
+/** A row as it was stored, but for columns that are no more. Its names come from outside. */
+function insertStored(
+  table: Table,
+  known: ReadonlySet<string>,
+  row: Readonly<Record<string, SqlValue>>,
+): Sql {
+  const names = Object.keys(row).filter((name) => known.has(name));
+  const columns = new Sql(names.map((name) => `"${name}"`).join(', '));
+  return sql`INSERT INTO ${table} (${columns}) VALUES ${names.map((name) => row[name]!)}`;
+}
