@@ -15,7 +15,11 @@ interface DeviceDatabase extends SqlEngine {
  * The database of this device. It opens on the first call at the latest; a failed opening answers every call until it is
  * closed.
  */
-export function deviceDatabase(folder: string, secrets: SecureStore): DeviceDatabase {
+export function deviceDatabase(
+  folder: string,
+  secrets: SecureStore,
+  memorySecurity: boolean,
+): DeviceDatabase {
   const opener = loadEngine();
   // Said once it is needed, so that a device without the engine still gets a page that says so.
   opener.catch(() => {});
@@ -23,7 +27,7 @@ export function deviceDatabase(folder: string, secrets: SecureStore): DeviceData
   let closed: Promise<void> = Promise.resolve();
 
   function opened(): Promise<SqlEngine> {
-    engine ??= closed.then(() => open(folder, secrets, opener));
+    engine ??= closed.then(() => open(folder, secrets, opener, memorySecurity));
     return engine;
   }
 
@@ -62,9 +66,14 @@ async function loadEngine(): Promise<Opener> {
   }
 }
 
-async function open(folder: string, secrets: SecureStore, opener: Promise<Opener>): Promise<SqlEngine> {
+async function open(
+  folder: string,
+  secrets: SecureStore,
+  opener: Promise<Opener>,
+  memorySecurity: boolean,
+): Promise<SqlEngine> {
   const openSqlCipher = await opener;
   const file = join(folder, 'app.db');
   const key = await loadOrCreateDatabaseKey(secrets, existsSync(file));
-  return openSqlCipher({ file, keyStatement: sqlCipherKeyPragma(key) });
+  return openSqlCipher({ file, keyStatement: sqlCipherKeyPragma(key), memorySecurity });
 }

@@ -24,6 +24,8 @@ interface Options {
   readonly page: PageSource;
   readonly secret?: string;
   readonly dataFolder?: string;
+  /** Only tests do without. */
+  readonly memorySecurity?: boolean;
 }
 
 export interface Host {
@@ -47,11 +49,12 @@ export async function startHost({
   page,
   secret = newSecret(),
   dataFolder = process.env.TOLVANIX_DATA || usualDataFolder(),
+  memorySecurity = true,
 }: Options): Promise<Host> {
   const folder = await openDataFolder(dataFolder);
   const preferences = await openPreferences(folder);
   const secrets = openSecureStore(folder, keyGuards(folder));
-  const database = deviceDatabase(folder.path, secrets);
+  const database = deviceDatabase(folder.path, secrets, memorySecurity);
   const calls = hostCalls({ database, secrets, preferences });
   const turn = new PageTurn({
     calls,

@@ -17,7 +17,10 @@ interface Options {
   file: string;
   /** `PRAGMA key = …`, whole. Left out for a database in memory. */
   keyStatement?: string;
-  /** Wipes the engine's memory behind it, at some cost in speed. Only tests switch it off. */
+  /**
+   * Wipes the engine's memory behind it, at some cost in speed: in a test's process every database would be slow from then
+   * on, as nothing switches it off again.
+   */
   memorySecurity?: boolean;
 }
 
