@@ -1,3 +1,5 @@
+import { argon2 } from '#core/auth/verifier/argon2.ts';
+import { credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -99,9 +101,12 @@ export const sampleStaff = {
   },
 } as const satisfies Readonly<Record<string, SampleMember>>;
 
+/** Takes no time, and is too weak for any password that does not stand in a source for everybody to read. */
+export const quickHasher = credentialHasher(argon2, { memory: 8, iterations: 1, parallelism: 1 });
+
 /** Fills an empty server with two shops and their staff. */
 export async function addSampleShops(context: ServerContext): Promise<void> {
-  const { database, files, hasher } = context;
+  const { database, files } = context;
   if (await database.first(sql`SELECT * FROM ${shops}`, shops)) return;
   const staff = await Promise.all(
     Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
@@ -109,8 +114,8 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
       locale: 'fr',
       // They know their way around.
       tourCompletedAt: context.now(),
-      passwordHash: await hasher.makeVerifier(password),
-      pinHash: await hasher.makeVerifier(pin),
+      passwordHash: await quickHasher.makeVerifier(password),
+      pinHash: await quickHasher.makeVerifier(pin),
     })),
   );
   await database.transaction(async (tx) => {

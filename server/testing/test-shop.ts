@@ -5,8 +5,6 @@ import { getRequestListener } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
 import { WebSocket } from 'ws';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
-import { argon2 } from '#core/auth/verifier/argon2.ts';
-import { credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
 import { sqlEngineProvider } from '#core/device/capabilities.ts';
 import { Container, override } from '#core/providers/index.ts';
@@ -15,13 +13,10 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverContext } from '../context.ts';
 import type { AppUpdate } from '../http/app-version.ts';
-import { addSampleShops } from '../sample/sample-shops.ts';
+import { addSampleShops, quickHasher as hasher } from '../sample/sample-shops.ts';
 import { createShopServer } from '../shop-server.ts';
 import { openStore } from '../store/open-store.ts';
 import { signIn } from './sign-in.ts';
-
-/** Real, but too weak to take any time. */
-const hasher = credentialHasher((input) => argon2({ ...input, memory: 8, iterations: 1 }));
 
 /**
  * The shop's server with its sample shops, and devices that reach it over HTTP with the app's own code.

@@ -1,6 +1,8 @@
 import type { Argon2Input } from './argon2.ts';
 
-const costs = { memory: 19_456, iterations: 2, parallelism: 1 };
+type Costs = Pick<Argon2Input, 'memory' | 'iterations' | 'parallelism'>;
+
+const usualCosts: Costs = { memory: 19_456, iterations: 2, parallelism: 1 };
 
 export interface CredentialHasher {
   /** A text that tells later whether somebody knows the secret, without holding it. */
@@ -9,7 +11,10 @@ export interface CredentialHasher {
 }
 
 /** `hash` does the work: in the app a worker, so that the screen goes on. */
-export function credentialHasher(hash: (input: Argon2Input) => Promise<Uint8Array>): CredentialHasher {
+export function credentialHasher(
+  hash: (input: Argon2Input) => Promise<Uint8Array>,
+  costs = usualCosts,
+): CredentialHasher {
   return {
     async makeVerifier(secret) {
       const salt = crypto.getRandomValues(new Uint8Array(16));
