@@ -20,6 +20,7 @@ const types: Partial<Record<FigureKind, ExportColumnType>> = {
   money: 'money',
   count: 'integer',
   decimal: 'number',
+  quantity: 'number',
   hours: 'number',
   percent: 'percent',
   date: 'date',

@@ -18,7 +18,10 @@ interface Figures {
   /** Centimes. */
   money: number;
   count: number;
+  /** With two decimals, whatever they are. */
   decimal: number;
+  /** With the decimals that it has. */
+  quantity: number;
   /** Basis points. */
   percent: number;
   hours: number;
@@ -36,7 +39,14 @@ interface Figures {
 
 export type FigureKind = keyof Figures;
 
-const amounts: ReadonlySet<FigureKind> = new Set(['money', 'count', 'decimal', 'percent', 'hours']);
+const amounts: ReadonlySet<FigureKind> = new Set([
+  'money',
+  'count',
+  'decimal',
+  'quantity',
+  'percent',
+  'hours',
+]);
 
 /** Amounts are compared by their last digits, which stand under each other. */
 export function isAmount(kind: FigureKind): boolean {

@@ -28,6 +28,7 @@ export function writeFigure(figure: Figure, t: Translate, format: Formats): stri
     case 'money':
       return format.money(figure.value);
     case 'count':
+    case 'quantity':
       return format.quantity(figure.value);
     case 'decimal':
       return format.quantity(figure.value, { decimals: 2 });

@@ -109,10 +109,10 @@ function movementOf(parts: readonly StockedPart[], period: Period): StockMovemen
   return {
     consumed,
     sold: sumOf(parts, ({ sold }) => sold),
-    averageStock,
-    rotation: averageStock > 0 ? toHundredths(consumed / averageStock) : null,
-    daysOfCover: consumedADay > 0 ? toHundredths(Math.max(0, now) / consumedADay) : null,
+    averageStock: rounded(averageStock, 1),
+    rotation: averageStock > 0 ? rounded(consumed / averageStock, 2) : null,
+    daysOfCover: consumedADay > 0 ? rounded(Math.max(0, now) / consumedADay, 1) : null,
   };
 }
 
-const toHundredths = (figure: number) => Math.round(figure * 100) / 100;
+const rounded = (figure: number, decimals: number) => Number(figure.toFixed(decimals));

@@ -14,9 +14,9 @@ const totals: readonly ReportColumn<Stock>[] = [
 ];
 
 const rotation: readonly ReportColumn<StockMovement>[] = [
-  { name: 'average_stock', kind: 'decimal', value: ({ averageStock }) => averageStock },
-  { name: 'rotation', kind: 'decimal', value: ({ rotation }) => rotation },
-  { name: 'days_of_cover', kind: 'decimal', value: ({ daysOfCover }) => daysOfCover },
+  { name: 'average_stock', kind: 'quantity', value: ({ averageStock }) => averageStock },
+  { name: 'rotation', kind: 'quantity', value: ({ rotation }) => rotation },
+  { name: 'days_of_cover', kind: 'quantity', value: ({ daysOfCover }) => daysOfCover },
 ];
 
 const part: readonly ReportColumn<StockedPart>[] = [
